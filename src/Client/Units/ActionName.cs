@@ -3,8 +3,7 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The names by which animations are asked for. A model whose states don't know a name plays the clip that
-/// <see cref="GetClipName(int)"/> gives.
+/// The names of animations. If a model's state machine doesn't know a name, it plays the clip from <see cref="GetClipName(int)"/>.
 /// </summary>
 public static class ActionName
 {
@@ -30,7 +29,7 @@ public static class ActionName
     public static readonly int AC_SWIM = Clip("Swim");
     public static readonly int AC_SWIMING = Clip("Swimming");
 
-    // Blows and skills.
+    // Attacks and skills.
     public static readonly int AC_Attack1 = Clip("attack1");
     public static readonly int AC_Attack2 = Clip("attack2");
     public static readonly int AC_Attack3 = Clip("attack3");
@@ -85,7 +84,7 @@ public static class ActionName
     public static readonly int AC_MOUNT_FADE_IN = Animator.Hash("fadeIn");
     public static readonly int AC_MOUNT_FADE_OUT = Animator.Hash("fadeOut");
 
-    // Gathering, and what people do in company.
+    // Gathering and social actions.
     public static readonly int COLLECTION = Clip("Collection");
     public static readonly int BreakCollection = Clip("BreakCollection", clip: "BreakCollect");
     public static readonly int CompleteCollection = Animator.Hash("CompleteCollection");
@@ -107,10 +106,10 @@ public static class ActionName
     public static readonly int AC_Action10 = Clip("Animation_10");
     public static readonly int AC_Action11 = Clip("Animation_11");
 
-    /// <summary>The clip that stands for a name; empty for none.</summary>
+    /// <summary>The clip for a name; empty for none.</summary>
     public static string GetClipName(int hash) => s_clipNames.GetValueOrDefault(hash, "");
 
-    /// <summary>The clip for a way to stand (<see cref="AC_IdleT"/>) or to move (<see cref="AC_RunT"/>); empty for none.</summary>
+    /// <summary>The clip for an idle (<see cref="AC_IdleT"/>) or run type (<see cref="AC_RunT"/>); empty for none.</summary>
     public static string GetClipName(int hash, int value)
     {
         string[] clips = hash == AC_IdleT ? s_clipNamesForIdleT : hash == AC_RunT ? s_clipNamesForRunT : [];

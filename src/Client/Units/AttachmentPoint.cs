@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 
-/// <summary>A place of a model where things are hung.</summary>
+/// <summary>A point of a model to which other nodes are attached.</summary>
 public sealed class AttachmentPoint : Component
 {
     public enum Slot
@@ -26,21 +26,21 @@ public sealed class AttachmentPoint : Component
 
     public Slot slot { get; set; }
 
-    /// <summary>What was hung here last.</summary>
+    /// <summary>The node that was attached last.</summary>
     [NotStored]
     public Node? mChild { get; set; }
 
     public bool Attach(Node? go)
     {
-        if (!Hang(go, nameof(Attach)))
+        if (!AttachNode(go, nameof(Attach)))
             return false;
         mChild = go;
         return true;
     }
 
-    public bool AttachEffect(Node? go) => Hang(go, nameof(AttachEffect));
+    public bool AttachEffect(Node? go) => AttachNode(go, nameof(AttachEffect));
 
-    private bool Hang(Node? go, string operation)
+    private bool AttachNode(Node? go, string operation)
     {
         if (go == null)
         {

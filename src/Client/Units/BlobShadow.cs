@@ -3,13 +3,13 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The dark spot below a body, where no real shadow falls.</summary>
+/// <summary>A round dark spot below a unit that has no real shadow.</summary>
 public sealed class BlobShadow : Component
 {
     private const float Size = 1.5f;
-    private const int Detail = 32;
+    private const int TextureSize = 32;
 
-    /// <summary>It lies a little above the ground, which isn't quite even.</summary>
+    /// <summary>Slightly above the ground, which isn't quite even.</summary>
     private const float Height = 0.05f;
 
     private static Mesh? s_mesh;
@@ -38,11 +38,11 @@ public sealed class BlobShadow : Component
 
     private static Texture MakeSpot()
     {
-        var spot = new Texture(Detail, Detail) { KeepsPixels = true, Repeats = false };
-        for (int x = 0; x < Detail; x++)
-            for (int y = 0; y < Detail; y++)
+        var spot = new Texture(TextureSize, TextureSize) { KeepsPixels = true, Repeats = false };
+        for (int x = 0; x < TextureSize; x++)
+            for (int y = 0; y < TextureSize; y++)
             {
-                float distance = Vector2.Distance(new(x + 0.5f, y + 0.5f), new(Detail / 2f)) / (Detail / 2f);
+                float distance = Vector2.Distance(new(x + 0.5f, y + 0.5f), new(TextureSize / 2f)) / (TextureSize / 2f);
                 spot.SetPixel(x, y, new(1, 1, 1, MathF.Pow(Math.Max(0, 1 - distance), 0.8f)));
             }
         return spot;

@@ -6,56 +6,56 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>How a body goes to a point, and how it turns. Its node follows at the next step.</summary>
+/// <summary>Moving to a point, and turning. The unit's node follows in the next step.</summary>
 public partial class DynamicUnit
 {
-    /// <summary>Shorter pushes and dodges are left out.</summary>
-    private const float ShortestPush = 0.5f;
+    /// <summary>Shorter pushes and dodges are ignored.</summary>
+    private const float MinPushDistance = 0.5f;
 
-    private const float Arrival = 0.1f;
+    private const float ArrivalDistance = 0.1f;
     private const float ResumeDelay = 0.5f;
 
-    /// <summary>A mount leans towards the ground so far ahead.</summary>
-    private const float SlopeProbe = 5;
+    /// <summary>A mount leans towards the ground at this distance ahead.</summary>
+    private const float SlopeLookahead = 5;
 
-    /// <summary>Rings lie on the waves.</summary>
-    private const float RippleLift = 0.04f;
+    /// <summary>Above the water's surface, so that waves don't hide the rings.</summary>
+    private const float RippleHeight = 0.04f;
 
     private Vector3 _start;
     private float _distance;
-    private bool _showsWalk;
+    private bool _playsWalk;
 
-    /// <summary>To where it turns while it moves.</summary>
+    /// <summary>The rotation towards which it turns while it moves.</summary>
     private Quaternion _heading = Quaternion.Identity;
     private int _stepsInWater;
 
-    /// <summary>Tells the owner to play the walk, or to end it. Called in every step of a move.</summary>
+    /// <summary>Called in every step of a move: whether the owner should play the walk animation.</summary>
     public Action<bool>? moveListener;
 
-    /// <summary>A straight move is on.</summary>
+    /// <summary>Whether a straight move is on.</summary>
     public bool moving { get; private set; }
 
-    /// <summary>Of the move that is on.</summary>
+    /// <summary>The speed of the current move.</summary>
     public float speed;
 
     public Vector3 target;
 
-    /// <summary>The direction of the move on the ground.</summary>
+    /// <summary>The horizontal direction of the current move.</summary>
     public Vector3 normalStep { get; private set; }
 
-    /// <summary>How much of the way to its new direction it turns in a step.</summary>
+    /// <summary>The part of a turn that it makes in each step.</summary>
     public float lerpRotation = 0.1f;
 
-    /// <summary>Turns to where it goes.</summary>
+    /// <summary>Turns in the direction of the move.</summary>
     public bool bExecuteRot = true;
 
     public bool startMove => moving;
 
     public bool endMove => !moving;
 
-    /// <summary>Goes straight to a point.</summary>
-    /// <param name="bPlayMove">Shows the walk.</param>
-    /// <param name="bRot">Turns to where it goes.</param>
+    /// <summary>Moves straight to a point.</summary>
+    /// <param name="bPlayMove">Plays the walk animation.</param>
+    /// <param name="bRot">Turns in the direction of the move.</param>
     public void Move(Vector3 target, float speed, bool bPlayMove, bool bRot)
     {
         if (scene is null)
@@ -68,7 +68,7 @@ public partial class DynamicUnit
         this.speed = speed;
         _start = position;
         _distance = MathUtils.Distance2D(position, target);
-        _showsWalk = bPlayMove;
+        _playsWalk = bPlayMove;
         normalStep = MathUtils.ComputerDirection(target, position);
         moving = true;
         bExecuteRot = bRot;
@@ -77,37 +77,37 @@ public partial class DynamicUnit
         moveListener?.Invoke(bPlayMove);
     }
 
-    /// <summary>Ends a move and a path.</summary>
+    /// <summary>Ends the current move and path.</summary>
     public void Stop()
     {
         moving = false;
         target = position;
-        ForgetPath();
+        ClearPath();
         moveListener?.Invoke(false);
     }
 
-    /// <summary>Is pushed or led to a point by the server or a blow, as far as nothing stands in the way.</summary>
+    /// <summary>Moves the unit to a point for the server or after a blow, up to the first obstacle.</summary>
     public void MoveToPos(Vector3 pos, float tSpeed)
     {
         var end = TryMove(pos with { Y = position.Y }, out _, out _, doneAvoid: false, isAttacked: true);
-        if (!MathUtils.Distance2DLessEqual(end, position, ShortestPush))
+        if (!MathUtils.Distance2DLessEqual(end, position, MinPushDistance))
             Move(end, tSpeed, bPlayMove: false, bRot: false);
     }
 
-    /// <summary>Dodges forward or, with a distance below 0, back.</summary>
+    /// <summary>Dodges forward or, with a negative distance, back.</summary>
     public void MoveToPos(float dist, float tSpeed, bool dodge) =>
-        MoveAndTell(position + Vector3.Transform(Vector3.UnitZ, ins.OrNull()?.Rotation ?? rotation) * dist, tSpeed,
+        MoveAndReport(position + Vector3.Transform(Vector3.UnitZ, ins.OrNull()?.Rotation ?? rotation) * dist, tSpeed,
             FastMotionType.MISS_SKILL_MODE, dist >= 0);
 
-    /// <summary>Stops, and goes on to a point half a second later.</summary>
+    /// <summary>Stops, and moves on to a point half a second later.</summary>
     public void MoveToPosByPos(Vector3 pos)
     {
         Stop();
         TimerManager.AddDelayTimer("DelayToMoveToPos", ResumeDelay,
-            _ => MoveAndTell(pos, speed, FastMotionType.NONE_MOTION_MODE, turns: true));
+            _ => MoveAndReport(pos, speed, FastMotionType.NONE_MOTION_MODE, faceDirection: true));
     }
 
-    /// <summary>Stands at a place where the server has put it.</summary>
+    /// <summary>Puts the unit at a position that the server has given.</summary>
     /// <param name="orient">In radians.</param>
     public void OnLocation(Vector3 target, float orient)
     {
@@ -115,13 +115,13 @@ public partial class DynamicUnit
             return;
         this.target = target;
         position = target with { Y = position.Y };
-        // At once: a flight may hold him already, and he would hover there or lie below the ground.
+        // Now, since a flight may already freeze its height: the unit would hover there or lie below the ground.
         if (yMoveControl is { moveStage: YMoveStage.Normal })
             position.Y = GroundAt(position);
         RotaionY(orient, immediately: false);
     }
 
-    /// <summary>Leans with the slope. At once: stands upright again, as after a ride.</summary>
+    /// <summary>Leans a mount with the slope. With <paramref name="immediately"/>, puts the unit upright again, as after a ride.</summary>
     public void UpdateRotationX(bool immediately)
     {
         if (immediately)
@@ -135,38 +135,38 @@ public partial class DynamicUnit
 
         if (!isRideMount || !moving || !bExecuteRot || ins == null)
             return;
-        var ahead = position + normalStep * SlopeProbe;
-        var way = Vector3.Normalize(ahead with { Y = GroundAt(ahead) } - position);
-        if (MathF.Abs(Vector3.Dot(ins.Forward, way)) >= 0.8f)
-            _heading = Angles.LookAlong(way);
+        var ahead = position + normalStep * SlopeLookahead;
+        var slope = Vector3.Normalize(ahead with { Y = GroundAt(ahead) } - position);
+        if (MathF.Abs(Vector3.Dot(ins.Forward, slope)) >= 0.8f)
+            _heading = Angles.LookAlong(slope);
     }
 
-    /// <summary>Moves the body. In every fixed step.</summary>
+    /// <summary>Moves the unit. Call it in every fixed step.</summary>
     public void MoveEngine()
     {
-        PlaceNode();
+        UpdateNode();
         if (moving)
-            Advance();
+            MoveStep();
         if (yMoveControl is not null)
             position = yMoveControl.MineFixedUpdate(position);
     }
 
     private static Quaternion Upright(Quaternion rotation) => Angles.FromEuler(Angles.ToEuler(rotation) with { X = 0, Z = 0 });
 
-    private void PlaceNode()
+    private void UpdateNode()
     {
-        // Also before it is seen, or it would appear below the bridge over which it goes.
+        // Also before it is visible, or it would appear below the bridge that it crosses.
         if (!canQinggong && (ins == null ? moving : !MathUtils.Distance2DLessEqual(ins.Position, position, 0.01f)))
             position.Y = GroundAt(position);
         if (ins == null)
             return;
-        bool swam = underwater;
-        // Who was carried out of the water stands, and doesn't swim on until his next step.
-        if (canSwim && OnWater() != swam && !moving)
+        bool wasUnderwater = underwater;
+        // A unit that was moved out of the water must stop the swimming animation at once.
+        if (canSwim && OnWater() != wasUnderwater && !moving)
             moveListener?.Invoke(false);
         UpdateRipple();
         UpdateRotationX(immediately: false);
-        // Everything that hangs on a body hears of what is written, and most bodies stand still.
+        // Writing a transform notifies everything below the node, and most units stand still.
         if (ins.Position != position)
             ins.Position = position;
         if (ins.Rotation != rotation)
@@ -178,31 +178,31 @@ public partial class DynamicUnit
         if (!genRipple || !underwater || ++_stepsInWater % genRippleDelayTick != 0 || yMoveControl?.CheckQingGonging() == true)
             return;
         if (WaterScript.Surface is { } surface)
-            Ripple.CreateRippleGameObject(position with { Y = surface + RippleLift });
+            Ripple.CreateRippleGameObject(position with { Y = surface + RippleHeight });
     }
 
-    /// <summary>One step of a move.</summary>
-    private void Advance()
+    /// <summary>Makes one step of the current move.</summary>
+    private void MoveStep()
     {
-        moveListener?.Invoke(_showsWalk);
+        moveListener?.Invoke(_playsWalk);
         if (bExecuteRot)
             rotation = Quaternion.Slerp(rotation, _heading, lerpRotation);
 
         var step = normalStep * ((float)Clock.StepLength * speed);
-        float left = _distance - MathUtils.Distance2D(_start, position);
-        if (_path == PathState.Followed)
+        float remaining = _distance - MathUtils.Distance2D(_start, position);
+        if (_path == PathState.Following)
         {
-            if (left < Arrival + (Paths.Count == 0 ? Math.Max(pathFindOffset, 0) : 0))
-                ReachPathPoint();
+            if (remaining < ArrivalDistance + (Paths.Count == 0 ? Math.Max(pathFindOffset, 0) : 0))
+                OnPathPointReached();
             else
                 position += step;
         }
-        else if (left < Arrival)
+        else if (remaining < ArrivalDistance)
         {
             position = target with { Y = position.Y };
             Stop();
         }
-        else if (!dontComputeCollision && !CanGo(position + step, out _))
+        else if (!dontComputeCollision && !CanMoveTo(position + step, out _))
         {
             Stop();
         }
@@ -212,15 +212,15 @@ public partial class DynamicUnit
         }
     }
 
-    /// <summary>Goes as far as it can, and reports that as a move of the player's role.</summary>
-    private void MoveAndTell(Vector3 pos, float speed, FastMotionType type, bool turns)
+    /// <summary>Moves as far as possible, and reports that as a move of the player's role.</summary>
+    private void MoveAndReport(Vector3 pos, float speed, FastMotionType type, bool faceDirection)
     {
         var end = TryMove(pos with { Y = position.Y }, out _, out _, doneAvoid: false, isAttacked: false);
-        if (MathUtils.Distance2DLessEqual(end, position, ShortestPush))
+        if (MathUtils.Distance2DLessEqual(end, position, MinPushDistance))
             return;
         GameCommand.RequstMove(1, position.X, position.Z, end.X, end.Z, position.Y, speed, type);
-        Move(end, speed, bPlayMove: false, turns);
+        Move(end, speed, bPlayMove: false, faceDirection);
     }
 
-    private float GroundAt(Vector3 place) => scene?.SampleHeight(place, out _, CanMoveHeight, interpolation: true) ?? place.Y;
+    private float GroundAt(Vector3 point) => scene?.SampleHeight(point, out _, CanMoveHeight, interpolation: true) ?? point.Y;
 }

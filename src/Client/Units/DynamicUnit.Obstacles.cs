@@ -4,37 +4,37 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>How far a body can go when something stands in the way.</summary>
+/// <summary>Collisions with obstacles.</summary>
 public partial class DynamicUnit
 {
-    /// <summary>How far ahead it looks before it slips along something.</summary>
-    private const float Feeler = 0.3f;
+    /// <summary>How far ahead it checks for an obstacle to slide along.</summary>
+    private const float ProbeDistance = 0.3f;
 
-    private const float SideStep = 1;
+    private const float SideStepLength = 1;
 
-    /// <summary>Goes through everything, as all do but the player's own role: the server has led them around.</summary>
+    /// <summary>Ignores obstacles. True for all but the player's role, since the server has already led them around.</summary>
     public bool dontComputeCollision = true;
 
     /// <summary>
-    /// So far from its middle a building has walls, before which one stands. A person's own size is in the reach of a blow.
+    /// The distance from a building's centre to its walls, where attackers stop; 0 for characters, whose size is part of an attack's range.
     /// </summary>
     public float Walls => collisionSize > 1 ? collisionSize : 0;
 
-    /// <summary>The highest step it climbs.</summary>
+    /// <summary>The highest step that it can climb.</summary>
     public float CanMoveHeight = 1;
 
-    /// <summary>The room that it needs above the ground.</summary>
+    /// <summary>The clearance that it needs above the ground.</summary>
     public float ModelHeight = 1;
 
-    /// <summary>The role runs against a wall.</summary>
+    /// <summary>Whether the role runs against a wall.</summary>
     public bool isFaceToWall;
 
-    /// <summary>How high above its feet the last wall ended.</summary>
+    /// <summary>The height of the last wall's top above its feet.</summary>
     public float canWallUpHeight;
 
-    /// <summary>How far it gets towards a point; up to its radius beyond that.</summary>
-    /// <param name="doneAvoid">Slips along an obstacle right before it.</param>
-    /// <param name="isAttacked">Counts also for bodies that otherwise go through everything.</param>
+    /// <summary>Returns how far it can move towards a point; the result may lie beyond it by up to its radius.</summary>
+    /// <param name="doneAvoid">Slides along an obstacle right in front of it.</param>
+    /// <param name="isAttacked">Also checks units that normally ignore obstacles.</param>
     public Vector3 TryMove(Vector3 target, out bool isBlocked, out bool isWall, bool doneAvoid, bool isAttacked)
     {
         isBlocked = isWall = false;
@@ -46,21 +46,21 @@ public partial class DynamicUnit
             return target;
 
         var direction = MathUtils.ComputerDirection(target, position);
-        if (doneAvoid && !CanGo(position + direction * Feeler, out isWall))
+        if (doneAvoid && !CanMoveTo(position + direction * ProbeDistance, out isWall))
         {
             isBlocked = true;
             if (isWall)
                 return position;
-            if (FindSideStep(direction, out isWall) is { } aside)
-                return aside;
+            if (FindWayAround(direction, out isWall) is { } sideStep)
+                return sideStep;
         }
 
-        var step = direction * Math.Max(radius, Feeler);
+        var step = direction * Math.Max(radius, ProbeDistance);
         var reached = position;
         while (true)
         {
             var next = reached + step;
-            if (!CanGo(next, out isWall))
+            if (!CanMoveTo(next, out isWall))
             {
                 isBlocked = true;
                 return reached;
@@ -74,8 +74,8 @@ public partial class DynamicUnit
         }
     }
 
-    /// <summary>Whether a body of these measures gets from one place to the next in its scene.</summary>
-    /// <param name="diffHeight">Where a wall in the way ends.</param>
+    /// <summary>Whether a unit of this size can move from one point to the next in its scene.</summary>
+    /// <param name="diffHeight">The height of the top of a wall in between.</param>
     public bool IsValidForWalk(Vector3 source, Vector3 destination, float canMoveHeight, int collisionSize, float modelHeight,
         out bool isWall, out float diffHeight)
     {
@@ -83,7 +83,7 @@ public partial class DynamicUnit
         return scene?.IsValidForWalk(source, destination, canMoveHeight, collisionSize, modelHeight, out isWall, out diffHeight) == true;
     }
 
-    /// <summary>Shuts or opens the cells of a door or gate.</summary>
+    /// <summary>Closes or opens the cells of a door or gate.</summary>
     public void SetCustomCollision(bool value)
     {
         if (grids is null)
@@ -92,21 +92,21 @@ public partial class DynamicUnit
         isCollider = value;
     }
 
-    /// <summary>A place beside it, along the axes of the grid; null when both are blocked.</summary>
-    private Vector3? FindSideStep(Vector3 direction, out bool isWall)
+    /// <summary>A free point beside it, along the axes of the grid; null when both are blocked.</summary>
+    private Vector3? FindWayAround(Vector3 direction, out bool isWall)
     {
-        var alongZ = position + new Vector3(0, 0, SignOf(direction.Z) * SideStep);
-        if (CanGo(alongZ, out isWall))
+        var alongZ = position + new Vector3(0, 0, SignOf(direction.Z) * SideStepLength);
+        if (CanMoveTo(alongZ, out isWall))
             return alongZ;
-        var alongX = position + new Vector3(SignOf(direction.X) * SideStep, 0, 0);
-        return CanGo(alongX, out isWall) ? alongX : null;
+        var alongX = position + new Vector3(SignOf(direction.X) * SideStepLength, 0, 0);
+        return CanMoveTo(alongX, out isWall) ? alongX : null;
     }
 
     private static int SignOf(float value) => MathF.Abs(value) < 0.001f ? 0 : MathF.Sign(value);
 
-    private bool CanGo(Vector3 place, out bool isWall)
+    private bool CanMoveTo(Vector3 point, out bool isWall)
     {
-        bool can = IsValidForWalk(position, place, CanMoveHeight, collisionSize, ModelHeight, out isWall, out float wallTop);
+        bool can = IsValidForWalk(position, point, CanMoveHeight, collisionSize, ModelHeight, out isWall, out float wallTop);
         if (isWall)
             canWallUpHeight = wallTop - position.Y;
         return can;

@@ -3,76 +3,76 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Units;
 
-/// <summary>How a body follows a path.</summary>
+/// <summary>Following a path.</summary>
 public partial class DynamicUnit
 {
     private enum PathState
     {
         None,
-        Awaited,
-        Followed,
+        Requested,
+        Following,
     }
 
     private PathState _path;
 
-    /// <summary>Told the next point when a leg towards it begins.</summary>
+    /// <summary>Called with the next point when a leg starts.</summary>
     public Action<Vector3>? pathNextPointListener;
 
-    /// <summary>Kept for who leads the body; a path never breaks off by itself.</summary>
+    /// <summary>Never called: a path doesn't break off by itself.</summary>
     public Action<Vector3>? pathInterruptedListener;
 
-    /// <summary>Called at the last point.</summary>
+    /// <summary>Called when the path ends.</summary>
     public Action? pathEndListener;
 
     /// <summary>Called when a path was found.</summary>
     public Action<bool>? pathFindOkListener;
 
-    /// <summary>How much earlier than at the last point the path may end. Counts for one path.</summary>
+    /// <summary>How far before its last point the path may end. Applies to one path.</summary>
     public float pathFindOffset;
 
     /// <summary>The length of the path.</summary>
     public float findPathDis;
 
-    /// <summary>The longest path that is walked without a mount.</summary>
+    /// <summary>Longer paths are ridden.</summary>
     public float maxAutoMoveDis = 60;
 
-    /// <summary>Where the last path that was asked for leads.</summary>
+    /// <summary>The destination of the last path that was requested.</summary>
     public Vector3 pathFindTarget { get; private set; }
 
-    /// <summary>What is left of the path.</summary>
+    /// <summary>The remaining points of the path.</summary>
     public List<Vector3> Paths { get; } = [];
 
-    /// <summary>A path is searched or followed.</summary>
+    /// <summary>Whether a path is being searched or followed.</summary>
     public bool IsFindPath() => _path != PathState.None;
 
-    /// <summary>Walks to a point around what stands in the way. The scene's MapPath tells whether that is possible.</summary>
+    /// <summary>Walks to a point, around obstacles. The scene's MapPath tells whether that is possible.</summary>
     public void FindPathMove(Vector3 target, float speed, bool continuWithInterr, int delayTick, bool sysInvoke) =>
         FindPathMove(target, speed, delayTick, sysInvoke);
 
-    /// <param name="sysInvoke">Goes on with its present move until the path is there.</param>
+    /// <param name="sysInvoke">Continues the current move until the path is found.</param>
     public void FindPathMove(Vector3 target, float speed, int delayTick, bool sysInvoke)
     {
         if (!sysInvoke)
             Stop();
-        if (GameScene.mapPath is not { } finder)
+        if (GameScene.mapPath is not { } pathfinder)
             return;
-        if (!finder.IsFree(target))
+        if (!pathfinder.IsFree(target))
         {
             Stop();
-            finder.pathFindResult = false;
+            pathfinder.pathFindResult = false;
             return;
         }
 
         (this.speed, pathFindTarget) = (speed, target);
-        _path = PathState.Awaited;
-        finder.RequestPaths(position, target, collisionSize, OnFindPathOk, useCustomMap: isMainUint);
+        _path = PathState.Requested;
+        pathfinder.RequestPaths(position, target, collisionSize, OnFindPathOk, useCustomMap: isMainUint);
     }
 
-    /// <summary>Takes a path that was found, and sets out.</summary>
-    /// <param name="isStep">It goes on where the last one ended.</param>
+    /// <summary>Receives a path and starts to follow it.</summary>
+    /// <param name="isStep">The path continues the previous one.</param>
     public void OnFindPathOk(List<Vector3> paths, bool isStep)
     {
-        // The finder is the scene's: whoever stopped meanwhile, or has left, wants no answer.
+        // The pathfinder belongs to the scene: its answer may come after this unit has stopped or left.
         if (_path == PathState.None || destroyed)
             return;
         if (paths.Count == 0)
@@ -81,28 +81,28 @@ public partial class DynamicUnit
             return;
         }
 
-        bool goesOn = isStep && _path == PathState.Followed;
-        if (!goesOn)
+        bool continuesPath = isStep && _path == PathState.Following;
+        if (!continuesPath)
         {
             Paths.Clear();
             findPathDis = 0;
         }
-        // A further leg begins where the last one ends.
-        Paths.AddRange(goesOn ? paths.Skip(1) : paths);
+        // A further leg starts at the last point of the previous one.
+        Paths.AddRange(continuesPath ? paths.Skip(1) : paths);
         for (int i = 1; i < paths.Count; i++)
             findPathDis += Vector3.Distance(paths[i - 1], paths[i]);
 
-        _path = PathState.Followed;
+        _path = PathState.Following;
         pathFindOkListener?.Invoke(true);
-        // The listener may have had other plans.
-        if (Paths.Count == 0 || goesOn)
+        // The listener may have stopped or changed the move.
+        if (Paths.Count == 0 || continuesPath)
             return;
         Move(Paths[0], speed, bPlayMove: true, bRot: true);
         if (Paths.Count > 1)
             Paths.RemoveAt(0);
     }
 
-    private void ReachPathPoint()
+    private void OnPathPointReached()
     {
         if (Paths.Count == 0)
         {
@@ -111,7 +111,7 @@ public partial class DynamicUnit
                 return;
             pathFindOffset = 0;
             Stop();
-            // Last, for it may set out again.
+            // Last, because it may start another walk.
             pathEndListener?.Invoke();
             return;
         }
@@ -120,11 +120,11 @@ public partial class DynamicUnit
         Paths.RemoveAt(0);
         moveListener?.Invoke(false);
         pathNextPointListener?.Invoke(next);
-        if (_path == PathState.Followed)
+        if (_path == PathState.Following)
             Move(next, speed, bPlayMove: true, bRot: true);
     }
 
-    private void ForgetPath()
+    private void ClearPath()
     {
         _path = PathState.None;
         Paths.Clear();

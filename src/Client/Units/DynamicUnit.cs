@@ -14,8 +14,8 @@ public enum DynamicUnitType
 }
 
 /// <summary>
-/// The body of an object that the server moves. This file holds what it is and what its owner sets; the others show how it moves, finds its
-/// way, steers around obstacles and is drawn.
+/// The unit of an object that the server moves. This file holds its state and settings; the others hold movement, paths, obstacles and
+/// drawing.
 /// </summary>
 public partial class DynamicUnit : GameObjectUnit
 {
@@ -23,7 +23,7 @@ public partial class DynamicUnit : GameObjectUnit
 
     public DynamicUnitType dynamicUnitType;
 
-    // What it is to the player.
+    // Its relation to the player.
     public bool isMainUint;
     public bool isMainPartner;
     public bool isTeammate;
@@ -34,53 +34,53 @@ public partial class DynamicUnit : GameObjectUnit
     /// <summary>Set by the owner when the object dies.</summary>
     public bool Dead;
 
-    // The model, which the owner hangs below the unit's node.
+    // The model, which the owner puts below the unit's node.
     public Node? fbx;
     public bool hasFBXIns => fbx != null;
 
-    /// <summary>Lets the model flash when it is hit.</summary>
+    /// <summary>Flashes the model when it is hit.</summary>
     public ObjectFlash? objectFlash;
 
-    /// <summary>It needs no model of its own: the unit's node has one.</summary>
+    /// <summary>The unit's node already contains the model.</summary>
     public bool noFbxNPC;
 
     public bool noNeedShadowNPC;
 
-    /// <summary>How dear its model is when only some can be kept.</summary>
+    /// <summary>The priority of its model when only some units get one.</summary>
     public float cullingCount;
 
-    /// <summary>It blocks the cells on which it stands.</summary>
+    /// <summary>Whether it blocks the cells on which it stands.</summary>
     public bool isCollider = true;
 
-    /// <summary>Its height comes from <see cref="yMoveControl"/> alone.</summary>
+    /// <summary>Its height is set only by <see cref="yMoveControl"/>.</summary>
     public bool canQinggong;
 
-    /// <summary>It looks for water in every step.</summary>
+    /// <summary>Checks for water in every step.</summary>
     public bool canSwim;
     public bool underwater;
 
-    /// <summary>In water, rings run from it, one each time after so many steps.</summary>
+    /// <summary>Makes rings in water, one each time after this many steps.</summary>
     public bool genRipple;
     public int genRippleDelayTick = 50;
 
-    /// <summary>Set while it sits on a mount, which leans with the slope.</summary>
+    /// <summary>Whether it sits on a mount, which leans with the slope.</summary>
     public bool isRideMount;
 
-    /// <summary>Leaps, and how high it is.</summary>
+    /// <summary>Controls leaps and the unit's height.</summary>
     public YMoveControl? yMoveControl;
 
     private Node? _blobShadow;
 
-    /// <summary>Tells the owner that the node of its body is there.</summary>
+    /// <summary>Called when the unit's node has been created.</summary>
     public Action? createInsListener;
 
-    /// <summary>Tells the owner that the unit ends.</summary>
+    /// <summary>Called when the unit is destroyed.</summary>
     public Action? destroyInsListener;
 
-    /// <summary>Tells the owner that the body was shown or hidden.</summary>
+    /// <summary>Called when the unit is shown or hidden.</summary>
     public Action<bool>? activeListener;
 
-    /// <summary>Ask the owner to build or to drop the model.</summary>
+    /// <summary>Asks the owner to create or destroy the model.</summary>
     public Action? createFbxListene;
     public Action? destroyFbxListene;
 
@@ -92,7 +92,7 @@ public partial class DynamicUnit : GameObjectUnit
         return unit;
     }
 
-    /// <summary>Sets how far the body is seen; 0 leaves it to the scene.</summary>
+    /// <summary>Sets the distance up to which the unit is visible; 0 uses the scene's setting.</summary>
     public void SetCullingDistance(float dynamiCullingDistance)
     {
         var config = scene!.terrainConfig;
@@ -100,7 +100,7 @@ public partial class DynamicUnit : GameObjectUnit
         far = near + HideMargin;
     }
 
-    /// <summary>Makes it the body of the player's own role.</summary>
+    /// <summary>Makes it the unit of the player's role.</summary>
     public void AsMainUint()
     {
         scene!.mainUnit = this;
@@ -108,8 +108,8 @@ public partial class DynamicUnit : GameObjectUnit
         isCollider = dontComputeCollision = false;
     }
 
-    /// <summary>Gives it leaps, and begins them anew if it has them.</summary>
-    /// <param name="job">Whose leaps; none for an empty text.</param>
+    /// <summary>Enables leaps, or resets them.</summary>
+    /// <param name="job">The job whose leaps it gets; an empty text does nothing.</param>
     public void InitYMoveControl(string job, bool isRole)
     {
         if (string.IsNullOrEmpty(job))
@@ -128,7 +128,7 @@ public partial class DynamicUnit : GameObjectUnit
         _ => 0,
     };
 
-    /// <summary>Shows the dark spot below it where no real shadow falls.</summary>
+    /// <summary>Shows the blob shadow where there is no real one.</summary>
     public void UpdateShadow()
     {
         if (_blobShadow == null || !noFbxNPC && fbx == null)
@@ -140,7 +140,7 @@ public partial class DynamicUnit : GameObjectUnit
             _blobShadow.Active = isShown;
     }
 
-    /// <summary>Looks whether it is in water or over it. Who is on a bridge isn't.</summary>
+    /// <summary>Updates whether it is in or above water. A unit on a bridge isn't.</summary>
     public bool OnWater()
     {
         if (scene is null)
@@ -153,11 +153,11 @@ public partial class DynamicUnit : GameObjectUnit
     {
         if (destroyed)
             return;
-        Tell(destroyInsListener);
+        Notify(destroyInsListener);
         yMoveControl?.Release();
         yMoveControl = null;
         moving = false;
-        ForgetPath();
+        ClearPath();
         (moveListener, pathNextPointListener, pathInterruptedListener, pathEndListener, pathFindOkListener) =
             (null, null, null, null, null);
         (createInsListener, destroyInsListener, activeListener, createFbxListene, destroyFbxListene) = (null, null, null, null, null);
@@ -165,25 +165,25 @@ public partial class DynamicUnit : GameObjectUnit
         base.Destroy();
     }
 
-    protected override void Place(Node model)
+    protected override void PlaceModel(Node model)
     {
         position.Y = GroundAt(position);
         model.Position = position;
         model.Rotation = rotation;
         model.Name = "Unit_" + createID;
         _blobShadow = model.FindRecursively("BlobShadowProjector");
-        Tell(createInsListener);
+        Notify(createInsListener);
     }
 
-    /// <summary>Its template is only a holder for the model, which can stand on a bare node as well.</summary>
-    protected override Node MakeSubstitute() => new("Unit");
+    /// <summary>Its template only holds the model, which can stand on an empty node as well.</summary>
+    protected override Node CreatePlaceholder() => new("Unit");
 
     protected override void Appear(Node model) => Show(model, true);
 
     protected override void Vanish(Node model) => Show(model, false);
 
-    /// <summary>An owner's error must not keep the unit from its own work.</summary>
-    private static void Tell(Action? listener)
+    /// <summary>A listener's error must not interrupt the unit's own work.</summary>
+    private static void Notify(Action? listener)
     {
         try
         {
@@ -198,6 +198,6 @@ public partial class DynamicUnit : GameObjectUnit
     private void Show(Node model, bool isShown)
     {
         model.Active = isShown;
-        Tell(() => activeListener?.Invoke(isShown));
+        Notify(() => activeListener?.Invoke(isShown));
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units;
 
-/// <summary>How good a model is.</summary>
+/// <summary>The quality of a model.</summary>
 public enum FBXType
 {
     None = 0,

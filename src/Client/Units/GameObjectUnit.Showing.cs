@@ -4,18 +4,18 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>How a unit gets its model, shows and hides it, and gives it back.</summary>
+/// <summary>Loading, showing, hiding and returning the unit's model.</summary>
 public partial class GameObjectUnit
 {
     private const string SkyTag = "Skybox";
 
-    /// <summary>Its model is on the way.</summary>
+    /// <summary>Whether its model is being loaded.</summary>
     public bool IsLoading { get; private set; }
 
-    /// <summary>The owner keeps the node beyond the unit's end.</summary>
+    /// <summary>The owner keeps the node after the unit's end.</summary>
     public bool dontRemvoeIns;
 
-    /// <summary>Shows the unit, as soon as its model is there.</summary>
+    /// <summary>Shows the unit as soon as its model is loaded.</summary>
     public void Visible()
     {
         if (destroyed || willRemoved || visible)
@@ -29,7 +29,7 @@ public partial class GameObjectUnit
             LoadModel();
     }
 
-    /// <summary>Hides the unit; its model stays. One that other scenes share goes on being seen.</summary>
+    /// <summary>Hides the unit, but keeps its model. A model that scenes share stays visible.</summary>
     public void Invisible()
     {
         if (visible && ins != null && shareID < 0)
@@ -37,7 +37,7 @@ public partial class GameObjectUnit
         visible = false;
     }
 
-    /// <summary>Ends the unit. A shared model waits for the next scene.</summary>
+    /// <summary>Destroys the unit. A shared model is kept for the next scene.</summary>
     public virtual void Destroy()
     {
         if (destroyed)
@@ -52,7 +52,7 @@ public partial class GameObjectUnit
         scene = null;
     }
 
-    /// <summary>Gives the model back, unless scenes share it. The unit can be shown again.</summary>
+    /// <summary>Returns the model, unless scenes share it. The unit can be shown again.</summary>
     public virtual void DestroyStaticIns()
     {
         if (shareID >= 0)
@@ -62,8 +62,8 @@ public partial class GameObjectUnit
         ins = null;
     }
 
-    /// <summary>Puts a new model in its place.</summary>
-    protected virtual void Place(Node model)
+    /// <summary>Places a new model in the scene.</summary>
+    protected virtual void PlaceModel(Node model)
     {
         model.SetParent(GameScene.root.Node);
         model.Name = "Unit_" + createID;
@@ -73,8 +73,8 @@ public partial class GameObjectUnit
             scene!.skybox = model;
     }
 
-    /// <summary>What stands in when the template is missing: a block, so that nobody runs into what he can't see.</summary>
-    protected virtual Node MakeSubstitute()
+    /// <summary>A grey block for a missing template, so that nobody runs into something invisible.</summary>
+    protected virtual Node CreatePlaceholder()
     {
         var substitute = new Node("Missing") { Position = position };
         var block = new Node("block", substitute) { LocalPosition = new(0, 0.5f, 0) }.AddComponent<MeshRenderer>();
@@ -96,7 +96,7 @@ public partial class GameObjectUnit
         if (shareID >= 0 && scene!.GetShareIns(shareID) is { } shared)
         {
             (shared.Position, shared.Rotation) = (position, rotation);
-            Take(shared);
+            SetModel(shared);
             return;
         }
         IsLoading = true;
@@ -109,13 +109,13 @@ public partial class GameObjectUnit
         if (destroyed || willRemoved || ins != null)
             ResourceManager.UnloadAsset(args[0]);
         else
-            Take(CacheObjects.Instantiate(args[0], position, rotation).OrNull() ?? MakeSubstitute());
+            SetModel(CacheObjects.Instantiate(args[0], position, rotation).OrNull() ?? CreatePlaceholder());
     }
 
-    private void Take(Node model)
+    private void SetModel(Node model)
     {
         ins = model;
-        Place(model);
+        PlaceModel(model);
         if (visible)
             Appear(model);
         else

@@ -7,20 +7,20 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// A thing that stands in the scene. The scene says when it is seen; its model is loaded the first time. This file holds what it is, the
-/// life of its model is in GameObjectUnit.Showing.cs.
+/// An object of the scene. The scene decides when it is visible; its model is loaded on first use. This file holds its state; its model is
+/// handled in GameObjectUnit.Showing.cs.
 /// </summary>
 public partial class GameObjectUnit(int createID)
 {
-    /// <summary>Things are shown when the viewer is nearer than this and hidden when he is so much further away.</summary>
+    /// <summary>Units are shown when the viewer is nearer than their distance, and hidden when he is this much further away.</summary>
     internal const float HideMargin = 2;
 
-    private const float Unlimited = 10000;
+    private const float UnlimitedDistance = 10000;
 
     /// <summary>Its number in the scene.</summary>
     public int createID = createID;
 
-    /// <summary>Null after its end.</summary>
+    /// <summary>Null once the unit is destroyed.</summary>
     public GameScene? scene;
 
     /// <summary>The template of its model.</summary>
@@ -36,19 +36,19 @@ public partial class GameObjectUnit(int createID)
     /// <summary>Called each time the unit is shown with its node.</summary>
     public Action<Node>? ActiveWorshipCallBack;
 
-    // How it is seen.
+    // Visibility.
     public bool isStatic = true;
     public StaticUnitType staticUnitType;
     public bool visible;
 
-    /// <summary>The scene keeps the unit in view. Otherwise its tile brings it back when the viewer comes near.</summary>
+    /// <summary>Whether the scene manages the unit's visibility. Otherwise its tile activates it when the viewer comes near.</summary>
     public bool active;
 
-    /// <summary>The scene is about to drop it.</summary>
+    /// <summary>The scene is about to remove it.</summary>
     public bool willRemoved;
     public bool destroyed;
 
-    /// <summary>Distances are measured to here.</summary>
+    /// <summary>The point to which distances are measured.</summary>
     public Vector3 center;
     public float near;
     public float far;
@@ -56,25 +56,25 @@ public partial class GameObjectUnit(int createID)
     public float cullingFactor;
     public float cullingDistanceOffset;
 
-    /// <summary>Who made the unit has set its distances, and it stays in the scene when it is hidden.</summary>
+    /// <summary>Its creator has set the distances, and it stays in the scene when hidden.</summary>
     public bool needExtendCulling;
 
     /// <summary>The unit into which this one was merged; -1 for none.</summary>
     public int combineParentUnitID = -1;
 
-    /// <summary>Consecutive scenes hand the model over under this key; -1 for none.</summary>
+    /// <summary>The key under which consecutive scenes share the model; -1 for none.</summary>
     public int shareID = -1;
 
-    // Where it stands in the way.
+    // Collision.
     public float radius = 0.5f;
 
-    /// <summary>How many cells it takes to each side.</summary>
+    /// <summary>The number of cells that it blocks to each side.</summary>
     public int collisionSize = 1;
 
-    /// <summary>The cells that it blocks, by x and z; null for none.</summary>
+    /// <summary>The cells that it blocks, as rows of x and z; null for none.</summary>
     public int[,]? grids;
 
-    /// <summary>Makes the unit that a region's file tells.</summary>
+    /// <summary>Creates a unit from a record of a region's file.</summary>
     public static GameObjectUnit Create(GameScene scene, UnitRecord record)
     {
         var unit = new GameObjectUnit(record.Id)
@@ -96,7 +96,7 @@ public partial class GameObjectUnit(int createID)
         return unit;
     }
 
-    /// <summary>Works out how far the unit is seen.</summary>
+    /// <summary>Calculates the distances at which the unit is shown and hidden.</summary>
     public void UpdateViewRange()
     {
         if (needExtendCulling || scene is null)
@@ -108,7 +108,7 @@ public partial class GameObjectUnit(int createID)
             StaticUnitType.Small => tiles * 0.1f + cullingDistanceOffset,
             StaticUnitType.Medium => tiles * 0.5f + cullingDistanceOffset,
             StaticUnitType.Large => tiles * 1.2f + cullingDistanceOffset,
-            StaticUnitType.NoCulling or StaticUnitType.PreLoadAndNoCulling => Unlimited,
+            StaticUnitType.NoCulling or StaticUnitType.PreLoadAndNoCulling => UnlimitedDistance,
             _ => config.cullingBaseDistance * cullingFactor + config.unitCullingDistance + cullingDistanceOffset,
         };
         far = near + HideMargin;
@@ -117,15 +117,15 @@ public partial class GameObjectUnit(int createID)
     /// <summary>Turns to a point on the ground and returns the yaw in degrees; 0 when the point is where the unit stands.</summary>
     public float LookAt(Vector3 target)
     {
-        var way = target - position;
-        if (MathF.Abs(way.X) < 0.01f && MathF.Abs(way.Z) < 0.01f)
+        var offset = target - position;
+        if (MathF.Abs(offset.X) < 0.01f && MathF.Abs(offset.Z) < 0.01f)
             return 0;
-        float yaw = MathF.Atan2(way.X, way.Z) / Angles.DegreesToRadians;
+        float yaw = MathF.Atan2(offset.X, offset.Z) / Angles.DegreesToRadians;
         rotation = Angles.FromEuler(new(0, yaw, 0));
         return yaw;
     }
 
-    /// <summary>Turns to a direction in radians, its node too if that shall not wait for the next step.</summary>
+    /// <summary>Turns to a heading in radians; its node too, if that can't wait for the next step.</summary>
     public void RotaionY(float deg, bool immediately)
     {
         rotation = Quaternion.CreateFromYawPitchRoll(deg, 0, 0);
@@ -137,13 +137,13 @@ public partial class GameObjectUnit(int createID)
 
     private void ApplyLightmaps(Node node)
     {
-        foreach (var place in lightmapPrototypes)
+        foreach (var lightmap in lightmapPrototypes)
         {
-            if (place.rendererChildIndex >= node.ChildCount)
+            if (lightmap.rendererChildIndex >= node.ChildCount)
                 continue;
-            var holder = place.rendererChildIndex < 0 ? node : node.GetChild(place.rendererChildIndex);
-            if (holder.GetComponent<Renderer>() is { } renderer)
-                place.ApplyTo(renderer);
+            var target = lightmap.rendererChildIndex < 0 ? node : node.GetChild(lightmap.rendererChildIndex);
+            if (target.GetComponent<Renderer>() is { } renderer)
+                lightmap.ApplyTo(renderer);
         }
     }
 }

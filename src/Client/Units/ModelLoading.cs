@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Anything with a body in the scene.</summary>
+/// <summary>An object of the scene.</summary>
 public partial class GameObjectUnit
 {
     /// <summary>Loads what units need; null while assets don't come from bundles.</summary>

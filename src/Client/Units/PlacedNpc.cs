@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Somebody whom the scene's own table places. No server knows him, but he may offer a button to whoever comes near.</summary>
+/// <summary>An NPC from the scene's own table, unknown to the server. It may offer a button to players nearby.</summary>
 public sealed class PlacedNpc : GameObjectUnit
 {
     private const string Glow = "EModel_TaskItem";
@@ -24,11 +24,11 @@ public sealed class PlacedNpc : GameObjectUnit
 
     public TplSceneFuncNpc specStaticUnitData { get; }
 
-    /// <summary>Tells again that he offers a button; to all nations, as the role may have changed sides.</summary>
+    /// <summary>Registers its button again, for all nations, since the role may have changed sides.</summary>
     public void CheckAddToPosManager()
     {
-        OfferButton(nation: 0);
-        // Effects end with a lost connection, and the new role may be of another nation.
+        RegisterButton(nation: 0);
+        // Effects end when the connection is lost, and the new role may belong to another nation.
         UpdateEffectState(visible);
     }
 
@@ -46,12 +46,12 @@ public sealed class PlacedNpc : GameObjectUnit
         base.DestroyStaticIns();
     }
 
-    protected override void Place(Node model)
+    protected override void PlaceModel(Node model)
     {
-        base.Place(model);
+        base.PlaceModel(model);
         model.Name = specStaticUnitData.id;
         model.SetLayerRecursively((ObjectManager.mRole?.groupID ?? -1) == -1 ? GameLayer.Layer_Monster : GameLayer.Layer_Invisible);
-        OfferButton(_npc?.Nation ?? 0);
+        RegisterButton(_npc?.Nation ?? 0);
     }
 
     protected override void Appear(Node model)
@@ -66,7 +66,7 @@ public sealed class PlacedNpc : GameObjectUnit
         UpdateEffectState(enable: false);
     }
 
-    /// <summary>What can be gathered glows for those who may take it.</summary>
+    /// <summary>Materials glow for the players who may gather them.</summary>
     private void UpdateEffectState(bool enable)
     {
         if (_glow != null)
@@ -96,7 +96,7 @@ public sealed class PlacedNpc : GameObjectUnit
         });
     }
 
-    private void OfferButton(int nation)
+    private void RegisterButton(int nation)
     {
         if (_npc is { } npc && TaskAcceptData.ButtonOf(npc) is { Length: > 0 } button)
             CheckPosManager.CheckNpcIsAdd(npc.ID, position, button, $"{GameSceneManager.sceneID}", _isAltarNPC: false, "",

@@ -3,17 +3,17 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Lets a model dissolve or come out of nothing. Afterwards it has its own materials again.</summary>
+/// <summary>Dissolves a model or makes it appear. Afterwards it gets its own materials back.</summary>
 public sealed class SetAlpha : Component
 {
     public enum FadeType
     {
         None = 0,
 
-        /// <summary>It appears.</summary>
+        /// <summary>The model appears.</summary>
         FadeIn = 1,
 
-        /// <summary>It vanishes, and is switched off in the end.</summary>
+        /// <summary>The model dissolves, and is deactivated at the end.</summary>
         FadeOut = 2,
     }
 
@@ -24,32 +24,32 @@ public sealed class SetAlpha : Component
     private const string Overlay = "Custom/CharacterOverlay";
     private const string NoisePath = "Textures/Shader/Noise01";
 
-    private static readonly string[] s_otherParts = ["_MainTex1", "_MainTex2"];
+    private static readonly string[] s_extraTextures = ["_MainTex1", "_MainTex2"];
     private static readonly Color s_overlayColor = new(38 / 255f, 109 / 255f, 248 / 255f, 1);
 
     private readonly StandInMaterials _materials = new();
     private Renderer[] _renderers = [];
     private Texture? _noise;
 
-    /// <summary>Without its clouds the model would glow as a whole: the fade begins when they are there.</summary>
+    /// <summary>The fade waits for the noise texture. Without it, the whole model would glow.</summary>
     private bool _awaitsNoise;
     private Material? _overlay;
     private Action? _callback;
     private FadeType _type;
-    private bool _shines;
+    private bool _addsOverlay;
     private float _time;
 
-    /// <summary>Starts a fade, also in place of a running one, which isn't reported any more.</summary>
-    /// <param name="renders">What dissolves; null does nothing at all.</param>
-    /// <param name="needOverlay">In the end the model shows through walls.</param>
-    /// <param name="Callback">Called once, at the end or when the model is switched off before.</param>
+    /// <summary>Starts a fade. A running one is replaced, and its callback isn't called.</summary>
+    /// <param name="renders">The renderers to fade; null does nothing.</param>
+    /// <param name="needOverlay">Afterwards the model is visible through walls.</param>
+    /// <param name="Callback">Called once: at the end, or when the model is deactivated before.</param>
     public void StartAlphaTween(FadeType type, Renderer[]? renders, bool needOverlay, Action? Callback)
     {
         if (renders is null)
             return;
         _materials.Restore();
         RemoveOverlay();
-        (_type, _renderers, _shines, _callback, _time) = (type, renders, needOverlay, Callback, 0);
+        (_type, _renderers, _addsOverlay, _callback, _time) = (type, renders, needOverlay, Callback, 0);
         _materials.Take(renders, MakeDissolving);
         if (!IsLive || _materials.Made.Count == 0)
         {
@@ -64,8 +64,8 @@ public sealed class SetAlpha : Component
         Apply();
     }
 
-    /// <summary>Gives the model its own materials back, without a fade.</summary>
-    /// <param name="needOverlay">It shows through walls.</param>
+    /// <summary>Restores the model's own materials without a fade.</summary>
+    /// <param name="needOverlay">Makes the model visible through walls.</param>
     public void AddOverlayEffect(bool needOverlay)
     {
         _type = FadeType.None;
@@ -74,10 +74,10 @@ public sealed class SetAlpha : Component
         if (_renderers.Length == 0)
             _renderers = FindRenderers();
         if (needOverlay)
-            ShineThrough();
+            AddOverlay();
     }
 
-    /// <summary>Ends a fade, running or not, and tells who waits for it.</summary>
+    /// <summary>Ends the fade and calls its callback.</summary>
     public void EndAlphaTween(bool needOverlay)
     {
         var (type, callback) = (_type, _callback);
@@ -96,13 +96,13 @@ public sealed class SetAlpha : Component
         if (_time < Seconds)
             Apply();
         else
-            EndAlphaTween(_shines);
+            EndAlphaTween(_addsOverlay);
     }
 
     protected override void OnDisabled()
     {
         if (_type != FadeType.None)
-            EndAlphaTween(_shines);
+            EndAlphaTween(_addsOverlay);
     }
 
     protected override void OnDestroyed()
@@ -134,29 +134,33 @@ public sealed class SetAlpha : Component
             material.Set("_NoiseTex", noise);
     }
 
-    private Material MakeDissolving(Material own)
+    private Material MakeDissolving(Material original)
     {
-        bool isMerged = own.Shader.Name.StartsWith(Merged);
-        var made = new Material(isMerged ? DissolvingMerged : Dissolving) { MainTexture = own.MainTexture, Color = own.Color };
-        foreach (string texture in isMerged ? s_otherParts : [])
-            made.Set(texture, own.GetTexture(texture));
-        if (own.Has("_SpecColor"))
-            made.Set("_SpecColor", own.GetColor("_SpecColor"));
-        if (own.Has("_Shininess"))
-            made.Set("_Shininess", own.GetFloat("_Shininess"));
-        made.Set("_NoiseTex", _noise);
-        return made;
+        bool isMerged = original.Shader.Name.StartsWith(Merged);
+        var dissolving = new Material(isMerged ? DissolvingMerged : Dissolving)
+        {
+            MainTexture = original.MainTexture,
+            Color = original.Color,
+        };
+        foreach (string texture in isMerged ? s_extraTextures : [])
+            dissolving.Set(texture, original.GetTexture(texture));
+        if (original.Has("_SpecColor"))
+            dissolving.Set("_SpecColor", original.GetColor("_SpecColor"));
+        if (original.Has("_Shininess"))
+            dissolving.Set("_Shininess", original.GetFloat("_Shininess"));
+        dissolving.Set("_NoiseTex", _noise);
+        return dissolving;
     }
 
     private void Apply()
     {
-        float done = _time / Seconds;
+        float progress = _time / Seconds;
         foreach (var material in _materials.Made)
-            material.Set("_Amount", _type == FadeType.FadeIn ? 1 - done : done);
+            material.Set("_Amount", _type == FadeType.FadeIn ? 1 - progress : progress);
     }
 
-    /// <summary>A material beyond those of the mesh draws all of it once more.</summary>
-    private void ShineThrough()
+    /// <summary>An additional material draws the whole mesh once more.</summary>
+    private void AddOverlay()
     {
         if (_overlay == null)
         {

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Fades a thing of the scene in or out. Afterwards it has its own materials again; one that has vanished is switched off.
+/// Fades an object of the scene in or out. Afterwards it gets its own materials back; after fading out it is deactivated.
 /// </summary>
 public sealed class SetAlphaForStaticUnit : Component
 {
@@ -21,10 +21,10 @@ public sealed class SetAlphaForStaticUnit : Component
 
     private readonly List<MeshRenderer> _renderers = [];
     private readonly StandInMaterials _materials = new();
-    private bool _appears;
+    private bool _fadesIn;
     private float _time;
 
-    /// <summary>A thing whose first material can't fade appears or vanishes at once.</summary>
+    /// <summary>An object whose first material can't fade appears or vanishes at once.</summary>
     public static void Start(Node thing, bool appears)
     {
         var fade = thing.GetComponent<SetAlphaForStaticUnit>() ?? thing.AddComponent<SetAlphaForStaticUnit>();
@@ -44,7 +44,7 @@ public sealed class SetAlphaForStaticUnit : Component
 
     private void Begin(bool appears)
     {
-        _appears = appears;
+        _fadesIn = appears;
         _time = 0;
         Enabled = true;
         if (_materials.Made.Count == 0 && FindFadingParts())
@@ -57,7 +57,7 @@ public sealed class SetAlphaForStaticUnit : Component
 
     private void Apply()
     {
-        float opacity = _appears ? _time / Seconds : 1 - _time / Seconds;
+        float opacity = _fadesIn ? _time / Seconds : 1 - _time / Seconds;
         foreach (var material in _materials.Made)
             material.Color = material.Color.WithAlpha(opacity);
     }
@@ -66,7 +66,7 @@ public sealed class SetAlphaForStaticUnit : Component
     {
         _materials.Restore();
         Enabled = false;
-        if (!_appears)
+        if (!_fadesIn)
             Node.Active = false;
     }
 
@@ -77,6 +77,8 @@ public sealed class SetAlphaForStaticUnit : Component
         return _renderers.Count > 0 && _renderers[0].Material.OrNull() is { } first && s_fading.ContainsKey(first.Shader.Name);
     }
 
-    private static Material? MakeFading(Material own) =>
-        s_fading.TryGetValue(own.Shader.Name, out string? shader) ? new(shader) { MainTexture = own.MainTexture, Color = own.Color } : null;
+    private static Material? MakeFading(Material original) =>
+        s_fading.TryGetValue(original.Shader.Name, out string? shader)
+            ? new(shader) { MainTexture = original.MainTexture, Color = original.Color }
+            : null;
 }

@@ -2,16 +2,16 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Materials that take the place of a model's own ones for a while.</summary>
+/// <summary>Temporarily replaces a model's materials.</summary>
 internal sealed class StandInMaterials
 {
-    private readonly List<(Renderer Renderer, Material?[] Own, Material?[] Taken)> _renderers = [];
-    private readonly List<Material> _made = [];
+    private readonly List<(Renderer Renderer, Material?[] Original, Material?[] Replaced)> _renderers = [];
+    private readonly List<Material> _replacements = [];
 
-    /// <summary>Those that were made, to be changed together.</summary>
-    public IReadOnlyList<Material> Made => _made;
+    /// <summary>The replacements, so that they can be changed together.</summary>
+    public IReadOnlyList<Material> Made => _replacements;
 
-    /// <param name="make">Gives the material for one of the model's own, or null to keep that.</param>
+    /// <param name="make">Returns the replacement for an original material, or null to keep it.</param>
     public void Take(IEnumerable<Renderer> renderers, Func<Material, Material?> make)
     {
         Restore();
@@ -19,31 +19,31 @@ internal sealed class StandInMaterials
         {
             if (renderer == null)
                 continue;
-            var own = renderer.Materials;
-            renderer.Materials = Array.ConvertAll(own, material => Replace(material, make));
-            _renderers.Add((renderer, own, renderer.Materials));
+            var original = renderer.Materials;
+            renderer.Materials = Array.ConvertAll(original, material => Replace(material, make));
+            _renderers.Add((renderer, original, renderer.Materials));
         }
     }
 
-    /// <summary>Gives the model its own materials back. What it was dressed in meanwhile stays.</summary>
+    /// <summary>Restores the original materials. Renderers whose materials have changed meanwhile are left alone.</summary>
     public void Restore()
     {
-        foreach (var (renderer, own, taken) in _renderers)
+        foreach (var (renderer, original, replaced) in _renderers)
         {
-            if (renderer != null && renderer.Materials == taken)
-                renderer.Materials = own;
+            if (renderer != null && renderer.Materials == replaced)
+                renderer.Materials = original;
         }
-        _made.ForEach(static material => material.Release());
+        _replacements.ForEach(static material => material.Release());
         _renderers.Clear();
-        _made.Clear();
+        _replacements.Clear();
     }
 
-    private Material? Replace(Material? own, Func<Material, Material?> make)
+    private Material? Replace(Material? original, Func<Material, Material?> make)
     {
-        var made = own == null ? null : make(own);
-        if (made == null)
-            return own;
-        _made.Add(made);
-        return made;
+        var replacement = original == null ? null : make(original);
+        if (replacement == null)
+            return original;
+        _replacements.Add(replacement);
+        return replacement;
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units;
 
-/// <summary>Keeps the body of a ballista with the player who carries it.</summary>
+/// <summary>Keeps a ballista's unit at the position of the player who carries it.</summary>
 public sealed class SyncBallisterNpcPos : Component
 {
     private DynamicUnit? _leader;

@@ -6,8 +6,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Movement;
 
 /// <summary>
-/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk; a <see
-/// cref="FindRoadBase"/> carries it out. Any input of the player ends it.
+/// Automatic walks of the role to any scene, with a callback on arrival. This class takes the requests and chooses the kind of walk, a
+/// <see cref="FindRoadBase"/> carries it out. Any input of the player ends it.
 /// </summary>
 public static class FindRoadTool
 {

@@ -4,18 +4,18 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Drives the animations of a body. Its state machine knows one way to stand, one to run and one free action; others take their places as
-/// clips, out of the model's own or out of the folder of its career.
+/// Plays animations on a model. Its state machine has one state each for standing, running and actions; other clips replace those of these
+/// states. They come from the model itself or from the folder of its job.
 /// </summary>
 public sealed class AnimatorProxy : Component
 {
-    /// <summary>By <see cref="StateT"/>: the clips that the state machine names.</summary>
-    private static readonly string[] s_slots = ["IdleT0", "RunT0", "default"];
+    /// <summary>The state machine's own clips, by <see cref="StateT"/>.</summary>
+    private static readonly string[] s_slotClips = ["IdleT0", "RunT0", "default"];
 
     private static readonly int s_idle = Animator.Hash("Idle");
 
-    private readonly string[] _shown = [.. s_slots];
-    private readonly string?[] _awaited = new string?[s_slots.Length];
+    private readonly string[] _currentClips = [.. s_slotClips];
+    private readonly string?[] _requestedClips = new string?[s_slotClips.Length];
     private Animator? _animator;
 
     private enum StateT
@@ -25,7 +25,7 @@ public sealed class AnimatorProxy : Component
         Action = 2,
     }
 
-    /// <summary>The state machine runs. Before that, <see cref="RegisterAnimatorCall"/> keeps a call for later.</summary>
+    /// <summary>Whether the state machine is running. Before that, <see cref="RegisterAnimatorCall"/> delays calls.</summary>
     public bool bAnimatorInited => GetAnimator() is { IsInitialized: true };
 
     public void RegisterAnimatorCall(Action call) => GetAnimator()?.WhenInitialized(call);
@@ -38,19 +38,19 @@ public sealed class AnimatorProxy : Component
         return _animator.OrNull();
     }
 
-    /// <summary>Back to the usual speed.</summary>
+    /// <summary>Resets the speed.</summary>
     public void ResetAnimator()
     {
         if (GetAnimator() is { } animator)
             animator.Speed = 1;
     }
 
-    /// <summary>Puts the model's own clips back, and forgets those that are on their way.</summary>
+    /// <summary>Restores the state machine's own clips, and drops pending requests.</summary>
     public void Clear()
     {
-        Array.Clear(_awaited);
-        s_slots.CopyTo(_shown, 0);
-        foreach (string slot in s_slots)
+        Array.Clear(_requestedClips);
+        s_slotClips.CopyTo(_currentClips, 0);
+        foreach (string slot in s_slotClips)
             GetAnimator()?.ReplaceClip(slot, null);
     }
 
@@ -65,7 +65,7 @@ public sealed class AnimatorProxy : Component
         }
         else if (!animator.HasParameter(animHash))
         {
-            Exchange(StateT.Action, ActionName.GetClipName(animHash), cobj);
+            PlayClip(StateT.Action, ActionName.GetClipName(animHash), cobj);
         }
         else if (parameterT == ParameterKind.Trigger)
         {
@@ -80,16 +80,16 @@ public sealed class AnimatorProxy : Component
             GetAnimator()?.SetBool(animHash, bValue);
     }
 
-    /// <summary>Chooses the way in which a body stands or runs.</summary>
+    /// <summary>Sets the idle or run animation.</summary>
     public void PlayAnim(int animHash, ParameterKind parameterT, int ivalue, CGameObject? cobj) =>
-        Exchange(animHash == ActionName.AC_IdleT ? StateT.Idle : StateT.Run, ActionName.GetClipName(animHash, ivalue), cobj);
+        PlayClip(animHash == ActionName.AC_IdleT ? StateT.Idle : StateT.Run, ActionName.GetClipName(animHash, ivalue), cobj);
 
-    /// <summary>Whether a state of that tag is on. "MoveTag" asks whether the body shall run.</summary>
+    /// <summary>Whether a state with this tag is playing. For "MoveTag", whether the model is set to run.</summary>
     public bool IsPlayingAnimTag(string stateTag) =>
         GetAnimator() is { } animator
         && (stateTag == ActionName.ANIMTAG_MOVE ? animator.GetBool(ActionName.AC_MoveState) : animator.GetState().Tag == stateTag);
 
-    /// <summary>Lets a model stand as if it had just been made.</summary>
+    /// <summary>Resets a model to its initial state.</summary>
     internal static void Rewind(Node model)
     {
         if (model.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
@@ -113,55 +113,55 @@ public sealed class AnimatorProxy : Component
         _ => "",
     };
 
-    private void Exchange(StateT state, string clip, CGameObject? cobj)
+    private void PlayClip(StateT state, string clip, CGameObject? cobj)
     {
         int slot = (int)state;
         if (clip.Length == 0 || GetAnimator() is not { } animator)
             return;
-        if (_shown[slot] == clip)
+        if (_currentClips[slot] == clip)
         {
-            // What was asked for meanwhile is no longer wanted.
-            _awaited[slot] = null;
-            Begin(animator, state);
+            // A pending request for another clip is obsolete.
+            _requestedClips[slot] = null;
+            StartAction(animator, state);
         }
         else
         {
-            Fetch(animator, state, clip, cobj);
+            LoadClip(animator, state, clip, cobj);
         }
     }
 
-    /// <summary>Apart from <see cref="Exchange"/>, which runs in every frame of a walk and must not allocate these closures.</summary>
-    private void Fetch(Animator animator, StateT state, string clip, CGameObject? cobj)
+    /// <summary>Separate from <see cref="PlayClip"/>, which runs in every frame of a walk and must not allocate these closures.</summary>
+    private void LoadClip(Animator animator, StateT state, string clip, CGameObject? cobj)
     {
         int slot = (int)state;
-        if (animator.Controller.OrNull()?.Clips.Find(known => known.Name == clip).OrNull() is { } own)
+        if (animator.Controller.OrNull()?.Clips.Find(existing => existing.Name == clip).OrNull() is { } clipOfModel)
         {
-            Show(state, clip, own);
+            ApplyClip(state, clip, clipOfModel);
         }
-        else if (_awaited[slot] != clip && cobj != null && GetAnimationPath(cobj.job, cobj.sex) is { Length: > 0 } folder)
+        else if (_requestedClips[slot] != clip && cobj != null && GetAnimationPath(cobj.job, cobj.sex) is { Length: > 0 } folder)
         {
-            _awaited[slot] = clip;
+            _requestedClips[slot] = clip;
             ResourceManagerEx.LoadAnimationClip(folder, clip, loaded =>
             {
-                if (_awaited[slot] == clip)
-                    Show(state, clip, loaded[0] as AnimationClip);
+                if (_requestedClips[slot] == clip)
+                    ApplyClip(state, clip, loaded[0] as AnimationClip);
             });
         }
     }
 
     /// <summary>A clip that is missing changes nothing.</summary>
-    private void Show(StateT state, string name, AnimationClip? clip)
+    private void ApplyClip(StateT state, string name, AnimationClip? clip)
     {
         int slot = (int)state;
-        _awaited[slot] = null;
+        _requestedClips[slot] = null;
         if (clip == null || GetAnimator() is not { } animator)
             return;
-        _shown[slot] = name;
-        animator.ReplaceClip(s_slots[slot], clip);
-        Begin(animator, state);
+        _currentClips[slot] = name;
+        animator.ReplaceClip(s_slotClips[slot], clip);
+        StartAction(animator, state);
     }
 
-    private static void Begin(Animator animator, StateT state)
+    private static void StartAction(Animator animator, StateT state)
     {
         if (state == StateT.Action)
             animator.SetTrigger(ActionName.AC_INTERACTIVE);

@@ -2,7 +2,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Keeps an effect at a point of a body, and ends it when that is gone.</summary>
+/// <summary>Keeps an effect at the position of a node, and destroys it with that node.</summary>
 public sealed class FollowTarget : Component
 {
     [NotStored]

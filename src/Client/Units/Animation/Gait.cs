@@ -2,30 +2,30 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Keeps feet from sliding, at whatever speed the server lets somebody go.</summary>
+/// <summary>Matches the walk and run animations to the speed, so that feet don't slide.</summary>
 public static class Gait
 {
     private const string Run = "RunT0";
     private const string Walk = "Walk";
 
-    /// <summary>Beyond this multiple of its own speed a walk looks hurried.</summary>
-    private const float BriskWalk = 1.75f;
+    /// <summary>The highest multiple of its own speed at which the walk still looks natural.</summary>
+    private const float MaxWalkFactor = 1.75f;
 
-    /// <summary>Lets a body walk or run, and as fast as it goes.</summary>
-    /// <param name="speed">Metres a second, for a body of the size in which it was made.</param>
+    /// <summary>Chooses walk or run, and sets the animation's speed.</summary>
+    /// <param name="speed">Metres per second, at the model's original size.</param>
     public static void Match(Animator animator, float speed)
     {
         if (Find(animator, Run) is not { GroundSpeed: > 0 } gait || speed <= 0)
             return;
         if (Find(animator, Walk) is { } walk && walk.GroundSpeed < gait.GroundSpeed)
         {
-            gait = speed <= walk.GroundSpeed * BriskWalk ? walk : gait;
+            gait = speed <= walk.GroundSpeed * MaxWalkFactor ? walk : gait;
             animator.ReplaceClip(Run, gait);
         }
         animator.SetFloat(ActionName.RunSpeed, speed / gait.GroundSpeed);
     }
 
-    /// <summary>Lets a body run again, for whoever gets it next.</summary>
+    /// <summary>Restores the run animation before the model is reused.</summary>
     public static void Reset(Animator animator) => animator.ReplaceClip(Run, null);
 
     [LiveResult]

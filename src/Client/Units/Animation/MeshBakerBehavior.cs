@@ -2,30 +2,30 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Has the things of a group that show the same animation do so in step, whenever each one appears.</summary>
+/// <summary>Synchronizes the animations of a group of objects, even if they appear at different times.</summary>
 public sealed class MeshBakerBehavior : Component
 {
     private const double Delay = 0.5;
 
-    /// <summary>The state in which they all are.</summary>
+    /// <summary>The animation state that they all play.</summary>
     public string showAnimStateName { get; set; } = "";
 
-    /// <summary>Seconds of one round of it.</summary>
+    /// <summary>The length of one cycle in seconds.</summary>
     public float showTime { get; set; } = 5;
 
     protected override void OnEnabled()
     {
         if (showAnimStateName.Length > 0)
-            StartRoutine(JoinIn());
+            StartRoutine(Synchronize());
     }
 
-    private IEnumerator<Wait?> JoinIn()
+    private IEnumerator<Wait?> Synchronize()
     {
         yield return Wait.Seconds(Delay);
         var animators = new List<Animator>();
         Node.GetComponentsBelow(animators, includeInactive: true);
-        float round = (float)(World.Clock.RealTime % showTime / showTime);
+        float phase = (float)(World.Clock.RealTime % showTime / showTime);
         foreach (var animator in animators)
-            animator.Play(Animator.Hash(showAnimStateName), time: round);
+            animator.Play(Animator.Hash(showAnimStateName), time: phase);
     }
 }

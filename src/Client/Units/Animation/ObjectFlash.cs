@@ -2,19 +2,19 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Lets a body light up when it is hit.</summary>
+/// <summary>Makes a model flash when it is hit.</summary>
 public sealed class ObjectFlash : Component
 {
     private const double Seconds = 0.15;
-    private const float Brightest = 0.6f;
+    private const float MaxBrightness = 0.6f;
     private const string Shine = "_ShineValue";
 
     private readonly List<Renderer> _renderers = [];
-    private double _left;
+    private double _secondsLeft;
 
     public void Flash()
     {
-        _left = Seconds;
+        _secondsLeft = Seconds;
         _renderers.Clear();
         Node.GetComponentsBelow(_renderers, includeInactive: true);
     }
@@ -22,18 +22,18 @@ public sealed class ObjectFlash : Component
     /// <summary>Ends the flash at once.</summary>
     public void ResetShineEff()
     {
-        _left = 0;
+        _secondsLeft = 0;
         Apply();
     }
 
-    /// <summary>It is put on a body with the first blow.</summary>
+    /// <summary>The component is added on the first hit, which must flash, too.</summary>
     protected override void OnFirstFrame() => Flash();
 
     protected override void OnFrame()
     {
-        if (_left <= 0)
+        if (_secondsLeft <= 0)
             return;
-        _left -= World.Clock.FrameTime;
+        _secondsLeft -= World.Clock.FrameTime;
         Apply();
     }
 
@@ -45,14 +45,14 @@ public sealed class ObjectFlash : Component
         {
             if (renderer == null)
                 continue;
-            // One with values of its own can't be drawn together with others.
-            if (_left > 0)
-                renderer.Overrides.Set(Shine, Brightest * (float)(_left / Seconds));
+            // Renderers with overrides can't be batched with others.
+            if (_secondsLeft > 0)
+                renderer.Overrides.Set(Shine, MaxBrightness * (float)(_secondsLeft / Seconds));
             else
                 renderer.Overrides.Remove(Shine);
         }
 
-        if (_left <= 0)
+        if (_secondsLeft <= 0)
             _renderers.Clear();
     }
 }

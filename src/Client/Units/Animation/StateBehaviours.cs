@@ -3,7 +3,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Called when a state of a body's animation begins.</summary>
+/// <summary>Called when an animation state starts.</summary>
 public delegate void AnimatorEnter();
 
 /// <summary>Called in every frame of a state.</summary>
@@ -12,18 +12,18 @@ public delegate void AnimatorUpdate();
 /// <summary>Called when a state is left.</summary>
 public delegate void AnimatorExit();
 
-/// <summary>On the states in which a body stands.</summary>
+/// <summary>For idle states.</summary>
 public class IdleBehaviour : StateBehaviour
 {
     public AnimatorEnter? OnAnimatorIdleEnter;
     public AnimatorUpdate? OnAnimatorIdleUpdate;
     public AnimatorExit? OnAnimatorIdleExit;
 
-    /// <summary>Whatever was asked for before is over: all triggers and bools go back.</summary>
+    /// <summary>Resets all triggers and bools, since previous requests are obsolete.</summary>
     public override void OnEnter(Animator animator, in StateInfo state, int layer)
     {
         animator.Speed = 1;
-        // The receiver of the model's events sets the calls.
+        // The component that receives the model's events sets these callbacks.
         if (OnAnimatorIdleEnter == null)
             animator.Node.Send("InitAnimState");
         OnAnimatorIdleEnter?.Invoke();
@@ -35,10 +35,10 @@ public class IdleBehaviour : StateBehaviour
     public override void OnExit(Animator animator, in StateInfo state, int layer) => OnAnimatorIdleExit?.Invoke();
 }
 
-/// <summary>On the state in which a body dies.</summary>
+/// <summary>For the death state.</summary>
 public class DeadBehaviour : StateBehaviour
 {
-    private const float NearlyOver = 0.9f;
+    private const float CallbackTime = 0.9f;
 
     public bool bStopCheck;
     public Action? callAction;
@@ -51,7 +51,7 @@ public class DeadBehaviour : StateBehaviour
 
     public override void OnUpdate(Animator animator, in StateInfo state, int layer)
     {
-        if (bStopCheck || state.Time <= NearlyOver)
+        if (bStopCheck || state.Time <= CallbackTime)
             return;
         bStopCheck = true;
         callAction?.Invoke();
@@ -60,7 +60,7 @@ public class DeadBehaviour : StateBehaviour
     public override void OnExit(Animator animator, in StateInfo state, int layer) => callAction?.Invoke();
 }
 
-/// <summary>Lets townsfolk do something else now and then: after some seconds the parameter "Time" begins to grow.</summary>
+/// <summary>Makes townsfolk vary their idle animation: after some seconds the parameter "Time" starts to grow.</summary>
 public class NpcIdleBehaviour : StateBehaviour
 {
     private static readonly int s_time = Animator.Hash("Time");
@@ -85,7 +85,7 @@ public class NpcIdleBehaviour : StateBehaviour
     }
 }
 
-/// <summary>On the states in which a rider gets on.</summary>
+/// <summary>For the states in which a rider mounts.</summary>
 public class RideUpBehaviour : StateBehaviour
 {
     public AnimatorExit? ae;
@@ -99,7 +99,7 @@ public class RideUpBehaviour : StateBehaviour
     }
 }
 
-/// <summary>On the state in which a body runs.</summary>
+/// <summary>For the run state.</summary>
 public class RunBehaviour : StateBehaviour
 {
     public bool bOpenDustEff = true;
@@ -123,7 +123,7 @@ public class RunBehaviour : StateBehaviour
     }
 }
 
-/// <summary>On the state in which a body gathers.</summary>
+/// <summary>For the gathering state.</summary>
 public class CollectionBehaviour : StateBehaviour
 {
     public Action? Enter;
@@ -134,12 +134,12 @@ public class CollectionBehaviour : StateBehaviour
     public override void OnExit(Animator animator, in StateInfo state, int layer) => Exit?.Invoke();
 }
 
-/// <summary>On the states in which a body strikes: a curve may slow the blow down and speed it up.</summary>
+/// <summary>For attack states: a curve may change the speed of the attack.</summary>
 public class AttackBehaviour : StateBehaviour
 {
     public Curve? ac;
 
-    /// <summary>The last speed that the curve gave.</summary>
+    /// <summary>The last speed from the curve.</summary>
     public float speed;
 
     public bool bEvaluate;

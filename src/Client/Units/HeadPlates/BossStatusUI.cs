@@ -5,34 +5,36 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The bar at the top of the screen for the health of a boss or a target. Strong ones have several lines one behind the other. What a blow
-/// has taken stays yellow for a moment.
+/// The health bar of a boss or target at the top of the screen. Strong enemies have several lines behind one another. Lost health stays
+/// yellow for a moment.
 /// </summary>
 [Layout("PlayerHeadPanel/BossStatusUI")]
 public sealed class BossStatusUI : UIBase
 {
-    private const int LinesOfElite = 3;
-    private const int LinesOfBoss = 5;
-    private const double YellowRests = 0.3;
+    private const int EliteLines = 3;
+    private const int BossLines = 5;
+    private const double YellowDelay = 0.3;
 
-    /// <summary>Whoever is further away than this from the role is no danger, and takes no room.</summary>
-    private const float Near = 30;
+    /// <summary>Enemies further away than this are no danger, and get no bar.</summary>
+    private const float MaxDistance = 30;
 
-    /// <summary>And who minds nobody, is none from here on.</summary>
-    private const float VeryNear = 12;
+    /// <summary>The same for enemies that aren't fighting.</summary>
+    private const float MaxPeacefulDistance = 12;
 
-    /// <summary>In a second the yellow shrinks by so many times its length, but by no less than that of a short one.</summary>
-    private const double YellowShrinks = 6;
-    private const double SlowestYellow = 0.05;
+    /// <summary>
+    /// The yellow part shrinks by this multiple of its length per second, but never more slowly than one of the minimum length.
+    /// </summary>
+    private const double YellowShrinkRate = 6;
+    private const double MinYellowShrink = 0.05;
 
     private static readonly Color[] s_gageColorList =
         [new(1, 0, 0), new(1, 0.37647f, 0), new(1, 0.58823f, 0), new(1, 0.8f, 0), new(1, 0.91764f, 0)];
 
     private readonly Dictionary<IconDefine, Node> _icons = [];
     private Node _main = null!;
-    private Image _front = null!;
-    private Image _lag = null!;
-    private Image _back = null!;
+    private Image _frontLine = null!;
+    private Image _yellowImage = null!;
+    private Image _backLine = null!;
     private Text _count = null!;
     private Text _percent = null!;
     private Slider _shield = null!;
@@ -43,13 +45,13 @@ public sealed class BossStatusUI : UIBase
     private CGameObject? _shown;
     private int _lines;
 
-    /// <summary>What was written last; texts are made only when it changes.</summary>
+    /// <summary>The number shown last, so that texts are only created when it changes.</summary>
     private long _number;
 
-    /// <summary>In lines, like everything here.</summary>
+    /// <summary>Measured in lines, like all health values here.</summary>
     private double _health;
     private double _yellow;
-    private double _yellowRests;
+    private double _yellowDelayLeft;
 
     public enum IconDefine
     {
@@ -67,7 +69,7 @@ public sealed class BossStatusUI : UIBase
         Hero_3_n = 11,
     }
 
-    /// <summary>Shows an object's health until it has none or goes.</summary>
+    /// <summary>Shows an object's health until it dies or leaves.</summary>
     public void UpdateActiveObj(CGameObject? obj)
     {
         if (obj is not { mHp: > 0, mMaxHP: > 0 })
@@ -79,7 +81,7 @@ public sealed class BossStatusUI : UIBase
         if (_shown == obj)
             return;
         (_shown, _number) = (obj, -1);
-        _lines = CNpcObject.bFroTower(obj) ? 1 : CNpcObject.bCheckElite(obj) ? LinesOfElite : CNpcObject.bCheckBoss(obj) ? LinesOfBoss : 1;
+        _lines = CNpcObject.bFroTower(obj) ? 1 : CNpcObject.bCheckElite(obj) ? EliteLines : CNpcObject.bCheckBoss(obj) ? BossLines : 1;
         _yellow = _health = HealthInLines(obj);
         _main.Active = true;
         Need("BossHPCount").Active = _lines > 1;
@@ -87,7 +89,7 @@ public sealed class BossStatusUI : UIBase
         Need<Text>("CH_Name").Content = Text.Escape(NameOf(obj));
         Need<Text>("Level_Val").Content = obj.mLevel.ToString(CultureInfo.InvariantCulture);
 
-        // Buildings have none.
+        // Buildings have no level.
         Need("Level").Active = Need("Level_Val").Active = obj.mLevel > 1;
         var icon = IconOf(obj);
         foreach (var (kind, node) in _icons)
@@ -95,9 +97,9 @@ public sealed class BossStatusUI : UIBase
         UpdateSlider();
     }
 
-    internal bool IsSeen => _main.Active;
+    internal bool IsShown => _main.Active;
 
-    /// <summary>Hides it if it shows that object.</summary>
+    /// <summary>Hides the bar if it belongs to the object.</summary>
     public void HideMain(CGameObject? obj)
     {
         if (_shown == obj)
@@ -110,7 +112,7 @@ public sealed class BossStatusUI : UIBase
         _main.Active = false;
     }
 
-    /// <summary>Shows the health as it is now. A whole number of lines shows as the full line behind an empty one.</summary>
+    /// <summary>Updates the bar. At a whole number of lines, the front line is empty and the one behind it full.</summary>
     public void UpdateSlider()
     {
         if (_shown is not { mHp: > 0, mMaxHP: > 0, mDataObject: not null })
@@ -122,31 +124,31 @@ public sealed class BossStatusUI : UIBase
         bool isAtPeace = _shown.mHp == _shown.mMaxHP && _shown.IntOf(ObjPropDefine.PropFightState, 0) == 0
             && !GameSceneManager.IsSecretScene();
         _main.Active = ObjectManager.mRole is not { mVisualTrans: not null } role
-            || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, isAtPeace ? VeryNear : Near);
+            || MathUtils.Distance2DLessEqual(role.Position, _shown.Position, isAtPeace ? MaxPeacefulDistance : MaxDistance);
         ShowBuff(_shown.TextOf(ObjPropDefine.PropBuffDisplayID));
         UpdateYellowGageHP(HealthInLines(_shown));
         int line = (int)_health;
-        (_front.FillAmount, _front.Color) = ((float)(_health - line), s_gageColorList[line % s_gageColorList.Length]);
-        _lag.FillAmount = (float)Math.Min(_yellow - line, 1);
-        _back.Node.Active = line > 0;
+        (_frontLine.FillAmount, _frontLine.Color) = ((float)(_health - line), s_gageColorList[line % s_gageColorList.Length]);
+        _yellowImage.FillAmount = (float)Math.Min(_yellow - line, 1);
+        _backLine.Node.Active = line > 0;
         if (line > 0)
-            _back.Color = s_gageColorList[(line - 1) % s_gageColorList.Length];
-        ShowPart(_shield, _shown.mShield, _shown.mMaxShield);
-        ShowPart(_giant, _shown.gaintVal, _shown.maxGaintVal);
+            _backLine.Color = s_gageColorList[(line - 1) % s_gageColorList.Length];
+        ShowBar(_shield, _shown.mShield, _shown.mMaxShield);
+        ShowBar(_giant, _shown.gaintVal, _shown.maxGaintVal);
 
         if (_lines > 1)
-            Write(_count, (long)Math.Ceiling(_health), "");
+            ShowNumber(_count, (long)Math.Ceiling(_health), "");
         else if (CNpcObject.bFroTower(_shown))
-            Write(_percent, _shown.mHp, "");
+            ShowNumber(_percent, _shown.mHp, "");
         else
-            Write(_percent, (long)Math.Round(_health * 100, MidpointRounding.AwayFromZero), "%");
+            ShowNumber(_percent, (long)Math.Round(_health * 100, MidpointRounding.AwayFromZero), "%");
     }
 
     protected override void OnCreated()
     {
         base.OnCreated();
         _main = Need("Main");
-        (_front, _lag, _back) = (Need<Image>("FrontSpr"), Need<Image>("YellowSpr"), Need<Image>("NextColorSpr"));
+        (_frontLine, _yellowImage, _backLine) = (Need<Image>("FrontSpr"), Need<Image>("YellowSpr"), Need<Image>("NextColorSpr"));
         (_count, _percent) = (Need<Text>("Label_GaugeCount"), Need<Text>("PlayerHPText"));
         (_shield, _giant) = (Need<Slider>("ProgressShiled"), Need<Slider>("ProgressBarGaint"));
         _buff = Need<UISprite>("Buff");
@@ -171,23 +173,23 @@ public sealed class BossStatusUI : UIBase
 
     private double HealthInLines(CGameObject obj) => (double)obj.mHp * _lines / obj.mMaxHP;
 
-    /// <summary>The yellow rests where the health was before a blow, and then follows it.</summary>
+    /// <summary>The yellow part stays at the previous health for a moment, then shrinks to the current one.</summary>
     private void UpdateYellowGageHP(double health)
     {
         if (health < _health && _yellow <= _health)
-            _yellowRests = YellowRests;
+            _yellowDelayLeft = YellowDelay;
         _health = health;
         double seconds = World.Clock.FrameTime;
-        if ((_yellowRests -= seconds) <= 0)
-            _yellow -= YellowShrinks * seconds * Math.Max(SlowestYellow, _yellow - health);
+        if ((_yellowDelayLeft -= seconds) <= 0)
+            _yellow -= YellowShrinkRate * seconds * Math.Max(MinYellowShrink, _yellow - health);
         _yellow = Math.Max(_yellow, health);
     }
 
-    private static void ShowPart(Slider bar, int value, int most)
+    private static void ShowBar(Slider bar, int value, int max)
     {
-        bar.Node.Active = most > 0;
-        if (most > 0)
-            bar.Value = (float)value / most;
+        bar.Node.Active = max > 0;
+        if (max > 0)
+            bar.Value = (float)value / max;
     }
 
     private void ShowBuff(string id)
@@ -200,7 +202,7 @@ public sealed class BossStatusUI : UIBase
             _buff.spriteName = TemplateManager.GetTemplateData<BufferClientData>()!.GetTemplate(id)!.Icon;
     }
 
-    private void Write(Text text, long number, string unit)
+    private void ShowNumber(Text text, long number, string unit)
     {
         if (number != _number)
             text.Content = (_number = number).ToString(CultureInfo.InvariantCulture) + unit;
@@ -215,13 +217,14 @@ public sealed class BossStatusUI : UIBase
 
     private static IconDefine IconOf(CGameObject obj) => obj switch
     {
-        CPlayerObject or CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.MirrorNpc } => IconOfHero(obj),
-        CNpcObject when CNpcObject.bBattleNpc(obj) => IconOfHero(obj),
+        CPlayerObject or CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.MirrorNpc } => IconOfPlayer(obj),
+        CNpcObject when CNpcObject.bBattleNpc(obj) => IconOfPlayer(obj),
         CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.Elite } => IconDefine.Monster_Elite,
         CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.WorldBOSS } => IconDefine.Monster_WorldBoss,
         _ => IconDefine.Monster_Boss,
     };
 
-    private static IconDefine IconOfHero(CGameObject hero) =>
-        hero.job is >= 1 and <= 3 ? (hero.sex == 1 ? IconDefine.Hero_1 : IconDefine.Hero_1_n) + hero.job - 1 : IconDefine.Monster_Boss;
+    private static IconDefine IconOfPlayer(CGameObject player) =>
+        player.job is >= 1 and <= 3 ? (player.sex == 1 ? IconDefine.Hero_1 : IconDefine.Hero_1_n) + player.job - 1
+            : IconDefine.Monster_Boss;
 }

@@ -9,10 +9,10 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The name, and in its colour what the object is to the player.</summary>
+/// <summary>The name; its colour shows the object's relation to the player.</summary>
 public partial class HeadInfoItem
 {
-    // Keys of texts that put a name into its colour.
+    // Keys of the texts that colour a name.
     private const string Hostile = "PlayerHeadText_1";
     private const string Neutral = "PlayerHeadText_2";
     private const string Own = "PlayerHeadText_3";
@@ -22,31 +22,31 @@ public partial class HeadInfoItem
     private const string Teammate = "PlayerHeadText_10";
     private const string Gray = "PlayerHeadText_11";
 
-    /// <summary>A camp's scene where everybody knows who is an outlaw.</summary>
-    private const int SceneOfOutlaws = 450;
+    /// <summary>A scene with camps in which outlaws still have their own colour.</summary>
+    private const int OutlawScene = 450;
 
     private const int Nationless = 10;
-    private const float SizeOfPets = 14;
+    private const float PetFontSize = 14;
 
-    private bool IsGuildsBuilder =>
+    private bool IsGuildBuilder =>
         obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.GuildOccupyNPC, Script: ObjPropDefine.ScriptBuilderNpc } };
 
-    /// <summary>Works out the name, its colour and whether there is a quest to be had.</summary>
+    /// <summary>Updates the name, its colour and the quest marker.</summary>
     public void SetName()
     {
         if (obj?.mDataObject is not { } data)
             return;
         string name = TextOf(data, ObjPropDefine.PropName);
-        float size = _usualSize;
+        float size = _defaultFontSize;
         if (name.Length == 0)
-            name = NameByKind(obj, data);
+            name = NameByType(obj, data);
         else if (CNpcObject.bObjIsPet(obj) && name.Split(',') is [var master, _, ..])
-            (name, size) = (UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data)), SizeOfPets);
+            (name, size) = (UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_RoleName"), master, NameOf(data)), PetFontSize);
         ShowName(name, ObjectManager.mRole is { } role ? ColorOf(obj, data, role) : Neutral, size);
         BindActive(_taskFlagImage, CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is { } row && HasQuest(row.ID));
     }
 
-    /// <summary>He gives a quest, or waits for one to be handed in.</summary>
+    /// <summary>Whether the NPC offers a quest or waits for one to be handed in.</summary>
     private static bool HasQuest(string npc) =>
         ObjectManager.mRole?.Get<QuestLog>().npcsHeadState.GetValueOrDefault(npc, TaskStages.TASK_STAGE_NOTASK)
             is TaskStages.TASK_STAGE_LOCK or TaskStages.TASK_STAGE_SUBMIT
@@ -60,7 +60,7 @@ public partial class HeadInfoItem
         _nameText.Content = UtilTools.FormatWith(TextManager.GetSysString(color), Text.Escape(name));
     }
 
-    private static string NameByKind(CGameObject obj, IGameSceneObject data)
+    private static string NameByType(CGameObject obj, IGameSceneObject data)
     {
         if (CNpcObject.CObjAsCNpc(obj)?.mNpcInfo is not { } row)
             return NameOf(data);
@@ -95,12 +95,12 @@ public partial class HeadInfoItem
             : Neutral;
         if (CampManager.GetSceneType() == 0)
         {
-            bool isHunted = player.Name == role.Get<Bounties>().chaseName
+            bool isTarget = player.Name == role.Get<Bounties>().chaseName
                 || player.enemyGuildName.Length > 0 && player.enemyGuildName == role.mstrGuildName && GameSceneManager.bInNightCity();
-            return isHunted ? Hostile : Outlaw() ?? otherwise;
+            return isTarget ? Hostile : Outlaw() ?? otherwise;
         }
 
-        return (GameSceneManager.sceneID == SceneOfOutlaws ? Outlaw() : IsEnemy(player) ? Hostile : null) ?? otherwise;
+        return (GameSceneManager.sceneID == OutlawScene ? Outlaw() : IsEnemy(player) ? Hostile : null) ?? otherwise;
 
         string? Outlaw() => player.IsGrayName ? Gray : player.IsRedName ? Hostile : null;
     }

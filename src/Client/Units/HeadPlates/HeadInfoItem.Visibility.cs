@@ -6,17 +6,17 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Whether the plate is seen among the others, and how large.</summary>
+/// <summary>Visibility and size of the plate.</summary>
 public partial class HeadInfoItem
 {
-    // A name is read from so far, in metres, and further for each metre that its bearer is tall: a hen is named only from near.
-    private const float LeastReach = 7;
-    private const float ReachForHeight = 14;
-    private const float ReachOfWhoMatters = 60;
+    // The distance in metres up to which a name is shown; it grows with the height of its owner, so a hen's name only shows close by.
+    private const float BaseReadDistance = 7;
+    private const float ReadDistancePerMetre = 14;
+    private const float ImportantReadDistance = 60;
 
-    /// <summary>From here on a plate is smaller. There are only two sizes, since letters are drawn anew for each.</summary>
-    private const float Far = 20;
-    private const float SizeAfar = 0.875f;
+    /// <summary>Beyond this distance a plate is smaller. There are only two sizes, since letters are drawn again for each.</summary>
+    private const float FarDistance = 20;
+    private const float FarScale = 0.875f;
 
     private const float FadeSeconds = 0.15f;
     private const float TalkMargin = 4;
@@ -31,76 +31,77 @@ public partial class HeadInfoItem
 
     internal PlateClaim Claim { get; } = new();
 
-    /// <summary>It is read from at least so far, however small its bearer is.</summary>
-    private protected virtual float OwnReach => 0;
+    /// <summary>The lowest distance up to which the name is shown, whatever the owner's height.</summary>
+    private protected virtual float MinReadDistance => 0;
 
-    private protected virtual bool Matters =>
+    private protected virtual bool IsImportant =>
         _taskFlagImage != null && _taskFlagImage.Active || obj?.mDynamicUnit is { isTeammate: true } || IsTarget;
 
     private PlateRank Rank => obj is CRoleObject ? PlateRank.Own
-        : IsTarget ? PlateRank.Sought
-        : Matters ? PlateRank.Matters
-        : obj?.mDynamicUnit is { isPartner: true } ? PlateRank.Company
+        : IsTarget ? PlateRank.Target
+        : IsImportant ? PlateRank.Important
+        : obj?.mDynamicUnit is { isPartner: true } ? PlateRank.Partner
         : PlateRank.Common;
 
-    /// <summary>The player has chosen it, or hunts it.</summary>
+    /// <summary>Whether the player has selected or hunts the object.</summary>
     private bool IsTarget => obj != null && ObjectManager.mRole is { } role
         && (obj == CustomSelection.mSelectObj || obj.mstrIdent == role.mstrSelectIdent
             || (obj.Name.Length > 0 && obj.Name == role.Get<Bounties>().chaseName));
 
-    /// <summary>In a crowd only so many people have a body. Their partners are the first to go without.</summary>
-    private bool IsLeftOut => obj is not (null or CRoleObject) && obj.mFBX == null && obj.mDynamicUnit?.BelongTosPlayer() == true;
+    /// <summary>In a crowd, only some players and partners get a model.</summary>
+    private bool LacksModel => obj is not (null or CRoleObject) && obj.mFBX == null && obj.mDynamicUnit?.BelongTosPlayer() == true;
 
-    /// <summary>Says what room it needs where it is now.</summary>
-    /// <param name="taken">Where buttons lie: what is said there moves aside.</param>
-    internal PlateClaim AskForRoom(Camera mainCamera, Rect screen, List<Rect> taken)
+    /// <summary>Updates the area that the plate needs at its current position.</summary>
+    /// <param name="blocked">Areas with buttons; speech bubbles move aside.</param>
+    internal PlateClaim UpdateClaim(Camera mainCamera, Rect screen, List<Rect> blocked)
     {
         if (Head is not { } head || Node.Area is not { } area)
         {
-            Claim.Reach = 0;
+            Claim.ReadDistance = 0;
             return Claim;
         }
 
         var (foot, scale) = (area.AnchoredPosition, Node.LocalScale.X);
         var bubble = _goTalk != null && _goTalk.Active ? _goTalk.Area!.Size * scale : Vector2.Zero;
-        var lines = new Vector2(WidthOfLines(), area.Height) * scale - bubble with { X = 0 };
+        var lines = new Vector2(MaxLineWidth(), area.Height) * scale - bubble with { X = 0 };
         if (bubble != Vector2.Zero)
-            foot = KeepTalkOn(screen, taken, foot, bubble, lines.Y, scale);
+            foot = KeepBubbleOnScreen(screen, blocked, foot, bubble, lines.Y, scale);
         Claim.Lines = new(foot.X - lines.X / 2, foot.Y, lines.X, lines.Y);
         Claim.Bubble = new(foot.X + _talkShift - bubble.X / 2, foot.Y + lines.Y, bubble.X, bubble.Y);
         Claim.Distance = Vector3.Distance(mainCamera.Node.Position, head.Position);
-        Claim.Rank = bubble == Vector2.Zero ? Rank : PlateRank.Speaks;
-        float height = head.Position.Y + OffsetFrom(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
-        Claim.Reach = !head.ActiveInTree || IsLeftOut || !PlateClaim.Meet(screen, Claim.Lines, 0) ? 0
-            : Math.Max(LeastReach + ReachForHeight * height, obj is CRoleObject || Matters ? ReachOfWhoMatters : OwnReach);
+        Claim.Rank = bubble == Vector2.Zero ? Rank : PlateRank.Speaking;
+        float height = head.Position.Y + OffsetOf(head).Y - (obj!.mVisualTrans.OrNull() ?? head).Position.Y;
+        Claim.ReadDistance = !head.ActiveInTree || LacksModel || !PlateClaim.Overlap(screen, Claim.Lines, 0) ? 0
+            : Math.Max(BaseReadDistance + ReadDistancePerMetre * height,
+                obj is CRoleObject || IsImportant ? ImportantReadDistance : MinReadDistance);
         return Claim;
     }
 
-    /// <summary>Fades to what it was granted.</summary>
-    internal void TakeRoom(double seconds)
+    /// <summary>Fades the plate in or out, as its claim was decided.</summary>
+    internal void ApplyClaim(double seconds)
     {
         float step = (float)seconds / FadeSeconds;
-        _isFar = Claim.Distance > Far + (_isFar ? -1 : 1);
-        float opacity = Claim.Reach == 0 ? 0 : Towards(_opacity, Claim.IsGranted && !GivesWay ? 1 : 0, step);
-        ShowLines(opacity, Claim.Reach > 0 && Claim.Distance < Claim.Reach && !Claim.IsCovered && HasBar);
-        float size = Towards(Node.LocalScale.X, _isFar ? SizeAfar : 1, opacity == 0 ? 1 : step * (1 - SizeAfar));
+        _isFar = Claim.Distance > FarDistance + (_isFar ? -1 : 1);
+        float opacity = Claim.ReadDistance == 0 ? 0 : MoveTowards(_opacity, Claim.IsGranted && !IsHiddenInFight ? 1 : 0, step);
+        ShowLines(opacity, Claim.ReadDistance > 0 && Claim.Distance < Claim.ReadDistance && !Claim.IsCovered && HasBar);
+        float size = MoveTowards(Node.LocalScale.X, _isFar ? FarScale : 1, opacity == 0 ? 1 : step * (1 - FarScale));
         if (size != Node.LocalScale.X)
             Node.LocalScale = new(size, size, 1);
     }
 
-    /// <summary>In a fight nobody reads names; who speaks is heard.</summary>
-    private bool GivesWay => ObjectManager.mRole is { fightState: not 0 } && Claim.Rank != PlateRank.Speaks;
+    /// <summary>Names are hidden during fights; speech isn't.</summary>
+    private bool IsHiddenInFight => ObjectManager.mRole is { fightState: not 0 } && Claim.Rank != PlateRank.Speaking;
 
     private bool HasBar => (_redBar != null && _redBar.Active) || (_greenBar != null && _greenBar.Active);
 
-    /// <summary>In a crowd names give way to each other; the bars of health stay.</summary>
-    private void ShowLines(float opacity, bool keepsBar)
+    /// <summary>Hides the lines of text, but can keep the health bar.</summary>
+    private void ShowLines(float opacity, bool keepBar)
     {
         _opacity = opacity;
-        float whole = keepsBar ? 1 : opacity;
-        if (whole != _fade.Opacity)
-            _fade.Opacity = whole;
-        float lines = keepsBar ? opacity : 1;
+        float plateOpacity = keepBar ? 1 : opacity;
+        if (plateOpacity != _fade.Opacity)
+            _fade.Opacity = plateOpacity;
+        float lines = keepBar ? opacity : 1;
         if (lines == _linesOpacity)
             return;
         _linesOpacity = lines;
@@ -110,15 +111,16 @@ public partial class HeadInfoItem
     }
 
     /// <summary>
-    /// At the sides of the screen the bubble moves inwards; at its top the whole plate comes down. Answers where its foot is then.
+    /// Keeps the speech bubble on the screen: it moves inwards at the sides, and the whole plate moves down at the top. Returns the plate's
+    /// new position.
     /// </summary>
-    private Vector2 KeepTalkOn(Rect screen, List<Rect> taken, Vector2 foot, Vector2 bubble, float height, float scale)
+    private Vector2 KeepBubbleOnScreen(Rect screen, List<Rect> blocked, Vector2 foot, Vector2 bubble, float height, float scale)
     {
         float width = bubble.X, left = screen.X + TalkMargin, right = screen.Right - TalkMargin;
         var room = new Rect(foot.X - width / 2, foot.Y + height, width, bubble.Y);
-        foreach (var area in taken)
+        foreach (var area in blocked)
         {
-            if (!PlateClaim.Meet(room, area, TalkMargin))
+            if (!PlateClaim.Overlap(room, area, TalkMargin))
                 continue;
             if (area.Centre.X < screen.Centre.X)
                 left = Math.Max(left, area.Right + TalkMargin);
@@ -138,7 +140,7 @@ public partial class HeadInfoItem
         return Node.Area!.AnchoredPosition;
     }
 
-    private float WidthOfLines()
+    private float MaxLineWidth()
     {
         float width = 0;
         for (int i = 0; i < Node.ChildCount; i++)
@@ -147,6 +149,6 @@ public partial class HeadInfoItem
         return width;
     }
 
-    private static float Towards(float value, float aim, float step) =>
-        MathF.Abs(aim - value) <= step ? aim : value + MathF.CopySign(step, aim - value);
+    private static float MoveTowards(float value, float target, float step) =>
+        MathF.Abs(target - value) <= step ? target : value + MathF.CopySign(step, target - value);
 }

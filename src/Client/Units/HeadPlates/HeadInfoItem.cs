@@ -4,29 +4,28 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// A name that floats over a head. What the name is and in which colour is in HeadInfoItem.Name.cs, when it is seen
-/// in HeadInfoItem.Room.cs.
+/// The plate with the name above a head. Text and colour are in HeadInfoItem.Name.cs, visibility and size in HeadInfoItem.Visibility.cs.
 /// </summary>
 [Layout("PlayerHeadPanel/NpcName")]
 public partial class HeadInfoItem : SubItemLogic
 {
-    /// <summary>A resting plate stays while its head moves no more than this, so that names don't nod with the breathing.</summary>
-    private const float Rest = 2;
+    /// <summary>A resting plate ignores movements of the head up to this size, so that names don't move with the breathing.</summary>
+    private const float RestTolerance = 2;
 
-    /// <summary>A plate that moves follows exactly, until its head has been still for a while.</summary>
-    private const float Still = 0.1f;
-    private const double StillFor = 0.25;
+    /// <summary>A moving plate follows exactly, until its head has been still for a while.</summary>
+    private const float MoveThreshold = 0.1f;
+    private const double RestSeconds = 0.25;
 
-    /// <summary>What is said breaks into lines beyond this width.</summary>
-    private const float WidestTalk = 220;
+    /// <summary>Speech wraps beyond this width.</summary>
+    private const float MaxTalkWidth = 220;
 
-    /// <summary>The builder of a guild stands in his building.</summary>
-    private const float HeightOfBuilder = 12;
+    /// <summary>A guild's builder stands inside his building, so his name is this high above him.</summary>
+    private const float BuilderHeight = 12;
 
-    /// <summary>The bar of a cart lies so far below the name of its driver.</summary>
-    private const float UnderDriver = 10;
+    /// <summary>The distance of a cart's bar below its driver's name.</summary>
+    private const float DriverOffset = 10;
 
-    private static readonly Vector3 s_offTheCanvas = new(1000);
+    private static readonly Vector3 s_offScreen = new(1000);
 
     private Text? _nameText;
     private Node? _taskFlagImage;
@@ -34,37 +33,37 @@ public partial class HeadInfoItem : SubItemLogic
     private Text? _textTalk;
     private Node? _cgHeadPoint;
     private Vector3 _offset;
-    private float _usualSize;
-    private double _moving;
+    private float _defaultFontSize;
+    private double _secondsToRest;
 
     public CGameObject? obj { get; private set; }
 
     internal virtual PlayerHeadPanel.HeadInfoType Kind => PlayerHeadPanel.HeadInfoType.Other;
 
-    /// <summary>What the plate follows: without a head, the body's root.</summary>
+    /// <summary>The node that the plate follows: the head, else the unit's root.</summary>
     [LiveResult]
     private Node? Head => (Driver ?? obj)?.headpoint.OrNull() ?? (Driver ?? obj)?.mVisualTrans.OrNull();
 
-    /// <summary>Who drives the cart whose plate this is: he sits where it would be.</summary>
-    private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static one => one is not CNpcObject) : null;
+    /// <summary>The driver if this is the plate of a cart: he sits where the plate would be.</summary>
+    private CGameObject? Driver => CNpcObject.bConvoyNpc(obj) ? obj!.linkChilds.Find(static child => child is not CNpcObject) : null;
 
-    /// <summary>Where a point of the world lies on a canvas; far off it when it is behind the camera.</summary>
+    /// <summary>Converts a point of the world to a position on a canvas; far off the canvas if it is behind the camera.</summary>
     public static Vector3 GetCGameObjPosOnCanvas(Node? headpoint, Camera mainCamera, Canvas canvas, Vector3 offset)
     {
         if (headpoint == null)
             return Vector3.Zero;
         var onScreen = mainCamera.WorldToScreen(headpoint.Position + offset);
-        return onScreen.Z < 0 || canvas.Node.Area is not { } area ? s_offTheCanvas : new(area.ToLocal(new(onScreen.X, onScreen.Y)), 0);
+        return onScreen.Z < 0 || canvas.Node.Area is not { } area ? s_offScreen : new(area.ToLocal(new(onScreen.X, onScreen.Y)), 0);
     }
 
-    /// <summary>Puts the plate over its head. After everything has moved.</summary>
+    /// <summary>Moves the plate above its head. Call it after everything has moved.</summary>
     public virtual void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         if (Head is { } head)
-            Follow(head, mainCamera, canvas, OffsetFrom(head), Driver == null ? 0 : UnderDriver);
+            Follow(head, mainCamera, canvas, OffsetOf(head), Driver == null ? 0 : DriverOffset);
     }
 
-    /// <summary>Follows the head of an actor in a film, after everything has moved. False once he is gone.</summary>
+    /// <summary>Follows the head of an actor in a film. Call it after everything has moved. False once the actor is gone.</summary>
     public bool CGUpdateName(Camera mainCamera, Canvas canvas)
     {
         if (_cgHeadPoint == null)
@@ -79,7 +78,7 @@ public partial class HeadInfoItem : SubItemLogic
         if (!active || _textTalk == null)
             return;
         _textTalk.Content = content;
-        _textTalk.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(_textTalk.Measure(content, WidestTalk).X) + 1;
+        _textTalk.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(_textTalk.Measure(content, MaxTalkWidth).X) + 1;
     }
 
     protected override void OnInit()
@@ -89,47 +88,47 @@ public partial class HeadInfoItem : SubItemLogic
         _fade.Touchable = false;
         (_redBar, _greenBar) = (Node.Find("RSlider"), Node.Find("GSlider"));
         _nameText = GetText("NameText");
-        _usualSize = _nameText.OrNull()?.FontSize ?? 0;
+        _defaultFontSize = _nameText.OrNull()?.FontSize ?? 0;
         _taskFlagImage = Node.FindChild("TaskFlagImage");
         _goTalk = Node.FindChild("Talk");
         _textTalk = _goTalk.FindChild<Text>("TalkText");
     }
 
-    /// <summary>Takes false and an object of the scene; or true, a name and the head of an actor.</summary>
+    /// <summary>The arguments are false and an object of the scene; or true, a name and an actor's head.</summary>
     protected override void OnOpen(params object?[] args)
     {
-        _moving = StillFor;
-        Claim.Forget();
+        _secondsToRest = RestSeconds;
+        Claim.Reset();
         ShowTalk(false, "");
         BindActive(_taskFlagImage, false);
         if (args is [true, string name, var head])
         {
             (obj, _cgHeadPoint, Node.LocalScale) = (null, head as Node, Vector3.One);
-            ShowLines(1, keepsBar: false);
-            ShowName(name, Neutral, _usualSize);
+            ShowLines(1, keepBar: false);
+            ShowName(name, Neutral, _defaultFontSize);
             return;
         }
 
-        // It fades in once it has found room.
-        ShowLines(0, keepsBar: false);
+        // It fades in once there is room for it.
+        ShowLines(0, keepBar: false);
         obj = args is [_, CGameObject owner, ..] ? owner : null;
         SetName();
     }
 
     protected override void OnClose() => (obj, _cgHeadPoint) = (null, null);
 
-    private Vector3 OffsetFrom(Node head) =>
-        head != obj?.mVisualTrans ? Vector3.Zero : IsGuildsBuilder ? new(0, HeightOfBuilder, 0) : _offset;
+    private Vector3 OffsetOf(Node head) =>
+        head != obj?.mVisualTrans ? Vector3.Zero : IsGuildBuilder ? new(0, BuilderHeight, 0) : _offset;
 
     private void Follow(Node target, Camera mainCamera, Canvas canvas, Vector3 offset, float below = 0)
     {
         if (Node.Area is not { } area)
             return;
-        var aim = GetCGameObjPosOnCanvas(target, mainCamera, canvas, offset) - new Vector3(0, below, 0);
-        float away = Vector2.Distance(area.AnchoredPosition, new(aim.X, aim.Y));
-        if (_moving <= 0 && away <= Rest)
+        var position = GetCGameObjPosOnCanvas(target, mainCamera, canvas, offset) - new Vector3(0, below, 0);
+        float distance = Vector2.Distance(area.AnchoredPosition, new(position.X, position.Y));
+        if (_secondsToRest <= 0 && distance <= RestTolerance)
             return;
-        _moving = away > Still ? StillFor : _moving - World.Clock.FrameTime;
-        area.AnchoredPosition = new(aim.X, aim.Y);
+        _secondsToRest = distance > MoveThreshold ? RestSeconds : _secondsToRest - World.Clock.FrameTime;
+        area.AnchoredPosition = new(position.X, position.Y);
     }
 }

@@ -3,11 +3,11 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>The name over a thing on the ground.</summary>
+/// <summary>The name above an item on the ground.</summary>
 [Layout("PlayerHeadPanel/ItemName")]
 public sealed class ItemHeadInfoItem : SubItemLogic
 {
-    private static readonly Vector3 s_above = new(0, 1.2f, 0);
+    private static readonly Vector3 s_offset = new(0, 1.2f, 0);
 
     private Node? _item;
 
@@ -15,11 +15,11 @@ public sealed class ItemHeadInfoItem : SubItemLogic
     {
         if (Node.Area is not { } area)
             return;
-        var place = HeadInfoItem.GetCGameObjPosOnCanvas(_item, mainCamera, canvas, s_above);
-        area.AnchoredPosition = new(place.X, place.Y);
+        var position = HeadInfoItem.GetCGameObjPosOnCanvas(_item, mainCamera, canvas, s_offset);
+        area.AnchoredPosition = new(position.X, position.Y);
     }
 
-    /// <summary>Takes the thing's node, its name, and whether that shows.</summary>
+    /// <summary>The arguments are the item's node, its name, and whether that is visible.</summary>
     protected override void OnOpen(params object?[] args)
     {
         if (args is not [var item, string name, bool isShown])

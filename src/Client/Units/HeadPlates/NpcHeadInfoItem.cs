@@ -4,23 +4,23 @@ using System.Globalization;
 
 namespace Orrin.Client.Units;
 
-/// <summary>What floats over monsters: the name, and always a bar for the health.</summary>
+/// <summary>The plate of monsters: the name, and always a health bar.</summary>
 [Layout("PlayerHeadPanel/MonsterName")]
 public sealed class NpcHeadInfoItem : HeadInfoItem
 {
     private Slider? _slider;
 
-    /// <summary>Even a small beast is known before it attacks.</summary>
-    private protected override float OwnReach => 32;
+    /// <summary>The names of small beasts must show before they attack, too.</summary>
+    private protected override float MinReadDistance => 32;
 
     public override void UpdateUI(Camera mainCamera, Canvas canvas)
     {
         base.UpdateUI(mainCamera, canvas);
         if (obj != null && _slider != null)
-            _slider.Value = PlayerHeadInfoItem.HealthOf(obj);
+            _slider.Value = PlayerHeadInfoItem.HealthShareOf(obj);
     }
 
-    /// <summary>Shows in a melee what the monster is worth.</summary>
+    /// <summary>Shows the monster's score in a melee battle.</summary>
     public void SetScore()
     {
         int score = GameSceneManager.GetSceneMode() == SceneMode.MeleeBattle ? CNpcObject.CObjAsCNpc(obj)?.mNpcInfo!.FrontierScore ?? 0 : 0;

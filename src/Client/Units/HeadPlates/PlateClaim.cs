@@ -1,111 +1,109 @@
 namespace Orrin.Client.Units;
 
-/// <summary>Who gets the room where two plates meet: the earlier one.</summary>
+/// <summary>The priority when two plates overlap: the first one wins.</summary>
 internal enum PlateRank
 {
-    Speaks,
+    Speaking,
 
-    /// <summary>The player has chosen it, or hunts it. His own name he knows.</summary>
-    Sought,
+    /// <summary>Selected or hunted by the player. More important than the player's own name.</summary>
+    Target,
     Own,
 
     /// <summary>Offers a quest, or belongs to the player's team.</summary>
-    Matters,
+    Important,
     Common,
 
-    /// <summary>A partner, who walks beside his player and would hide the player's name.</summary>
-    Company,
+    /// <summary>A partner. It walks beside its player and would hide the player's name.</summary>
+    Partner,
 }
 
 /// <summary>
-/// The room that a plate asks for on the screen. Where two would cover one another only one shows, and none shows from too far away: a
-/// crowd stays readable, and whoever comes near is named.
+/// The area that a plate needs on the screen. Of overlapping plates only one is shown, and distant ones are hidden, so that crowds stay
+/// readable.
 /// </summary>
 internal sealed class PlateClaim
 {
-    /// <summary>
-    /// A plate that has given way returns only with this much room around it, which has stayed free for a while; so nothing flickers.
-    /// </summary>
-    private const float RoomToReturn = 4;
-    private const double FreeFor = 0.3;
+    /// <summary>A hidden plate returns only when this gap around it has been free for a while. This prevents flicker.</summary>
+    private const float ReturnGap = 4;
+    private const double ReturnSeconds = 0.3;
 
-    /// <summary>One that shows counts as so much nearer, so that two side by side don't take turns.</summary>
-    private const float Incumbency = 0.92f;
+    /// <summary>Visible plates count as a little nearer, so that two neighbours don't alternate.</summary>
+    private const float ShownDistanceFactor = 0.92f;
 
-    /// <summary>So many names at once are read; more would hide the faces of a crowd.</summary>
-    private const int MostCommon = 12;
+    /// <summary>More names at once would hide the faces of a crowd.</summary>
+    private const int MaxCommonPlates = 12;
 
     private double _wait;
 
-    /// <summary>The name and what belongs to it, on the canvas.</summary>
+    /// <summary>The area of the name and the lines around it, on the canvas.</summary>
     public Rect Lines { get; set; }
 
-    /// <summary>What its bearer says; without width while he is silent.</summary>
+    /// <summary>The area of the speech bubble; its width is 0 without speech.</summary>
     public Rect Bubble { get; set; }
 
     public PlateRank Rank { get; set; }
 
-    /// <summary>From the camera, in metres.</summary>
+    /// <summary>The distance from the camera in metres.</summary>
     public float Distance { get; set; }
 
-    /// <summary>How far away it is still read; 0 when its head isn't seen at all.</summary>
-    public float Reach { get; set; }
+    /// <summary>The distance up to which it is shown; 0 when its head isn't visible.</summary>
+    public float ReadDistance { get; set; }
 
     public bool IsGranted { get; private set; }
 
-    /// <summary>It would lie under buttons.</summary>
+    /// <summary>Whether it would lie under buttons.</summary>
     public bool IsCovered { get; private set; }
 
-    private float Order => IsGranted ? Distance * Incumbency : Distance;
+    private float Order => IsGranted ? Distance * ShownDistanceFactor : Distance;
 
-    /// <summary>Decides for all, and leaves the list in the order of their rights.</summary>
-    /// <param name="taken">Where buttons lie, which neither names nor speech may touch.</param>
-    public static void Settle(List<PlateClaim> claims, List<Rect> taken, double seconds)
+    /// <summary>Decides which plates are shown, and sorts the list by priority.</summary>
+    /// <param name="blocked">Areas with buttons, which neither names nor speech may overlap.</param>
+    public static void Resolve(List<PlateClaim> claims, List<Rect> blocked, double seconds)
     {
         int common = 0;
-        claims.Sort(static (one, other) => one.Rank != other.Rank ? one.Rank - other.Rank : one.Order.CompareTo(other.Order));
+        claims.Sort(static (a, b) => a.Rank != b.Rank ? a.Rank - b.Rank : a.Order.CompareTo(b.Order));
         for (int i = 0; i < claims.Count; i++)
         {
             var claim = claims[i];
-            bool isInReach = claim.Distance < claim.Reach - (claim.IsGranted ? 0 : 1);
-            claim.IsCovered = isInReach && claim.LiesOn(taken);
-            bool mustWait = isInReach
-                && (claim.IsCovered || claim.MeetsOneOf(claims, i) || (claim.Rank >= PlateRank.Common && common >= MostCommon));
-            claim._wait = mustWait ? FreeFor : claim._wait - seconds;
-            claim.IsGranted = isInReach && claim._wait <= 0;
+            bool isNearEnough = claim.Distance < claim.ReadDistance - (claim.IsGranted ? 0 : 1);
+            claim.IsCovered = isNearEnough && claim.OverlapsAny(blocked);
+            bool mustWait = isNearEnough
+                && (claim.IsCovered || claim.OverlapsEarlier(claims, i) || (claim.Rank >= PlateRank.Common && common >= MaxCommonPlates));
+            claim._wait = mustWait ? ReturnSeconds : claim._wait - seconds;
+            claim.IsGranted = isNearEnough && claim._wait <= 0;
             if (claim is { IsGranted: true, Rank: >= PlateRank.Common })
                 common++;
         }
     }
 
-    /// <summary>For the plate's next owner.</summary>
-    public void Forget() => (IsGranted, _wait) = (false, 0);
+    /// <summary>Resets the claim for the plate's next owner.</summary>
+    public void Reset() => (IsGranted, _wait) = (false, 0);
 
-    /// <summary>Whether two boxes come nearer than a gap.</summary>
-    public static bool Meet(Rect one, Rect other, float gap) => one.Width > 0 && other.Width > 0
-        && one.X - gap < other.X + other.Width && other.X < one.X + one.Width + gap
-        && one.Y - gap < other.Y + other.Height && other.Y < one.Y + one.Height + gap;
+    /// <summary>Whether two rectangles overlap or are closer than a gap.</summary>
+    public static bool Overlap(Rect a, Rect b, float gap) => a.Width > 0 && b.Width > 0
+        && a.X - gap < b.X + b.Width && b.X < a.X + a.Width + gap
+        && a.Y - gap < b.Y + b.Height && b.Y < a.Y + a.Height + gap;
 
-    private bool LiesOn(List<Rect> taken)
+    private bool OverlapsAny(List<Rect> blocked)
     {
-        foreach (var area in taken)
-            if (Covers(area, IsGranted ? 0 : RoomToReturn))
+        foreach (var area in blocked)
+            if (Overlaps(area, IsGranted ? 0 : ReturnGap))
                 return true;
         return false;
     }
 
-    private bool MeetsOneOf(List<PlateClaim> claims, int count)
+    private bool OverlapsEarlier(List<PlateClaim> claims, int count)
     {
-        float gap = IsGranted ? 0 : RoomToReturn;
+        float gap = IsGranted ? 0 : ReturnGap;
         for (int i = 0; i < count; i++)
         {
             var other = claims[i];
-            if (other.IsGranted && (other.Covers(Lines, gap) || other.Covers(Bubble, gap)))
+            if (other.IsGranted && (other.Overlaps(Lines, gap) || other.Overlaps(Bubble, gap)))
                 return true;
         }
 
         return false;
     }
 
-    private bool Covers(Rect box, float gap) => Meet(Lines, box, gap) || Meet(Bubble, box, gap);
+    private bool Overlaps(Rect box, float gap) => Overlap(Lines, box, gap) || Overlap(Bubble, box, gap);
 }

@@ -9,24 +9,24 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// What floats over players and over most people of the world. Each line follows a property of the object, or of the player's role; the
-/// table below says which, and for whom.
+/// The plate of players and most NPCs. Each line follows a property of the object or of the player's role; the table below lists the
+/// properties and the objects that they apply to.
 /// </summary>
 [Layout("PlayerHeadPanel/PlayerName")]
 public sealed class PlayerHeadInfoItem : HeadInfoItem
 {
     private const int King = 1;
-    private const float LeastRibbon = 150, RibbonEnds = 36;
+    private const float MinRibbonWidth = 150, RibbonPadding = 36;
 
-    /// <summary>Everything that shows only when something speaks for it.</summary>
-    private static readonly string[] s_marks =
+    /// <summary>Parts that are hidden by default.</summary>
+    private static readonly string[] s_parts =
     [
         "Title", "GuildText", "FrontierTScoreText", "EscortRatioNum", "GuildDrinkBuff", "WorshipTitle", "StealInfo", "Nation1",
         "Nation2", "Plead", "Insult", "Vip", "CanAcceptTask", "DoingTask", "CanSubmitTask", "WorkState", "catch", "reward", "Protected",
         "InteractiveAction", "RSlider", "GSlider",
     ];
 
-    private readonly Dictionary<string, Node?> _marks = [];
+    private readonly Dictionary<string, Node?> _parts = [];
     private readonly List<(CGameObject Object, string Property, Action<CGameObject> Line)> _bound = [];
     private (string Property, Func<CGameObject, bool> Fits, Action<IGameSceneObject?> Line)[] _lines = [];
     private Slider? _slider;
@@ -35,7 +35,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     internal override PlayerHeadPanel.HeadInfoType Kind =>
         obj is CRoleObject ? PlayerHeadPanel.HeadInfoType.MainRole : PlayerHeadPanel.HeadInfoType.Player;
 
-    private protected override bool Matters => base.Matters || _task != TaskStages.TASK_STAGE_NOTASK;
+    private protected override bool IsImportant => base.IsImportant || _task != TaskStages.TASK_STAGE_NOTASK;
 
     public override void UpdateUI(Camera mainCamera, Canvas canvas)
     {
@@ -43,52 +43,52 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         if (obj == null)
             return;
         if (_slider != null && _slider.Node.Active)
-            _slider.Value = HealthOf(obj);
+            _slider.Value = HealthShareOf(obj);
         ShowTask();
     }
 
-    /// <summary>Chooses the colour of the health bar. It shows at once for those who are to be guarded.</summary>
+    /// <summary>Chooses the colour of the health bar. The bar is always shown for objects that the player must guard.</summary>
     public void SetSlider()
     {
         if (obj == null)
             return;
         SetHPActive(false);
-        _slider = Mark(IsEnemy(obj) ? "RSlider" : "GSlider").OrNull()?.GetComponent<Slider>();
+        _slider = FindPart(IsEnemy(obj) ? "RSlider" : "GSlider").OrNull()?.GetComponent<Slider>();
         SetHPActive(CNpcObject.bConvoyNpc(obj) || CNpcObject.bSecretNpc(obj));
     }
 
     public void SetHPActive(bool active) => BindActive(_slider, active);
 
     /// <summary>
-    /// How much the guild's feast strengthens: below 0 hides it. The type is 0 for the small feast and 1 for the great one.
+    /// Shows the bonus of the guild's feast; a negative one hides it. The type is 0 for the small feast and 1 for the great one.
     /// </summary>
     public void SetGuildDrinkState(int state, int type)
     {
-        var mark = Mark("GuildDrinkBuff");
+        var part = FindPart("GuildDrinkBuff");
         Show("GuildDrinkBuff", state >= 0);
-        if (mark == null || state < 0)
+        if (part == null || state < 0)
             return;
-        for (int i = 0; i < 2 && i < mark.ChildCount; i++)
-            mark.GetChild(i).Active = i == type;
-        Write(mark, "RatioNum", UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_GuildDrinkkBuff"), state));
+        for (int i = 0; i < 2 && i < part.ChildCount; i++)
+            part.GetChild(i).Active = i == type;
+        SetText(part, "RatioNum", UtilTools.FormatWith(TextManager.GetUIString("PlayerHeadPanel_GuildDrinkkBuff"), state));
     }
 
-    /// <summary>Shows what the object does with somebody.</summary>
+    /// <summary>Shows the object's social action.</summary>
     public void InteractiveActionShow(string actionName, bool show)
     {
         Show("InteractiveAction", show);
         if (show)
-            Picture("InteractiveAction", actionName);
+            SetSprite("InteractiveAction", actionName);
     }
 
-    /// <summary>1 while nothing is known.</summary>
-    internal static float HealthOf(CGameObject obj) => obj.mMaxHP is -1 or 0 ? 1 : (float)obj.mHp / obj.mMaxHP;
+    /// <summary>The health as a share of the maximum; 1 while it is unknown.</summary>
+    internal static float HealthShareOf(CGameObject obj) => obj.mMaxHP is -1 or 0 ? 1 : (float)obj.mHp / obj.mMaxHP;
 
     protected override void OnInit()
     {
         base.OnInit();
-        foreach (string name in s_marks)
-            _marks[name] = Node.FindChild(name);
+        foreach (string name in s_parts)
+            _parts[name] = Node.FindChild(name);
         _lines =
         [
             (ObjPropDefine.PropPeerageLevel, IsPerson, ShowTitle),
@@ -112,16 +112,16 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     protected override void OnOpen(params object?[] args)
     {
         base.OnOpen(args);
-        foreach (string name in s_marks)
+        foreach (string name in s_parts)
             Show(name, false);
         _task = TaskStages.TASK_STAGE_NOTASK;
         BindActive(GetText("NameText"), !CNpcObject.bWorshipNpc(obj));
         if (obj == null)
             return;
-        foreach (var (property, fits, line) in _lines)
-            if (fits(obj))
+        foreach (var (property, appliesTo, line) in _lines)
+            if (appliesTo(obj))
                 Bind(obj, property, line);
-        BindStreet(obj);
+        BindStreetActions(obj);
         Show("WorkState", CNpcObject.bWorkNpc(obj));
         Show("WorshipTitle", CNpcObject.bWorshipNpc(obj));
         if (CNpcObject.bCustomNpc(obj))
@@ -160,19 +160,17 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         read(owner);
     }
 
-    /// <summary>
-    /// People in the street can be pleaded for, or insulted if they are of the other camp: as long as the player has not done so too often.
-    /// </summary>
-    private void BindStreet(CGameObject npc)
+    /// <summary>Street NPCs can be pleaded for, or insulted if they belong to the other camp, up to a limit.</summary>
+    private void BindStreetActions(CGameObject npc)
     {
         if (!CNpcObject.bCheckShowStreet(npc) || ((CNpcObject)npc).workState != 0 || ObjectManager.mRole is not { } role)
             return;
-        var (mark, property, most) = npc.Nation == role.Nation
+        var (part, property, limit) = npc.Nation == role.Nation
             ? ("Plead", ObjPropDefine.PropPleadNum, "PleadNumMax") : ("Insult", ObjPropDefine.PropInsultNum, "PleadInsultNumMax");
-        Bind(role, property, data => Show(mark, IntOf(data, property) != GameConfigManager.GetIntVal(most)));
+        Bind(role, property, data => Show(part, IntOf(data, property) != GameConfigManager.GetIntVal(limit)));
     }
 
-    /// <summary>A title that was earned goes before the rank.</summary>
+    /// <summary>An earned title takes precedence over the rank.</summary>
     private void ShowTitle(IGameSceneObject? data)
     {
         int rank = Math.Clamp(IntOf(data, ObjPropDefine.PropPeerageLevel), 0, Peerage.rankMaxCnt);
@@ -183,19 +181,19 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         Show("imgNameTitle", isPicture);
         Show("TitleName", !isPicture);
         if (isPicture)
-            Picture("imgNameTitle", title!.imageName);
+            SetSprite("imgNameTitle", title!.imageName);
         else
-            Write(Node, "TitleName",
+            SetText(Node, "TitleName",
                 title != null ? TextManager.GetUIString(title.nameText) : TextManager.GetNameString(TextManager.GetNameString(rankName)));
         string back = isPicture || rankName == null ? "" : Peerage.GetRankBack(obj, rank) ?? "";
         Show("TitleBg", back.Length > 0);
         if (back.Length > 0)
-            Picture("TitleBg", back);
+            SetSprite("TitleBg", back);
 
-        // A long name gets a long ribbon.
+        // The ribbon grows with the name.
         var text = Node.FindBelow("TitleName")!.GetComponent<Text>()!;
         Area ribbon = Node.FindBelow("Title")!.Area!;
-        ribbon.SizeOffset = ribbon.SizeOffset with { X = Math.Max(LeastRibbon, text.PreferredWidth + RibbonEnds) };
+        ribbon.SizeOffset = ribbon.SizeOffset with { X = Math.Max(MinRibbonWidth, text.PreferredWidth + RibbonPadding) };
     }
 
     private void ShowGuild(IGameSceneObject? data)
@@ -203,7 +201,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         string guild = data == null || obj == null || !IsPerson(obj) || GameSceneManager.bStationScene ? ""
             : TextOf(data, ObjPropDefine.PropGuildName);
         Show("GuildText", guild.Length > 0);
-        Write(Node, "GuildText", Text.Escape(guild));
+        SetText(Node, "GuildText", Text.Escape(guild));
     }
 
     private void ShowNation(IGameSceneObject? data) => ShowNation(IntOf(data, ObjPropDefine.PropNation));
@@ -223,7 +221,7 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
         level = CGameObject.GetClientVip(level);
         Show("Vip", level != 0);
         if (level != 0)
-            Picture("Vip", UtilTools.GetVipIconName(level));
+            SetSprite("Vip", UtilTools.GetVipIconName(level));
     }
 
     private void ShowOutlaw(IGameSceneObject? data)
@@ -237,28 +235,28 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     {
         int score = obj is CNpcObject npc ? npc.mNpcInfo?.FrontierScore ?? 0 : IntOf(data, ObjPropDefine.AsuraScore);
         Show("FrontierTScoreText", GameSceneManager.GetSceneMode() == SceneMode.AsuraBattle && (score > 0 || obj is not CNpcObject));
-        Write(Node, "FrontierTScoreText", score.ToString(CultureInfo.InvariantCulture));
+        SetText(Node, "FrontierTScoreText", score.ToString(CultureInfo.InvariantCulture));
     }
 
     private void ShowReward(IGameSceneObject? data)
     {
         float share = data?.QueryPropFloat(ObjPropDefine.PropInccReward, out float value) == true ? value : 0;
         Show("EscortRatioNum", share != 0);
-        Write(Node, "EscortRatioNum", (share * 100).ToString("G7", CultureInfo.InvariantCulture) + "%");
+        SetText(Node, "EscortRatioNum", (share * 100).ToString("G7", CultureInfo.InvariantCulture) + "%");
     }
 
     private void ShowWorship(IGameSceneObject? data)
     {
-        if (obj is not CNpcObject npc || Mark("WorshipTitle") is not { } block)
+        if (obj is not CNpcObject npc || FindPart("WorshipTitle") is not { } block)
             return;
         string rank = IntOf(data, ObjPropDefine.PropWorshipType) == King ? $"WorshipType_King{npc.Nation}" : $"{npc.worshipType}";
-        Write(block, "rankName", TextManager.GetUIString(rank));
-        Write(block, "playerName", Text.Escape(npc.Name));
-        Write(block, "worshipNum",
+        SetText(block, "rankName", TextManager.GetUIString(rank));
+        SetText(block, "playerName", Text.Escape(npc.Name));
+        SetText(block, "worshipNum",
             UtilTools.FormatWith(TextManager.GetUIString("WorshipPanel_Desc01"), IntOf(data, ObjPropDefine.PropWorshipValue)));
     }
 
-    /// <summary>Some NPCs pass for players, of whom nobody knows the nation beforehand.</summary>
+    /// <summary>Some NPCs pretend to be players; some of them get a random nation.</summary>
     private void ShowAsPlayer(CNpcObject npc)
     {
         ShowNation(npc.mNpcInfo!.Resource.Contains("Nation") ? Random.Shared.Next(1, 3) : npc.mNpcInfo.Nation);
@@ -284,13 +282,13 @@ public sealed class PlayerHeadInfoItem : HeadInfoItem
     }
 
     [LiveResult]
-    private Node? Mark(string name) => _marks.TryGetValue(name, out var mark) ? mark.OrNull() : Node.FindChild(name);
+    private Node? FindPart(string name) => _parts.TryGetValue(name, out var part) ? part.OrNull() : Node.FindChild(name);
 
-    private void Show(string name, bool isShown) => BindActive(Mark(name), isShown);
+    private void Show(string name, bool isShown) => BindActive(FindPart(name), isShown);
 
-    private void Picture(string name, string sprite) => BindUI(Mark(name).OrNull()?.GetComponent<UISprite>(), sprite);
+    private void SetSprite(string name, string sprite) => BindUI(FindPart(name).OrNull()?.GetComponent<UISprite>(), sprite);
 
-    private static void Write(Node holder, string name, string? content)
+    private static void SetText(Node holder, string name, string? content)
     {
         if (holder.FindChild(name).OrNull()?.GetComponent<Text>() is { } text)
             text.Content = content ?? "";

@@ -4,16 +4,16 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Whose health shows where: a boss has a bar of its own, the player's target another one, ordinary people a small one over their heads.
+/// Health bars: a boss has its own at the top of the screen, the player's target another one, and other NPCs a small one above their heads.
 /// </summary>
 public sealed partial class PlayerHeadPanel
 {
     private BossStatusUI _boss = null!;
     private BossStatusUI _target = null!;
 
-    private const float Sight = 30;
+    private const float MaxOfferDistance = 30;
 
-    private enum Place
+    private enum BarPlace
     {
         None,
         Boss,
@@ -21,67 +21,69 @@ public sealed partial class PlayerHeadPanel
         Head,
     }
 
-    /// <summary>Somebody's health shows at the top of the screen.</summary>
-    public bool HasBar => _boss.IsSeen || _target.IsSeen;
+    /// <summary>Whether a health bar is shown at the top of the screen.</summary>
+    public bool HasBar => _boss.IsShown || _target.IsShown;
 
-    /// <summary>Shows an object's health where it belongs. Own flags and friendly towers show none.</summary>
+    /// <summary>Shows an object's health bar. The player's own flags and friendly towers have none.</summary>
     public void ShowHP(CGameObject? cobj)
     {
-        if (cobj == null || cobj.Dead || IsOurs(cobj))
+        if (cobj == null || cobj.Dead || IsFriendly(cobj))
             return;
-        switch (PlaceOf(cobj))
+        switch (BarPlaceOf(cobj))
         {
-            case Place.Boss:
+            case BarPlace.Boss:
                 _target.HideMain();
                 _boss.UpdateActiveObj(cobj);
                 break;
-            case Place.Target:
+            case BarPlace.Target:
                 _boss.HideMain();
                 _target.UpdateActiveObj(cobj);
                 break;
-            case Place.Head:
+            case BarPlace.Head:
                 Find<PlayerHeadInfoItem>(cobj.mstrIdent)?.SetHPActive(
                     ((CNpcObject)cobj).mNpcInfo!.NpcType != (int)CNpcObject.NpcType.PartnerNPC && !CNpcObject.bCustomNpc(cobj));
                 break;
         }
     }
 
-    /// <summary>The same for somebody who has just come: he takes no bar away from another, and has none while he is far away.</summary>
+    /// <summary>
+    /// The same for an object that has just appeared: it doesn't replace another bar, and gets none while it is far away.
+    /// </summary>
     public void OfferHP(CGameObject? cobj)
     {
-        if (PlaceOf(cobj) == Place.Head || (!HasBar && IsNear(cobj)))
+        if (BarPlaceOf(cobj) == BarPlace.Head || (!HasBar && IsNear(cobj)))
             ShowHP(cobj);
     }
 
     public void HideHP(CGameObject? cobj)
     {
-        switch (PlaceOf(cobj))
+        switch (BarPlaceOf(cobj))
         {
-            case Place.Boss: _boss.HideMain(cobj); break;
-            case Place.Target: _target.HideMain(cobj); break;
-            case Place.Head: Find<PlayerHeadInfoItem>(cobj!.mstrIdent)?.SetHPActive(false); break;
+            case BarPlace.Boss: _boss.HideMain(cobj); break;
+            case BarPlace.Target: _target.HideMain(cobj); break;
+            case BarPlace.Head: Find<PlayerHeadInfoItem>(cobj!.mstrIdent)?.SetHPActive(false); break;
         }
     }
 
-    /// <summary>Lets the bars at the top of the screen show at all.</summary>
+    /// <summary>Enables or disables the bars at the top of the screen.</summary>
     public void SetTargetState(bool flag) => _boss.Node.Active = _target.Node.Active = flag;
 
     public void HideTarget() => _target.HideMain();
 
-    private static Place PlaceOf(CGameObject? cobj) => cobj switch
+    private static BarPlace BarPlaceOf(CGameObject? cobj) => cobj switch
     {
-        CPlayerObject => Place.Target,
+        CPlayerObject => BarPlace.Target,
         CNpcObject { mNpcInfo.NpcType: (int)CNpcObject.NpcType.Elite or (int)CNpcObject.NpcType.BOSS
-            or (int)CNpcObject.NpcType.WorldBOSS } => Place.Boss,
+            or (int)CNpcObject.NpcType.WorldBOSS } => BarPlace.Boss,
         CNpcObject { mNpcInfo: { } row } =>
-            row.NpcType == (int)CNpcObject.NpcType.MirrorNpc || CNpcObject.bBattleNpc(cobj) ? Place.Target : Place.Head,
-        _ => Place.None,
+            row.NpcType == (int)CNpcObject.NpcType.MirrorNpc || CNpcObject.bBattleNpc(cobj) ? BarPlace.Target : BarPlace.Head,
+        _ => BarPlace.None,
     };
 
     private static bool IsNear(CGameObject? cobj) =>
-        cobj != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(cobj.Position, role.Position, Sight);
+        cobj != null && ObjectManager.mRole is { } role && MathUtils.Distance2DLessEqual(cobj.Position, role.Position, MaxOfferDistance);
 
-    private static bool IsOurs(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
+    private static bool IsFriendly(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo!.Script switch
     {
         ObjPropDefine.ScriptGuildFlagNpc => cobj.mstrGuildName == ObjectManager.mRole?.mstrGuildName,
         ObjPropDefine.ScriptFroTower or ObjPropDefine.ScriptMonsterNpc =>

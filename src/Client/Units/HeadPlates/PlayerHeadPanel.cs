@@ -10,17 +10,16 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// The names over everybody's heads and over things on the ground. The bars of bosses and targets at the top of the screen are in
-/// PlayerHeadPanel.Bars.cs. Objects go by the texts of their identities. Which plates of a crowd are seen is up to
-/// <see cref="PlateClaim"/>.
+/// The plates above characters and items on the ground. The health bars at the top of the screen are in PlayerHeadPanel.Bars.cs. Plates are
+/// stored by the objects' identities. <see cref="PlateClaim"/> decides which plates of a crowd are shown.
 /// </summary>
 public sealed partial class PlayerHeadPanel : PanelLogic
 {
-    /// <summary>Lie beside each other without a name, as one crowd.</summary>
+    /// <summary>NPCs that lie side by side as a nameless crowd.</summary>
     private static readonly string[] s_enableShowNameListID =
         ["FuncNpc50301", "FuncNpc50302", "FuncNpc50303", "FuncNpc50304", "FuncNpc50305"];
 
-    /// <summary>By kind: the pool of its plates and the layout's node from which they are copied.</summary>
+    /// <summary>The pool of each kind of plate, and the layout's node from which its plates are copied.</summary>
     private static readonly Dictionary<Type, (string Pool, string Template)> s_kinds = new()
     {
         [typeof(PlayerHeadInfoItem)] = (PoolManagerUtils.PoolKey.Prefab_HeadInfoName, "PlayerName"),
@@ -42,18 +41,18 @@ public sealed partial class PlayerHeadPanel : PanelLogic
         /// <summary>Creatures.</summary>
         Other = 0,
 
-        /// <summary>Other players, and those who look like some.</summary>
+        /// <summary>Other players, and NPCs that look like players.</summary>
         Player = 1,
 
-        /// <summary>The player's own.</summary>
+        /// <summary>The player's role.</summary>
         MainRole = 2,
     }
 
-    /// <summary>The plates of players and of those who have as many lines, by identity. A new list each time.</summary>
+    /// <summary>The plates of players and similar NPCs, by identity. A new dictionary on each call.</summary>
     public IReadOnlyDictionary<string, PlayerHeadInfoItem> heroInfos =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().ToDictionary(plate => plate.obj!.mstrIdent);
 
-    /// <summary>Gives an object its plate, if it should have one.</summary>
+    /// <summary>Adds an object's plate, if it should have one.</summary>
     public void AddInfo(CGameObject? cobj)
     {
         if (cobj == null || _allNames.ContainsKey(cobj.mstrIdent) || !HasName(cobj))
@@ -83,12 +82,12 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     public void HideInfo(string ident) => ShowPlate(ident, false);
 
-    /// <summary>Lets an object say something.</summary>
+    /// <summary>Shows a speech bubble above an object.</summary>
     public void AddTalkInfo(CGameObject? cobj, string content) => Find<HeadInfoItem>(cobj?.mstrIdent)?.ShowTalk(true, content);
 
     public void RemoveTalkInfo(string ident) => Find<HeadInfoItem>(ident)?.ShowTalk(false, "");
 
-    /// <summary>Names a thing on the ground.</summary>
+    /// <summary>Adds the name of an item on the ground.</summary>
     public void AddItemName(string ident, Node? item, string name)
     {
         RemoveItemName(ident);
@@ -108,7 +107,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
 
     public void RefreshSlider(string ident) => Find<PlayerHeadInfoItem>(ident)?.SetSlider();
 
-    /// <summary>A bounty was set on a player, or is over.</summary>
+    /// <summary>Updates a player's name when a bounty on him starts or ends.</summary>
     public void UpdateWantedPinkHead(string name) =>
         _allNames.Values.OfType<PlayerHeadInfoItem>().FirstOrDefault(plate => plate.obj?.Name == name).OrNull()?.SetName();
 
@@ -169,7 +168,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             PoolManagerUtils.DestoryPools(pool);
     }
 
-    /// <summary>Everybody has moved, and so has the camera.</summary>
+    /// <summary>After all objects and the camera have moved.</summary>
     protected override void OnLateFrame()
     {
         if (_mainCamera == null)
@@ -185,30 +184,30 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private void PlacePlates(Camera camera, Canvas canvas)
     {
         var screen = Node.Area!.Rect;
-        var taken = FindButtons(canvas);
+        var blocked = FindBlockedAreas(canvas);
         _claims.Clear();
         foreach (var plate in _allNames.Values)
         {
             if (!plate.Node.Active)
                 continue;
             plate.UpdateUI(camera, canvas);
-            _claims.Add(plate.AskForRoom(camera, screen, taken));
+            _claims.Add(plate.UpdateClaim(camera, screen, blocked));
         }
 
         double seconds = World.Clock.RealFrameTime;
-        PlateClaim.Settle(_claims, taken, seconds);
+        PlateClaim.Resolve(_claims, blocked, seconds);
         foreach (var plate in _allNames.Values)
             if (plate.Node.Active)
-                plate.TakeRoom(seconds);
+                plate.ApplyClaim(seconds);
     }
 
-    /// <summary>Things that are gathered have a name only while a quest asks for them.</summary>
+    /// <summary>Whether an object has a name. Things to gather only have one while a quest needs them.</summary>
     private static bool HasName(CGameObject cobj) => CNpcObject.CObjAsCNpc(cobj)?.mNpcInfo is not { } row
         || row.Script != "SafeAreaNpc" && !s_enableShowNameListID.Contains(row.ID)
         && (row.NpcType != (int)CNpcObject.NpcType.CollectedNPC
             || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
-    /// <summary>Friends have names of another colour.</summary>
+    /// <summary>Team members have names in another colour.</summary>
     private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)
     {
         if (news.Mode != RecordMode.UPDATE)
@@ -225,7 +224,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
     private T? Find<T>(string? ident)
     where T : HeadInfoItem => ident != null && _allNames.TryGetValue(ident, out var plate) ? (plate as T).OrNull() : null;
 
-    /// <summary>A plate out of its pool; it was made ready when it was used first.</summary>
+    /// <summary>Takes a plate from its pool, and initializes it on first use.</summary>
     [LiveResult]
     private T? Take<T>() where T : SubItemLogic, new()
     {

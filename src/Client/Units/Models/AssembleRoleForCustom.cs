@@ -2,7 +2,7 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Asks <see cref="ModelLoader"/> for a body that belongs to no object of the scene, and holds it.</summary>
+/// <summary>A request to <see cref="ModelLoader"/> for a model outside the scene's objects; also holds the result.</summary>
 public sealed class AssembleRoleForCustom
 {
     /// <summary>1 for a man, 2 for a woman.</summary>
@@ -12,30 +12,30 @@ public sealed class AssembleRoleForCustom
     public string path = "";
     public string strModel = "";
 
-    // What it wears: items, or names of clothes. Without, the model's own.
+    // Items or names of clothes. If empty, the model's own.
     public string weaponId = "";
     public string clothId = "";
     public string markerId = "";
 
-    /// <summary>Its hands are empty.</summary>
+    /// <summary>Removes the weapon.</summary>
     public bool isUnarmed;
 
     /// <summary>The skin of its mount.</summary>
     public string mountId = "";
 
-    /// <summary>False for creatures, which are one whole model.</summary>
+    /// <summary>False for creatures, whose model isn't made of parts.</summary>
     public bool mNeedAssemble = true;
 
-    /// <summary>Getting off the mount also lets the player's own role stand and run as usual.</summary>
+    /// <summary>Dismounting also resets the idle and run animations of the player's role.</summary>
     public bool bRevertRole;
 
-    /// <summary>Each time it has been dressed: its parts are one skin then.</summary>
+    /// <summary>Called each time its parts have been merged into one mesh.</summary>
     public Action? combineFinished;
 
-    /// <summary>When the body is complete, and again when another mount has come.</summary>
+    /// <summary>Called when the model is complete, and again after each change of mount.</summary>
     public Action<AssembleRoleForCustom>? callFunc;
 
-    // For the caller alone.
+    // Only for the caller's use.
     public string uid = "";
     public int markLevel;
     public string weapenEff = "";
@@ -45,7 +45,7 @@ public sealed class AssembleRoleForCustom
 
     public Node? markerObj { get; set; }
 
-    /// <summary>Setting a mount seats the body on it, and null takes it off. The mount that it had goes.</summary>
+    /// <summary>Setting a mount puts the model on it; null dismounts. The previous mount is destroyed.</summary>
     public Node? mountObject
     {
         get;
@@ -59,6 +59,6 @@ public sealed class AssembleRoleForCustom
         }
     }
 
-    /// <summary>Until all content is downloaded, bodies show what they have on by themselves.</summary>
+    /// <summary>Until all content is downloaded, models keep their own clothes.</summary>
     public bool needAssemble => mNeedAssemble && DLCManager.IsClientDLCCompleted();
 }

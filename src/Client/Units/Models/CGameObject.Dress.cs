@@ -2,12 +2,12 @@ namespace Orrin.Client.Objects;
 
 public partial class CGameObject
 {
-    // Count what was ordered for it. What arrives for an earlier order comes too late.
-    internal int bodyOrders;
-    internal int dressOrders;
-    internal int mountOrders;
-    internal int markOrders;
+    // Counters of requests for its model. The answer to an earlier request is dropped.
+    internal int bodyRequests;
+    internal int dressRequests;
+    internal int mountRequests;
+    internal int markRequests;
 
-    /// <summary>Waits until it is dressed.</summary>
+    /// <summary>Called when it has been dressed.</summary>
     internal Action? onDressed;
 }

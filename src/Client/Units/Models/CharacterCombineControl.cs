@@ -1,12 +1,12 @@
 namespace Orrin.Client.Units;
 
-/// <summary>Merges the parts of one body a frame, so that a crowd that arrives at once doesn't hold up the game.</summary>
+/// <summary>Merges the parts of one character per frame, so that a crowd that arrives at once doesn't cause a stutter.</summary>
 public sealed class CharacterCombineControl : Component
 {
-    private const int MostRecent = 21;
+    private const int MaxCached = 21;
 
     private readonly List<CharacterCombineCustom> _tasks = [];
-    private readonly Queue<SkinMeshInfoSet> _recent = new();
+    private readonly Queue<SkinMeshInfoSet> _cache = new();
 
     public static Action<EngineObject?>? DestroyCache { get; set; }
 
@@ -18,22 +18,20 @@ public sealed class CharacterCombineControl : Component
 
     public void DeleteTask(CharacterCombineCustom machine) => _tasks.Remove(machine);
 
-    /// <summary>Keeps a set at hand, since others often wear the same, until enough newer ones have come.</summary>
+    /// <summary>Caches a set, since others often wear the same. The oldest one is released when the cache is full.</summary>
     public void UpdateCacheQue(SkinMeshInfoSet? set)
     {
         if (set == null)
             return;
-        if (_recent.Count >= MostRecent && _recent.TryDequeue(out var oldest))
+        if (_cache.Count >= MaxCached && _cache.TryDequeue(out var oldest))
             DestroyCache?.Invoke(oldest);
-        _recent.Enqueue(set);
+        _cache.Enqueue(set);
     }
 
-    /// <summary>
-    /// Gives back the sets that were kept at hand. Bodies that outlive the scene, such as those in windows, keep their turn.
-    /// </summary>
+    /// <summary>Releases the cached sets. Pending merges continue, since some models outlive the scene, such as those in windows.</summary>
     public void Clear()
     {
-        while (_recent.TryDequeue(out var set))
+        while (_cache.TryDequeue(out var set))
             DestroyCache?.Invoke(set);
     }
 

@@ -4,7 +4,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Whose body it is: the player's own shows through what hides it.</summary>
+/// <summary>Whose character it is: the player's role is visible through obstacles.</summary>
 public enum RoleTypeForCombine
 {
     MainRole = 0,
@@ -12,15 +12,15 @@ public enum RoleTypeForCombine
 }
 
 /// <summary>
-/// Merges head, clothes and weapon of a model into one skin on the model's own bones, with one material. Until everything for that is there
-/// the model shows what it wore before, and what can't be had is taken from the model itself: nobody is ever invisible.
+/// Merges head, clothes and weapon into one skinned mesh with one material, on the model's own bones. Until everything is loaded, the model
+/// keeps its previous look; missing parts are replaced by the model's own.
 /// </summary>
 public sealed class CharacterCombineCustom : Component
 {
     private static readonly Color s_overLayColor = Color.FromBytes(38, 109, 248);
 
     /// <summary>
-    /// By <see cref="RehandlePart"/>: what the names of a model's own renderers contain, and what ends the names of shader values.
+    /// By <see cref="RehandlePart"/>: a part of the names of the model's own renderers, and the suffix of the shader properties.
     /// </summary>
     private static readonly (string Renderer, string Suffix)[] s_kinds = [("head", "1"), ("body", ""), ("wuqi", "2")];
 
@@ -28,11 +28,11 @@ public sealed class CharacterCombineCustom : Component
     private static readonly string[] s_values = ["_Color", "_SpecColor", "_Metallic", "_Glossiness"];
     private static readonly string[] s_valuesOfBody = ["_RimColor", "_RimPower"];
 
-    private static readonly Material s_missing = new("Custom/CharacterWithRimLight");
+    private static readonly Material s_fallback = new("Custom/CharacterWithRimLight");
 
-    /// <summary>What the model wears besides its own parts. An empty list means nothing at all there.</summary>
+    /// <summary>The parts that replace the model's own. An empty list removes the part.</summary>
     private readonly List<SkinMeshInfo>?[] _worn = new List<SkinMeshInfo>?[s_kinds.Length];
-    private readonly int[] _orders = new int[s_kinds.Length];
+    private readonly int[] _requests = new int[s_kinds.Length];
     private readonly Material?[] _partMaterials = new Material?[s_kinds.Length];
     private SkinnedMeshRenderer[]? _ownParts;
     private Dictionary<string, Node>? _boneTransMap;
@@ -43,10 +43,10 @@ public sealed class CharacterCombineCustom : Component
     private Action? _callback;
     private bool _fades;
 
-    /// <summary>Counts the merges that were begun. Answers to earlier ones come too late.</summary>
-    private int _round;
+    /// <summary>The number of merges so far. Answers for an earlier one are dropped.</summary>
+    private int _mergeNumber;
 
-    /// <summary>Names of all nodes of the model, as it was authored; <see cref="bones"/> holds the nodes in the same order.</summary>
+    /// <summary>The names of all nodes of the original model; <see cref="bones"/> holds the nodes in the same order.</summary>
     public List<string> boneNames { get; set; } = [];
 
     public List<Node> bones { get; set; } = [];
@@ -55,11 +55,11 @@ public sealed class CharacterCombineCustom : Component
 
     public static Action<EngineObject?>? DestroyCache { get; set; }
 
-    /// <summary>The merged skin, once there is one.</summary>
+    /// <summary>The merged mesh, if there is one.</summary>
     [NotStored]
     public SkinnedMeshRenderer? CombineSmr { get; private set; }
 
-    /// <summary>The model's own parts, one by one.</summary>
+    /// <summary>The renderers of the model's own parts.</summary>
     [NotStored]
     public SkinnedMeshRenderer[] OriSmrs => _ownParts ??= FindOwnParts();
 
@@ -74,8 +74,8 @@ public sealed class CharacterCombineCustom : Component
     public Material? weaponMat => _partMaterials[(int)RehandlePart.Weapon];
 
     /// <summary>
-    /// Exchanges a part. The next merge shows it. Without a set the model holds no weapon; head and body stay, as does everything for a set
-    /// that is damaged or was made for other bones.
+    /// Replaces a part; the next merge shows it. Null removes a weapon, but keeps head and body. A set that is damaged or was made for
+    /// other bones is ignored.
     /// </summary>
     public void ChangeSkinMesh(SkinMeshInfoSet? set, RehandlePart part)
     {
@@ -94,31 +94,31 @@ public sealed class CharacterCombineCustom : Component
         }
     }
 
-    /// <summary>Notes that a part was ordered. The answer tells later whether that is still the last order for it.</summary>
-    internal Func<bool> Order(RehandlePart part)
+    /// <summary>Registers a request for a part. The result tells whether it is still the latest one.</summary>
+    internal Func<bool> StartRequest(RehandlePart part)
     {
-        int order = ++_orders[(int)part];
-        return () => this != null && order == _orders[(int)part];
+        int request = ++_requests[(int)part];
+        return () => this != null && request == _requests[(int)part];
     }
 
-    /// <summary>Merges the parts that the model has now, in place of an earlier merge.</summary>
+    /// <summary>Merges the current parts, in place of an earlier merge.</summary>
     public void Combine(RoleTypeForCombine type, Action? callback)
     {
-        // Who waits for the earlier merge gets this one.
-        var waiting = _callback + callback;
+        // Callbacks of a pending merge are called after this one.
+        var callbacks = _callback + callback;
         DeleteCombine(real: false);
-        (_roleType, _callback) = (type, waiting);
-        int round = _round;
-        int awaited = s_kinds.Length;
+        (_roleType, _callback) = (type, callbacks);
+        int mergeNumber = _mergeNumber;
+        int pending = s_kinds.Length;
         for (int kind = 0; kind < s_kinds.Length; kind++)
-            LoadMaterial(kind, Arrive);
+            LoadMaterial(kind, OnMaterialLoaded);
 
-        void Arrive(int kind, Material? material)
+        void OnMaterialLoaded(int kind, Material? material)
         {
-            if (round != _round)
+            if (mergeNumber != _mergeNumber)
                 return;
             _partMaterials[kind] = material;
-            if (--awaited > 0)
+            if (--pending > 0)
                 return;
             if (Instance.Get<CharacterCombineControl>().OrNull() is { } control)
                 control.AddTask(this);
@@ -127,25 +127,25 @@ public sealed class CharacterCombineCustom : Component
         }
     }
 
-    /// <summary>Gives up a merge that has not come about yet.</summary>
-    /// <param name="real">Also ends the merged skin, and the model wears its own parts again.</param>
+    /// <summary>Cancels a pending merge.</summary>
+    /// <param name="real">Also removes the merged mesh and shows the model's own parts again.</param>
     public void DeleteCombine(bool real)
     {
-        _round++;
+        _mergeNumber++;
         _callback = null;
         Instance.Get<CharacterCombineControl>().OrNull()?.DeleteTask(this);
         if (!real)
             return;
         Array.Clear(_worn);
-        for (int kind = 0; kind < _orders.Length; kind++)
-            _orders[kind]++;
+        for (int kind = 0; kind < _requests.Length; kind++)
+            _requests[kind]++;
         _fades = false;
-        DropMerged();
+        DestroyMerged();
         foreach (var part in OriSmrs)
             part.Enabled = true;
     }
 
-    /// <summary>Lets the body become transparent, or solid again. The answer's "_Alpha" says how much is left.</summary>
+    /// <summary>Switches between a transparent and a solid material. The opacity is the result's "_Alpha".</summary>
     public Material? ChangeToFadeMat(bool real)
     {
         _fades = real;
@@ -155,12 +155,12 @@ public sealed class CharacterCombineCustom : Component
         return _fadeMat;
     }
 
-    /// <summary>The nodes that move a part, in its order; null for those that the model lacks.</summary>
+    /// <summary>The nodes for a list of bone names; null for those that the model lacks.</summary>
     public Node?[] GetBones(string[] names) => Array.ConvertAll(names, FindBone);
 
     public bool HasWeapon() => _worn[(int)RehandlePart.Weapon] is { } worn ? worn.Count > 0 : OwnParts((int)RehandlePart.Weapon).Any();
 
-    /// <summary>Does the merge; everything for it is there.</summary>
+    /// <summary>Merges the parts, once all materials are loaded.</summary>
     internal void CombineSkinMesh()
     {
         if (Node.IsDestroyed)
@@ -175,8 +175,8 @@ public sealed class CharacterCombineCustom : Component
 
     protected override void OnDestroyed()
     {
-        _round++;
-        DropMerged();
+        _mergeNumber++;
+        DestroyMerged();
         foreach (var material in (ReadOnlySpan<Material?>)[_combineMat, _overlayMat, _fadeMat])
             material.OrNull()?.Release();
     }
@@ -187,7 +187,7 @@ public sealed class CharacterCombineCustom : Component
     {
         foreach (var part in OriSmrs)
             part.Enabled = false;
-        DropMerged();
+        DestroyMerged();
         CombineSmr = Node.AddComponent<SkinnedMeshRenderer>();
         (CombineSmr.Mesh, CombineSmr.Bones, CombineSmr.Materials) = (merged.Mesh, merged.Bones, MakeMaterials());
     }
@@ -209,7 +209,7 @@ public sealed class CharacterCombineCustom : Component
 
         (LoadMat ?? ResourceManagerEx.LoadMat)(ResourceDefine.FashionMatPath + worn.matName, loaded =>
         {
-            // The body keeps its textures, so the asset itself can go.
+            // Its textures stay in use, so the asset itself can be released.
             answer(kind, loaded[0] as Material);
             DestroyCache?.Invoke(loaded[0] as Material);
         });
@@ -236,8 +236,8 @@ public sealed class CharacterCombineCustom : Component
     private Material?[] MakeMaterials()
     {
         if (_fades)
-            return [_fadeMat = Fill(_fadeMat, "Custom/CharacterCombineFade")];
-        _combineMat = Fill(_combineMat, "Custom/CharacterCombineWithRimLight");
+            return [_fadeMat = SetMaterialValues(_fadeMat, "Custom/CharacterCombineFade")];
+        _combineMat = SetMaterialValues(_combineMat, "Custom/CharacterCombineWithRimLight");
         if (_roleType != RoleTypeForCombine.MainRole)
             return [_combineMat];
         if (_overlayMat == null)
@@ -249,28 +249,28 @@ public sealed class CharacterCombineCustom : Component
         return [_overlayMat, _combineMat];
     }
 
-    /// <summary>Takes over what the materials of the parts have, each under names of its own.</summary>
-    private Material Fill(Material? material, string shader)
+    /// <summary>Copies the properties of the parts' materials, each with its part's suffix.</summary>
+    private Material SetMaterialValues(Material? material, string shader)
     {
         if (material == null)
             material = new Material(shader);
         for (int kind = 0; kind < s_kinds.Length; kind++)
         {
-            // A part whose material is missing shows white.
-            var part = _partMaterials[kind].OrNull() ?? s_missing;
+            // A part without a material is white.
+            var part = _partMaterials[kind].OrNull() ?? s_fallback;
             foreach (string name in s_textures)
                 material.Set(name + s_kinds[kind].Suffix, part.GetTexture(name));
             foreach (string name in s_values)
                 material.Set(name + s_kinds[kind].Suffix, part.GetVector(name));
         }
 
-        var body = bodyMat.OrNull() ?? s_missing;
+        var body = bodyMat.OrNull() ?? s_fallback;
         foreach (string name in s_valuesOfBody)
             material.Set(name, body.GetVector(name));
         return material;
     }
 
-    private void DropMerged()
+    private void DestroyMerged()
     {
         if (CombineSmr == null)
             return;

@@ -6,16 +6,16 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Bodies outside the scene's objects: in windows, as statues, in films.</summary>
+/// <summary>Models outside the scene's objects: in windows, as statues, in films.</summary>
 public static partial class ModelLoader
 {
-    /// <summary>Makes the body. It stays hidden until it is dressed and the caller has it.</summary>
-    /// <param name="bCacheObject">Takes the model out of the pool.</param>
+    /// <summary>Loads the model. It stays hidden until it is dressed and the caller has received it.</summary>
+    /// <param name="bCacheObject">Uses the pool.</param>
     public static void LoadModelForCustom(AssembleRoleForCustom assemb, bool bCacheObject)
     {
         if (assemb.strModel.Length == 0)
             return;
-        LoadFirst([assemb.path + assemb.strModel, Placeholder], bCacheObject, static () => true, model =>
+        LoadFirstAvailable([assemb.path + assemb.strModel, Placeholder], bCacheObject, static () => true, model =>
         {
             assemb.fbxObj = model;
             if (!assemb.needAssemble)
@@ -36,7 +36,7 @@ public static partial class ModelLoader
                 return;
             assemb.fbxObj.Active = true;
             assemb.callFunc?.Invoke(assemb);
-            // The caller has put the body in its place.
+            // The caller has placed the model by now.
             if (assemb.markerObj != null)
                 assemb.markerObj.GetOrAddComponent<MarkFollow>().Join(AnchorOf(assemb.fbxObj));
             if (assemb.mountId.Length > 0)
@@ -44,11 +44,11 @@ public static partial class ModelLoader
         }
     }
 
-    /// <summary>Dresses a body that the request already has: clothes with their head, or the weapon.</summary>
+    /// <summary>Dresses the request's model: clothes and head, or the weapon.</summary>
     public static void AssembleFashionModelForCustom(AssembleRoleForCustom assemb, RehandlePart part) =>
         Dress(assemb, part == RehandlePart.Weapon ? [WeaponOf(assemb)] : ClothesOf(assemb), null);
 
-    /// <summary>Seats the body on the request's mount and tells the caller; without a mount it only gets off.</summary>
+    /// <summary>Puts the model on the request's mount and calls the caller's callback; without a mount it only dismounts.</summary>
     public static void AssembleMountModelForCustom(AssembleRoleForCustom assemb)
     {
         string skin = assemb.mountId;
@@ -83,7 +83,7 @@ public static partial class ModelLoader
         mount.LocalScale = new(FindSkin(assemb.mountId)?.scale ?? 1);
         if (mount.FindRecursively("RidePoint") is { } seat)
             body.Position = seat.Position;
-        Pose(body, IdleType.RideIdle, RunType.RideRun);
+        SetAnimation(body, IdleType.RideIdle, RunType.RideRun);
     }
 
     internal static void Dismount(AssembleRoleForCustom assemb, Node mount)
@@ -93,27 +93,27 @@ public static partial class ModelLoader
         if (assemb.fbxObj.OrNull() is not { } body)
             return;
         (body.LocalPosition, body.LocalRotation) = (Vector3.Zero, Quaternion.Identity);
-        if (assemb.bRevertRole || !IsPlayers(body))
-            Pose(body, IdleType.NormalIdle, RunType.NormalRun);
+        if (assemb.bRevertRole || !IsOfPlayersRole(body))
+            SetAnimation(body, IdleType.NormalIdle, RunType.NormalRun);
     }
 
-    /// <summary>The player's role has to know how it stands; any other body is only shown so.</summary>
-    private static void Pose(Node body, IdleType idle, RunType run)
+    /// <summary>The player's role keeps track of its animation state; other models only play it.</summary>
+    private static void SetAnimation(Node body, IdleType idle, RunType run)
     {
-        if (IsPlayers(body))
+        if (IsOfPlayersRole(body))
             ObjectManager.mRole!.AnimatorStateChange((int)idle, (int)run);
         else
             body.GetOrAddComponent<AnimatorProxy>().PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, (int)idle, null);
     }
 
-    private static bool IsPlayers(Node body) => body == ObjectManager.mRole?.mFBX;
+    private static bool IsOfPlayersRole(Node body) => body == ObjectManager.mRole?.mFBX;
 
     private static (RehandlePart, string) WeaponOf(AssembleRoleForCustom assemb) =>
-        (RehandlePart.Weapon, assemb.isUnarmed ? "" : NameSet(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
+        (RehandlePart.Weapon, assemb.isUnarmed ? "" : SetNameFor(assemb.weaponId, assemb.sex, assemb.strModel, RehandlePart.Weapon));
 
     private static (RehandlePart, string)[] ClothesOf(AssembleRoleForCustom assemb)
     {
-        string body = NameSet(assemb.clothId, assemb.sex, assemb.strModel, RehandlePart.Body);
+        string body = SetNameFor(assemb.clothId, assemb.sex, assemb.strModel, RehandlePart.Body);
         return [(RehandlePart.Body, body), (RehandlePart.Head, HeadOf(body))];
     }
 
@@ -126,7 +126,7 @@ public static partial class ModelLoader
             if (body == null)
                 return;
             if (body.GetComponent<CharacterCombineCustom>() is { } combiner)
-                combiner.Combine(IsPlayers(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other,
+                combiner.Combine(IsOfPlayersRole(body) ? RoleTypeForCombine.MainRole : RoleTypeForCombine.Other,
                     assemb.combineFinished + callback);
             else
                 callback?.Invoke();
@@ -135,7 +135,7 @@ public static partial class ModelLoader
 
     private static void AssembleMarkerModelForCustom(AssembleRoleForCustom assemb, Action callback)
     {
-        if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(assemb.markerId) is not { } look)
+        if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(assemb.markerId) is not { } appearance)
         {
             callback();
             return;
@@ -147,8 +147,8 @@ public static partial class ModelLoader
                 if (mark != null && assemb.fbxObj != null)
                 {
                     assemb.markerObj = mark;
-                    PlayMarkEffects(look, mark, effect => effect.SetLayerRecursively(effect.Parent.OrNull()?.Layer ?? effect.Layer));
-                    mark.LocalScale = new(ScaleOf(look));
+                    PlayMarkEffects(appearance, mark, effect => effect.SetLayerRecursively(effect.Parent.OrNull()?.Layer ?? effect.Layer));
+                    mark.LocalScale = new(ScaleOf(appearance));
                 }
                 else
                 {

@@ -8,15 +8,15 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Mounts, marks, and the sack in which somebody is carried off.</summary>
+/// <summary>Mounts, marks, and the sack for kidnappings.</summary>
 public static partial class ModelLoader
 {
     public const string MOUNT = "MOUNT";
     public const string MARKER = "MARKER";
 
-    /// <summary>Puts the object on the mount that it has called, or takes it off.</summary>
-    /// <param name="immediately">Without the rider climbing on.</param>
-    /// <returns>Whether a mount is on its way.</returns>
+    /// <summary>Puts the object on the mount from its properties, or dismounts it.</summary>
+    /// <param name="immediately">Without the mounting animation.</param>
+    /// <returns>Whether a mount is being loaded.</returns>
     public static bool AssembleMount(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, bool immediately)
     {
         if (root == null || SceneObj == null || DataObj?.mDynamicUnit == null || DataObj.mFBX == null
@@ -27,7 +27,7 @@ public static partial class ModelLoader
             return false;
         DataObj.DownMountProcess(immediately: false);
         DataObj.mstrAssembleMountSkin = skin;
-        int order = ++DataObj.mountOrders;
+        int request = ++DataObj.mountRequests;
         if (skin.Length == 0)
             return false;
         if (FindSkin(skin) is not { } row)
@@ -45,7 +45,7 @@ public static partial class ModelLoader
                     return;
                 }
 
-                if (root == null || !DataObj.mbCanAssemble || DataObj.mountOrders != order || DataObj.mstrAssembleMountSkin != skin)
+                if (root == null || !DataObj.mbCanAssemble || DataObj.mountRequests != request || DataObj.mstrAssembleMountSkin != skin)
                 {
                     GiveBack(mount);
                     return;
@@ -62,7 +62,7 @@ public static partial class ModelLoader
         return true;
     }
 
-    /// <summary>Gives the object the mark that it wears, or takes it off. Others far away show none.</summary>
+    /// <summary>Adds the object's mark, or removes it. Distant players have none.</summary>
     public static void AssembleMarker(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
         if (root == null || SceneObj == null || DataObj == null || IsSimple(DataObj))
@@ -70,10 +70,10 @@ public static partial class ModelLoader
         string id = bTaskModel(DataObj) ? "" : TextOf(SceneObj, ObjPropDefine.MarkerSkinID);
         if (id == DataObj.mstrAssembleMark)
             return;
-        DropMark(DataObj);
+        RemoveMark(DataObj);
         DataObj.mstrAssembleMark = id;
-        int order = ++DataObj.markOrders;
-        if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not { } look)
+        int request = ++DataObj.markRequests;
+        if (TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not { } appearance)
             return;
         ResourceManagerEx.LoadModel(ResourceDefine.MarkResPath + id, LoadedWeight.Middle, bCacheObject: true, poolName: null, (mark, _) =>
         {
@@ -83,7 +83,7 @@ public static partial class ModelLoader
                 return;
             }
 
-            if (root == null || !DataObj.mbCanAssemble || DataObj.markOrders != order
+            if (root == null || !DataObj.mbCanAssemble || DataObj.markRequests != request
                 || DataObj.mstrAssembleMark != id || DataObj.mFBX == null)
             {
                 GiveBack(mark);
@@ -94,20 +94,20 @@ public static partial class ModelLoader
             mark.Name = MARKER;
             int layer = CGameObject.GetLayer(DataObj);
             mark.SetLayerRecursively(layer);
-            PlayMarkEffects(look, mark, effect =>
+            PlayMarkEffects(appearance, mark, effect =>
             {
                 effect.SetLayerRecursively(layer);
-                if (DataObj.markOrders == order && DataObj.moMark != null)
+                if (DataObj.markRequests == request && DataObj.moMark != null)
                     DataObj.markEffectList.Add(effect);
                 else
                     EffectControl.DestroyEffect(effect);
             });
-            mark.LocalScale = new(GameSceneManager.bInBattleGuideScene() ? 0 : ScaleOf(look));
+            mark.LocalScale = new(GameSceneManager.bInBattleGuideScene() ? 0 : ScaleOf(appearance));
             mark.GetOrAddComponent<MarkFollow>().Join(AnchorOf(DataObj.mFBX));
         });
     }
 
-    /// <summary>Ties the sack with the victim to the body, which then walks like one who carries.</summary>
+    /// <summary>Attaches the sack with the victim to the model, which then uses the carrying animations.</summary>
     public static void AssembleKidnap(Node? root, CGameObject? DataObj)
     {
         if (root == null || DataObj == null || IsSimple(DataObj))
@@ -138,7 +138,7 @@ public static partial class ModelLoader
         DataObj.mSackAnimtor = null;
     }
 
-    /// <summary>Destroys what hangs at the points of a slot.</summary>
+    /// <summary>Destroys the nodes at the attachment points of a slot.</summary>
     public static void DestoryAssembleModel(Node go, AttachmentPoint.Slot slot)
     {
         foreach (var point in PointsOf(go).FindAll(point => point.slot == slot))
@@ -148,7 +148,7 @@ public static partial class ModelLoader
         }
     }
 
-    /// <summary>Where a piece of equipment is worn, by the type of the item.</summary>
+    /// <summary>The slot of a piece of equipment, by the item's type.</summary>
     public static AttachmentPoint.Slot GetSlot(int? iItemType)
     {
         if (iItemType is >= 101 and <= 104)
@@ -160,7 +160,7 @@ public static partial class ModelLoader
         return AttachmentPoint.Slot.None;
     }
 
-    /// <summary>Hangs something at the first point of a slot, in the size that it has. False when there is no such point.</summary>
+    /// <summary>Attaches a node at the first point of a slot, and keeps its scale. False when there is no such point.</summary>
     public static bool AttachmentPointObj(AttachmentPoint.Slot eSlot, Node? obj, Node? attackObj)
     {
         if (obj == null || attackObj == null || PointsOf(obj).Find(point => point.slot == eSlot).OrNull() is not { } point)
@@ -174,17 +174,17 @@ public static partial class ModelLoader
     internal static MountSkinClientTpl? FindSkin(string id) =>
         TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(id);
 
-    /// <summary>Plays what shines about a mark: one effect, or two with a comma between.</summary>
-    internal static void PlayMarkEffects(TplMarkApperance look, Node mark, Action<Node> onPlayed)
+    /// <summary>Plays the effects of a mark: one, or two separated by a comma.</summary>
+    internal static void PlayMarkEffects(TplMarkApperance appearance, Node mark, Action<Node> onPlayed)
     {
-        if (mark.ChildCount == 0 || look.Effect.Length == 0)
+        if (mark.ChildCount == 0 || appearance.Effect.Length == 0)
             return;
-        string[] effects = look.Effect.Split(',');
-        foreach (string effect in effects.Length == 2 ? effects : [look.Effect])
+        string[] effects = appearance.Effect.Split(',');
+        foreach (string effect in effects.Length == 2 ? effects : [appearance.Effect])
             EffectControl.PlayEffect(effect, mark.GetChild(0), onPlayed);
     }
 
-    private static void DropMark(CGameObject obj)
+    private static void RemoveMark(CGameObject obj)
     {
         if (obj.moMark == null)
             return;
@@ -194,17 +194,18 @@ public static partial class ModelLoader
         obj.moMark = null;
     }
 
-    /// <summary>A body without a place for the mark is followed as a whole.</summary>
+    /// <summary>The node that a mark follows: its own node in the model, else the whole model.</summary>
     private static Node? AnchorOf(Node? body) => body.OrNull()?.FindRecursively("MarkNode") ?? body;
 
-    private static float ScaleOf(TplMarkApperance look) => TemplateManager.GetTemplateData<MarkData>()?.Find(look.MarkID)?.runScale ?? 1;
+    private static float ScaleOf(TplMarkApperance appearance) =>
+        TemplateManager.GetTemplateData<MarkData>()?.Find(appearance.MarkID)?.runScale ?? 1;
 
     private static string? AssembleMountForCustomNPC(CGameObject obj) =>
         obj.RandomAssemble && obj is CNpcObject { mNpcInfo: { } row } && row.Resource.Contains("Mount")
-            ? OneOf(GameConfigManager.GetStrVal($"mount_vip{obj.vipLevel}")) is { Length: > 0 } mount ? "Skin_" + mount : ""
+            ? PickRandom(GameConfigManager.GetStrVal($"mount_vip{obj.vipLevel}")) is { Length: > 0 } mount ? "Skin_" + mount : ""
             : null;
 
-    /// <summary>Another player so far away that a simple body will do.</summary>
+    /// <summary>Whether the object is a distant player with a simple model.</summary>
     private static bool IsSimple(CGameObject obj) => obj is CPlayerObject { mDynamicUnit.fbxType: FBXType.LD };
 
     private static List<AttachmentPoint> PointsOf(Node root)

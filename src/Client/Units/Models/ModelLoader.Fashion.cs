@@ -3,23 +3,23 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Which sets somebody wears: "{model}_Head", "{model}_Body" and "{model}_Weapon".</summary>
+/// <summary>The sets of a character's parts: "{model}_Head", "{model}_Body" and "{model}_Weapon".</summary>
 public static partial class ModelLoader
 {
-    /// <summary>Dresses a body anew: clothes, weapon and head.</summary>
-    /// <param name="callback">Runs when all parts have arrived, or those of a later dressing.</param>
+    /// <summary>Dresses a model again: clothes, weapon and head.</summary>
+    /// <param name="callback">Called when all parts are loaded, or those of a later request.</param>
     public static void LoadFashion(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj, Action? callback)
     {
         if (root == null || SceneObj == null || DataObj == null || DataObj.mFBX == null || bTaskModel(DataObj))
             return;
         DataObj.onDressed += callback;
-        int order = ++DataObj.dressOrders;
+        int request = ++DataObj.dressRequests;
         var model = DataObj.mFBX;
         string body = AssembleFashion(DataObj, SceneObj, RehandlePart.Body);
         string weapon = AssembleFashion(DataObj, SceneObj, RehandlePart.Weapon);
         if (DataObj.inFashionEditMode)
         {
-            // What the player tries on stays until he has done.
+            // Clothes that the player tries on stay until the end of the fitting.
             Finish();
             return;
         }
@@ -30,7 +30,7 @@ public static partial class ModelLoader
 
         void Finish()
         {
-            if (order != DataObj.dressOrders || model == null || DataObj.mFBX != model)
+            if (request != DataObj.dressRequests || model == null || DataObj.mFBX != model)
                 return;
             DataObj.CombineFBXMesh();
             var waiting = DataObj.onDressed;
@@ -39,7 +39,7 @@ public static partial class ModelLoader
         }
     }
 
-    /// <summary>Hands sets to a model for its next merge. One that can't be had leaves on what is there.</summary>
+    /// <summary>Loads sets for the next merge of a model. If one is missing, the current part stays.</summary>
     private static void LoadSets(Node model, (RehandlePart Part, string Name)[] sets, Action callback)
     {
         if (model.GetComponent<CharacterCombineCustom>() is not { } combiner)
@@ -48,21 +48,23 @@ public static partial class ModelLoader
             return;
         }
 
-        int awaited = sets.Length;
+        int pending = sets.Length;
         foreach (var (part, name) in sets)
         {
-            var isWanted = combiner.Order(part);
+            var isWanted = combiner.StartRequest(part);
             LoadSet(name, set =>
             {
                 if (set != null && isWanted())
                     combiner.ChangeSkinMesh(set, part);
-                if (--awaited == 0)
+                if (--pending == 0)
                     callback();
             });
         }
     }
 
-    /// <summary>Empty for nothing: low models have their clothes on for good, and so have those whose sex isn't known.</summary>
+    /// <summary>
+    /// The name of the set; empty for none. Simple models can't change clothes, and neither can those whose sex is unknown.
+    /// </summary>
     private static string AssembleFashion(CGameObject obj, IGameSceneObject data, RehandlePart part)
     {
         string id = part switch
@@ -80,22 +82,22 @@ public static partial class ModelLoader
             id = TemplateManager.GetTemplateData<GuideModelData>()?.Find($"{obj.job}")?.Weapon ?? "";
         if (id.Length == 0 && part == RehandlePart.Weapon && !CNpcObject.bBattleNpc(obj))
             return "";
-        return NameSet(id, obj.sex, TextOf(data, ObjPropDefine.PropResource), part);
+        return SetNameFor(id, obj.sex, TextOf(data, ObjPropDefine.PropResource), part);
     }
 
-    /// <summary>The set of an item, of a fashion or, without either, of the model itself.</summary>
-    private static string NameSet(string id, int sex, string model, RehandlePart part)
+    /// <summary>The set for an item or a fashion; without either, that of the model itself.</summary>
+    private static string SetNameFor(string id, int sex, string model, RehandlePart part)
     {
         if (id.StartsWith("equip", StringComparison.OrdinalIgnoreCase))
             id = TemplateManager.GetTemplateData<EquipClientData>()?.GetEquipModelPath(id, sex) ?? "";
         return $"{(id.Length > 0 ? id : model)}_{part}";
     }
 
-    /// <summary>Some clothes come with a head that fits them.</summary>
+    /// <summary>The head that belongs to some clothes; else empty.</summary>
     private static string HeadOf(string body) =>
         TemplateManager.GetTemplateData<FashionMatchData>()?.ItemsWithBodySetName.GetValueOrDefault(body)?.FashionHead ?? "";
 
-    /// <summary>Answers null when there is no name or no such set.</summary>
+    /// <summary>The result is null when there is no name or no such set.</summary>
     private static void LoadSet(string name, Action<SkinMeshInfoSet?> answer)
     {
         if (name.Length == 0)
@@ -117,15 +119,15 @@ public static partial class ModelLoader
 
     private static string AssembleFbxForCustomNPC(CGameObject obj) => GameConfigManager.GetStrVal($"fbx_{KindOf(obj)}".ToLowerInvariant());
 
-    /// <param name="isChosen">Takes one of the list that the game's constants give; otherwise the model's own.</param>
+    /// <param name="isChosen">Picks one from the game's configuration; otherwise the model's own.</param>
     private static string RandomAssembleFashion(CGameObject obj, RehandlePart part, bool isChosen) =>
         isChosen
-            ? OneOf(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant()))
+            ? PickRandom(GameConfigManager.GetStrVal($"{part}_{KindOf(obj)}".ToLowerInvariant()))
             : $"{AssembleFbxForCustomNPC(obj)}_{part}";
 
     private static string KindOf(CGameObject obj) => $"{(RoleJob)obj.job}_{(obj.sex == 1 ? "male" : "female")}";
 
-    private static string OneOf(string list)
+    private static string PickRandom(string list)
     {
         string[] choices = list.Split(',', StringSplitOptions.RemoveEmptyEntries);
         return choices.Length == 0 ? "" : choices[Random.Shared.Next(choices.Length)];

@@ -10,9 +10,9 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Units;
 
 /// <summary>
-/// Puts together the bodies of the objects in the scene, below the roots of their units: the model first, then clothes and weapon, then
-/// mark, mount and sack. What arrives for somebody who has gone or changed meanwhile goes back. Clothes are in ModelLoader.Fashion.cs, what
-/// hangs on a body in ModelLoader.Extras.cs, bodies outside the scene in ModelLoader.Custom.cs.
+/// Assembles the models of the scene's objects below their units' nodes: first the model, then clothes and weapon, then mark, mount and
+/// sack. If the object has gone or changed meanwhile, a loaded asset is returned. Clothes are in ModelLoader.Fashion.cs, attached models in
+/// ModelLoader.Extras.cs, models outside the scene in ModelLoader.Custom.cs.
 /// </summary>
 public static partial class ModelLoader
 {
@@ -21,42 +21,40 @@ public static partial class ModelLoader
     private const string Placeholder = ResourceDefine.NPCPath + "straw_man";
     private const string GuildPig = ResourceDefine.NPCPath + "MN020105";
 
-    /// <summary>Gives an object the body that its properties ask for. One that it has already stays.</summary>
+    /// <summary>Loads the model that the object's properties ask for, unless it already has it.</summary>
     public static void LoadModel(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj) => AssembleBaseFBX(root, DataObj, SceneObj);
 
     /// <inheritdoc cref="LoadModel"/>
     public static void AssembleBaseFBX(Node? root, CGameObject? DataObj, IGameSceneObject? SceneObj)
     {
-        // What the server has taken away meanwhile has no properties any more.
+        // An object that the server has removed meanwhile has no properties any more.
         if (root == null || DataObj == null || SceneObj == null || !SceneObj.QueryPropInt(ObjPropDefine.PropType, out int _))
             return;
         string path = NeedAssmbleFashion(SceneObj, DataObj) ? DressedModel(DataObj, SceneObj) : WholeModel(DataObj, SceneObj);
         if (path.Length == 0 || path == DataObj.mstrAssembleModel)
             return;
         DataObj.mstrAssembleModel = path;
-        int order = ++DataObj.bodyOrders;
+        int request = ++DataObj.bodyRequests;
         bool isSimple = DataObj.mDynamicUnit?.fbxType == FBXType.LD && path.StartsWith(ResourceDefine.ObjectPath);
-        LoadFirst(isSimple ? [path + "_low", path, Placeholder] : [path, Placeholder], fromPool: true, IsWanted,
-            model => PutOn(model, root, DataObj, SceneObj));
+        LoadFirstAvailable(isSimple ? [path + "_low", path, Placeholder] : [path, Placeholder], fromPool: true, IsWanted,
+            model => UseModel(model, root, DataObj, SceneObj));
 
-        bool IsWanted() => root != null && DataObj.mbCanAssemble && DataObj.bodyOrders == order && DataObj.mstrAssembleModel == path;
+        bool IsWanted() => root != null && DataObj.mbCanAssemble && DataObj.bodyRequests == request && DataObj.mstrAssembleModel == path;
     }
 
-    /// <summary>
-    /// Returns body, mount and mark to their pools, as they were made. What is on its way for them goes back when it comes.
-    /// </summary>
+    /// <summary>Returns model, mount and mark to their pools in their initial state. Pending ones are returned when they arrive.</summary>
     public static void DelUnuseRes(CGameObject cobj)
     {
         if (cobj.mMount != null)
             cobj.DownMountProcess(immediately: true);
         GiveBack(cobj.mMount);
-        DropMark(cobj);
-        GiveBackBody(cobj.mFBX);
+        RemoveMark(cobj);
+        ReturnModel(cobj.mFBX);
         cobj.mFBX = cobj.mMount = null;
         cobj.mstrAssembleModel = cobj.mstrAssembleMark = cobj.mstrAssembleMountSkin = "";
     }
 
-    /// <summary>Whether an object wears clothes of its own, instead of being one whole model.</summary>
+    /// <summary>Whether an object's model is made of parts, such as clothes, and isn't a single one.</summary>
     public static bool NeedAssmbleFashion(IGameSceneObject? SceneObj, CGameObject? DataObj)
     {
         if (SceneObj == null || DataObj == null || !SceneObj.QueryPropInt(ObjPropDefine.PropType, out int type))
@@ -72,11 +70,11 @@ public static partial class ModelLoader
         };
     }
 
-    /// <summary>Whether something has turned the object into something else for a while.</summary>
+    /// <summary>Whether the object is temporarily transformed.</summary>
     public static bool bTaskModel(CGameObject? cobj) =>
         cobj != null && (cobj.mstrTaskResource.Length > 0 || cobj is not CNpcObject && cobj.mDataObject is { } data && IsTransformed(data));
 
-    /// <summary>Whether the animations of the object's body tell it of blows, steps and sounds.</summary>
+    /// <summary>Whether the object handles the events of its model's animations, such as hits, steps and sounds.</summary>
     public static bool bAddAnimationEventListener(CGameObject? cobj) => cobj switch
     {
         CNpcObject npc => npc.mNpcInfo is not
@@ -89,11 +87,11 @@ public static partial class ModelLoader
         null => false,
     };
 
-    /// <summary>Loads the first of some models that can be had.</summary>
-    private static void LoadFirst(string[] files, bool fromPool, Func<bool> isWanted, Action<Node> take) =>
+    /// <summary>Loads the first available of several models.</summary>
+    private static void LoadFirstAvailable(string[] files, bool fromPool, Func<bool> isWanted, Action<Node> take) =>
         ResourceManagerEx.LoadModel(files[0], LoadedWeight.High, fromPool, poolName: null, (model, _) =>
         {
-            if (isWanted() && model != null && CanBeSeen(model))
+            if (isWanted() && model != null && HasMeshes(model))
             {
                 take(model);
                 return;
@@ -104,13 +102,13 @@ public static partial class ModelLoader
                 return;
             LogSystem.LogWarning("Res not found " + files[0]);
             if (files.Length > 1)
-                LoadFirst(files[1..], fromPool, isWanted, take);
+                LoadFirstAvailable(files[1..], fromPool, isWanted, take);
             else
-                take(MakePawn());
+                take(MakePlaceholder());
         });
 
-    /// <summary>A figure that needs no file, for when not even the straw man can be had.</summary>
-    private static Node MakePawn()
+    /// <summary>A simple figure for when even the placeholder's file is missing.</summary>
+    private static Node MakePlaceholder()
     {
         var pawn = new Node(FBX);
         var straw = new Material("Custom/CharacterWithRimLight") { Color = new(0.75f, 0.63f, 0.4f) };
@@ -123,10 +121,8 @@ public static partial class ModelLoader
         return pawn;
     }
 
-    /// <summary>
-    /// A model whose meshes are all missing is of no use. One that was made without any, such as a trap, is as it should be.
-    /// </summary>
-    private static bool CanBeSeen(Node model) =>
+    /// <summary>False if all meshes of a model are missing. A model without any renderers, such as a trap, is fine.</summary>
+    private static bool HasMeshes(Node model) =>
         SkinsOf(model) is var skins && (skins.Count == 0 || skins.Exists(skin => skin.Mesh != null));
 
     private static List<SkinnedMeshRenderer> SkinsOf(Node model)
@@ -155,13 +151,13 @@ public static partial class ModelLoader
         return GameConfigManager.GetConfigDataById("GuildPigModel") is { Length: > 0 } pig ? pig : GuildPig;
     }
 
-    private static void PutOn(Node model, Node root, CGameObject obj, IGameSceneObject data)
+    private static void UseModel(Node model, Node root, CGameObject obj, IGameSceneObject data)
     {
         if (obj.mFBX != null)
         {
             DestoryAssembleModel(obj.mFBX, AttachmentPoint.Slot.SelfBody);
             RemoveAttackPointChild(obj.mFBX);
-            GiveBackBody(obj.mFBX);
+            ReturnModel(obj.mFBX);
             obj.ResetAnimatorRef();
         }
 
@@ -171,7 +167,7 @@ public static partial class ModelLoader
             model.GetOrAddComponent<ModelBlurEffect>();
         obj.mFBX = model;
         obj.onDressed = null;
-        Listen(model, obj);
+        AddEventListener(model, obj);
 
         model.Name = FBX;
         obj.SetRoleNameHeight(model);
@@ -179,18 +175,18 @@ public static partial class ModelLoader
         root.SetLayerRecursively(CGameObject.GetLayer(obj));
         obj.GetFBXSkinnedMeshRenderer();
         if (obj is CNpcObject npc)
-            AddWhatBelongsTo(npc, data);
+            AddExtras(npc, data);
 
         obj.OnAssembleReady();
-        TakeOver(obj);
+        RestoreState(obj);
         if (NeedAssmbleFashion(data, obj))
             LoadFashion(root, obj, data, () => LoadOtherModel(root, obj, data));
         else
             LoadOtherModel(root, obj, data);
     }
 
-    /// <summary>A new body goes on where the last one was: in the saddle, in the water, with the mark beside it.</summary>
-    private static void TakeOver(CGameObject obj)
+    /// <summary>Restores the animation and mark of the previous model.</summary>
+    private static void RestoreState(CGameObject obj)
     {
         if (obj.idleT != IdleType.NormalIdle || obj.runT != RunType.NormalRun)
             obj.AnimatorStateChange((int)obj.idleT, (int)obj.runT);
@@ -198,7 +194,7 @@ public static partial class ModelLoader
             obj.moMark.GetOrAddComponent<MarkFollow>().Reset(AnchorOf(obj.mFBX));
     }
 
-    private static void Listen(Node model, CGameObject obj)
+    private static void AddEventListener(Node model, CGameObject obj)
     {
         if (!bAddAnimationEventListener(obj))
         {
@@ -213,7 +209,7 @@ public static partial class ModelLoader
         obj.ap = model.GetOrAddComponent<AnimatorProxy>();
     }
 
-    private static void AddWhatBelongsTo(CNpcObject npc, IGameSceneObject data)
+    private static void AddExtras(CNpcObject npc, IGameSceneObject data)
     {
         switch (npc.mNpcInfo?.Script)
         {
@@ -241,7 +237,7 @@ public static partial class ModelLoader
             AssembleKidnap(obj.mFBX, obj);
     }
 
-    /// <summary>Takes everything off a body that hangs at its points. It is hidden until its owners hang it up again.</summary>
+    /// <summary>Detaches everything from a model's attachment points, and hides it until its owners attach it again.</summary>
     private static void RemoveAttackPointChild(Node root)
     {
         foreach (var point in PointsOf(root))
@@ -256,7 +252,7 @@ public static partial class ModelLoader
         }
     }
 
-    /// <summary>A quest may give somebody a thing's shape; he is lit like a person all the same.</summary>
+    /// <summary>A quest may turn a character into a thing, which is then lit like a character.</summary>
     private static void UseCharacterShader(Node model)
     {
         var shader = CookShaders.Find("Custom/CharacterWithRimLight");
@@ -268,8 +264,8 @@ public static partial class ModelLoader
 
     private static bool IsTransformed(IGameSceneObject data) => IntOf(data, ObjPropDefine.PropChangeSkin) != 0;
 
-    /// <summary>Whoever gets it next must find nothing of its last owner: not his clothes, nor that he sat, nor that he died.</summary>
-    private static void GiveBackBody(Node? model)
+    /// <summary>The next owner must not see any state of the previous one: clothes, seat or death.</summary>
+    private static void ReturnModel(Node? model)
     {
         if (model == null)
             return;
@@ -282,7 +278,7 @@ public static partial class ModelLoader
     internal static void GiveBack(Node? model)
     {
         DestroyUtils.GameDestory(model, cacheObject: true, poolName: "");
-        // No pool has taken it: it came from none, or from that of an earlier scene.
+        // No pool has taken it back: it came from none, or from that of an earlier scene.
         if (model != null && model.Parent == null)
             model.Destroy();
     }

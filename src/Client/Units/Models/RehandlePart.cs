@@ -1,6 +1,6 @@
 namespace Orrin.Client.Units;
 
-/// <summary>What a dressed body is put together from. The names are part of those of the sets.</summary>
+/// <summary>The parts of a character. The names are also used in the names of sets.</summary>
 public enum RehandlePart
 {
     Head = 0,

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Units;
 
-/// <summary>One part of a body that can be exchanged: a head with its hair, clothes or a weapon.</summary>
+/// <summary>An exchangeable part of a character: a head with its hair, clothes or a weapon.</summary>
 public sealed class SkinMeshInfoSet() : Asset("")
 {
     public string setName { get; set; } = "";
@@ -13,7 +13,7 @@ public sealed class SkinMeshInfoSet() : Asset("")
 /// <summary>The mesh of one renderer of a part.</summary>
 public sealed class SkinMeshInfo
 {
-    /// <summary>Holds "head", "body" or "wuqi" (weapon), which tells the place of its material.</summary>
+    /// <summary>Contains "head", "body" or "wuqi" (weapon), which selects the material.</summary>
     public string meshRendererName { get; set; } = "";
 
     /// <summary>Below "Textures/Fashion/".</summary>
@@ -34,7 +34,7 @@ public sealed class SkinMeshInfo
 
     public Vector2[] uvs { get; set; } = [];
 
-    /// <summary>False for a damaged one: it is empty, or its lists don't fit together.</summary>
+    /// <summary>False if the data is damaged: it is empty, or its lists don't match.</summary>
     public bool IsWhole() => tris.Length > 0 && tris.Length % 3 == 0 && bindPoses.Length == bones.Length
         && weights.Length == verts.Length && norms.Length == verts.Length && uvs.Length == verts.Length
         && tris.All(corner => (uint)corner < verts.Length)
@@ -44,7 +44,7 @@ public sealed class SkinMeshInfo
     private bool HasBone(int index) => (uint)index < bones.Length;
 }
 
-/// <summary>The bones of a vertex, by their places in <see cref="SkinMeshInfo.bones"/>, and how much each one counts.</summary>
+/// <summary>The bones of a vertex as indices into <see cref="SkinMeshInfo.bones"/>, and their weights.</summary>
 public struct MineBoneWeightData
 {
     public int boneIndex0;

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>One piece of a body, ready to be merged: a mesh with the nodes that move it.</summary>
+/// <summary>A part of a character that can be merged: a mesh and its bones.</summary>
 public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
 {
     public static Mesh ToMesh(SkinMeshInfo info) => new(info.meshRendererName)
@@ -16,7 +16,7 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
         BoneWeights = Array.ConvertAll(info.weights, ToWeight),
     };
 
-    /// <summary>One mesh out of all, and its bones. A bone that moves several pieces counts once.</summary>
+    /// <summary>Merges all parts into one mesh. A bone that several parts share is listed once.</summary>
     public static (Mesh Mesh, Node?[] Bones) Merge(IReadOnlyList<SkinPart> parts)
     {
         var bones = new Dictionary<(Node? Node, Matrix4x4 BindPose), int>();
@@ -29,9 +29,9 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
             mesh.Positions.CopyTo(positions, vertex);
             mesh.Normals?.CopyTo(normals, vertex);
             mesh.Uv?.CopyTo(uv, vertex);
-            int[] places = [.. nodes.Zip(mesh.BindPoses ?? [], PlaceOf)];
+            int[] indices = [.. nodes.Zip(mesh.BindPoses ?? [], IndexOf)];
             for (int i = 0; i < mesh.BoneWeights?.Length; i++)
-                weights[vertex + i] = Move(mesh.BoneWeights[i], places);
+                weights[vertex + i] = Remap(mesh.BoneWeights[i], indices);
             foreach (int index in mesh.Triangles)
                 triangles[corner++] = index + vertex;
             vertex += mesh.Positions.Length;
@@ -48,23 +48,23 @@ public sealed record SkinPart(Mesh Mesh, Node?[] Bones)
         };
         return (merged, [.. bones.Keys.Select(bone => bone.Node)]);
 
-        int PlaceOf(Node? node, Matrix4x4 bindPose)
+        int IndexOf(Node? node, Matrix4x4 bindPose)
         {
-            if (!bones.TryGetValue((node, bindPose), out int place))
-                bones.Add((node, bindPose), place = bones.Count);
-            return place;
+            if (!bones.TryGetValue((node, bindPose), out int index))
+                bones.Add((node, bindPose), index = bones.Count);
+            return index;
         }
     }
 
     private static BoneWeight ToWeight(MineBoneWeightData data) => new(
         data.boneIndex0, data.boneIndex1, data.boneIndex2, data.boneIndex3, data.weight0, data.weight1, data.weight2, data.weight3);
 
-    private static BoneWeight Move(BoneWeight weight, int[] places) =>
+    private static BoneWeight Remap(BoneWeight weight, int[] indices) =>
         weight with
         {
-            Bone0 = places[weight.Bone0],
-            Bone1 = places[weight.Bone1],
-            Bone2 = places[weight.Bone2],
-            Bone3 = places[weight.Bone3]
+            Bone0 = indices[weight.Bone0],
+            Bone1 = indices[weight.Bone1],
+            Bone2 = indices[weight.Bone2],
+            Bone3 = indices[weight.Bone3]
         };
 }

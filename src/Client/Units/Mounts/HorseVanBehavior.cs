@@ -8,14 +8,14 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>The cart of an escort: its leader steers, others sit beside him or ride along.</summary>
+/// <summary>An escort cart. Its leader steers, others sit beside him or only ride along.</summary>
 public sealed class HorseVanBehavior : MountBehaviour
 {
-    private const float GettingOn = 0.7f;
+    private const float MountSeconds = 0.7f;
 
     private readonly Dictionary<CGameObject, Node> _seats = [];
 
-    /// <summary>A cart rolls by itself.</summary>
+    /// <summary>A cart has no animations.</summary>
     public override void PlayAnim(int animHash, ParameterKind type, int val) { }
 
     public override void UpMountStart(CGameObject? cObj, bool immediately)
@@ -23,17 +23,17 @@ public sealed class HorseVanBehavior : MountBehaviour
         if (cObj == null)
             return;
         cObj.DoAction(ActionName.AC_ReadyRide1, 1);
-        TimerManager.AddDelayTimer(TimerOf(cObj), GettingOn, _ =>
+        TimerManager.AddDelayTimer(TimerKeyOf(cObj), MountSeconds, _ =>
         {
             if (this != null && cObj.mMountBehaviour == this)
                 SyncEscortPosForRoleModle(cObj);
         });
     }
 
-    /// <summary>The cart's own timer seats a rider, not the end of his leap.</summary>
+    /// <summary>Does nothing: the cart's own timer seats the rider.</summary>
     public override void SyncRidePosForRoleModle(CGameObject? cObj) { }
 
-    /// <summary>Gives a rider his seat.</summary>
+    /// <summary>Puts a rider on his seat.</summary>
     public void SyncEscortPosForRoleModle(CGameObject? cObj)
     {
         if (cObj == null || cObj.mFBX == null)
@@ -46,7 +46,7 @@ public sealed class HorseVanBehavior : MountBehaviour
         }
 
         cObj.JoyControl = true;
-        // A cart that lacks the seat carries its rider where it stands.
+        // Without a seat node, the rider sits at the cart's origin.
         _seats[cObj] = Node.FindRecursively(cObj.GetEscortRidePoint()).OrNull() ?? Node;
         UpEscortEnd(cObj);
     }
@@ -55,7 +55,7 @@ public sealed class HorseVanBehavior : MountBehaviour
     {
         if (cObj == null || !_seats.ContainsKey(cObj))
             return;
-        // Says how it sits and runs, too.
+        // This also sets the idle and run animations.
         cObj.rideT = RideState.Rided;
         cObj.ResetHeadPoint(true);
         if (cObj.mDynamicUnit is { } unit)
@@ -76,23 +76,23 @@ public sealed class HorseVanBehavior : MountBehaviour
             if (rider is not CRoleObject role)
                 continue;
             ShowEscortButtons(role);
-            // Whoever only rides along has nothing to steer.
+            // Only the leader can steer.
             if (rider.IsEscortMumber())
                 UIManager.HoldJoystick(this);
         }
     }
 
-    /// <summary>Whoever still belongs to the cart stays on it.</summary>
+    /// <summary>Removes a rider, unless he still belongs to the cart.</summary>
     public override void DownMount(CGameObject? mCObj, bool immediately)
     {
         if (mCObj != null && !BelongsToCart(mCObj))
             Unseat(mCObj);
     }
 
-    /// <summary>Takes a rider off, whatever the server says.</summary>
+    /// <summary>Removes a rider, even if he still belongs to the cart.</summary>
     public void Unseat(CGameObject mCObj)
     {
-        TimerManager.Destroy(TimerOf(mCObj));
+        TimerManager.Destroy(TimerKeyOf(mCObj));
         _seats.Remove(mCObj);
         mCObj.mstrAssembleMountSkin = "";
         mCObj.rideT = RideState.Normal;
@@ -128,5 +128,5 @@ public sealed class HorseVanBehavior : MountBehaviour
         rider.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull()
         && cart.ToString() == rider.linkNPC?.mstrIdent;
 
-    private string TimerOf(CGameObject rider) => $"{GetHashCode()}{rider.mstrIdent}";
+    private string TimerKeyOf(CGameObject rider) => $"{GetHashCode()}{rider.mstrIdent}";
 }

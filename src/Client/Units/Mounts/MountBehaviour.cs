@@ -9,14 +9,14 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>Carries a rider. Sits on the model of a mount, below the rider's node.</summary>
+/// <summary>A mount with a rider; a component of the mount's model, below the rider's node.</summary>
 public class MountBehaviour : Component
 {
-    /// <summary>The rider sits by then, whether his animation has told so or not.</summary>
-    private const float GettingOn = 1.5f;
+    /// <summary>The rider sits after this time, even without an event from his animation.</summary>
+    private const float MountSeconds = 1.5f;
 
-    /// <summary>A role on foot runs so fast; a mount that is not faster runs at its usual pace with it.</summary>
-    private const float UsualSpeed = 8;
+    /// <summary>The speed of a role on foot, and of a mount without a speed bonus.</summary>
+    private const float RunSpeedOnFoot = 8;
 
     private readonly List<Node> _effects = [];
     private Animator? _animator;
@@ -24,19 +24,19 @@ public class MountBehaviour : Component
     private MountSkinClientTpl? _skin;
     private string _timer = "";
 
-    /// <summary>Counts how often its effects were ended: one that comes afterwards isn't wanted.</summary>
-    private int _endings;
+    /// <summary>The number of times that its effects were removed. Effects that were requested before are dropped.</summary>
+    private int _effectVersion;
 
-    /// <summary>The rider sits: his model follows the mount's back.</summary>
+    /// <summary>Whether the rider sits, so that his model follows the mount's back.</summary>
     public bool bSyncRidePos;
 
     /// <summary>The rider.</summary>
     protected CGameObject? cObj { get; set; }
 
-    private bool IsPlayers => cObj is CRoleObject;
+    private bool IsOfPlayersRole => cObj is CRoleObject;
 
-    /// <summary>Gives a command to the mount's animation.</summary>
-    /// <param name="val">For a switch: 0 or 1.</param>
+    /// <summary>Sets a parameter of the mount's animator.</summary>
+    /// <param name="val">For a bool: 0 or 1.</param>
     public virtual void PlayAnim(int animHash, ParameterKind type, int val)
     {
         if (_animator == null || !_animator.IsInitialized)
@@ -47,46 +47,46 @@ public class MountBehaviour : Component
             _animator.SetTrigger(animHash);
     }
 
-    /// <summary>Puts the rider's model on the mount's back.</summary>
+    /// <summary>Moves the rider's model to the mount's back.</summary>
     public virtual void UpdateRoleRidePoint()
     {
         if (bSyncRidePos && _seat != null && cObj?.mFBX.OrNull() is { } rider)
             rider.Position = _seat.Position;
     }
 
-    /// <summary>Begins to get on.</summary>
-    /// <param name="immediately">He sits already when he comes into view.</param>
+    /// <summary>Starts mounting.</summary>
+    /// <param name="immediately">The rider already sits, such as when he comes into view.</param>
     public virtual void UpMountStart(CGameObject? cObj, bool immediately)
     {
         if (cObj is null || cObj.mReadyRide)
             return;
         (this.cObj, bSyncRidePos) = (cObj, immediately);
-        Dress(cObj.mstrAssembleMountSkin);
+        SetSkin(cObj.mstrAssembleMountSkin);
         _seat = Node.FindRecursively("RidePoint");
         if (_seat == null)
             LogSystem.LogError("Ride Point Not Found,无法同步人物骑座骑正确姿势");
 
         if (immediately)
         {
-            Fade().AddOverlayEffect(IsPlayers);
+            Fade().AddOverlayEffect(IsOfPlayersRole);
             UpMountEnd(cObj);
         }
         else
         {
             cObj.mReadyRide = true;
             _timer = "UpMountTimer" + cObj.Name;
-            TimerManager.AddDelayTimer(_timer, GettingOn, _ =>
+            TimerManager.AddDelayTimer(_timer, MountSeconds, _ =>
             {
                 if (cObj.mReadyRide)
                     SyncRidePosForRoleModle(cObj);
             });
             PlayAnim(ActionName.AC_MOUNT_FADE_IN, ParameterKind.Trigger, 0);
-            Fade().StartAlphaTween(SetAlpha.FadeType.FadeIn, FindSkins(), IsPlayers, null);
+            Fade().StartAlphaTween(SetAlpha.FadeType.FadeIn, FindRenderers(), IsOfPlayersRole, null);
         }
         PlayMountEffect();
     }
 
-    /// <summary>The rider sits.</summary>
+    /// <summary>Ends mounting: the rider sits.</summary>
     public virtual void UpMountEnd(CGameObject? cObj)
     {
         if (cObj is null)
@@ -104,7 +104,7 @@ public class MountBehaviour : Component
         PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, cObj.mDynamicUnit is { moving: true } ? 1 : 0);
     }
 
-    /// <summary>The rider's leap onto the mount is over.</summary>
+    /// <summary>Called when the mounting animation has ended.</summary>
     public virtual void SyncRidePosForRoleModle(CGameObject? cObj)
     {
         UpMountEnd(cObj);
@@ -112,25 +112,25 @@ public class MountBehaviour : Component
             PlayerMainPanel.Get<EscortButtons>()?.SetBtnStateForEscort(true);
     }
 
-    /// <summary>Gets off. The mount dissolves, or is gone at once, and returns to its pool.</summary>
+    /// <summary>Dismounts. The mount dissolves, or disappears at once, and returns to its pool.</summary>
     public virtual void DownMount(CGameObject? mCObj, bool immediately)
     {
         if (_animator != null)
             _animator.Speed = 1;
         PlayAnim(ActionName.AC_MOUNT_FADE_OUT, ParameterKind.Trigger, 0);
         DownMount4UI();
-        Release(mCObj);
+        ReleaseRider(mCObj);
         if (immediately)
         {
             Fade().AddOverlayEffect(needOverlay: false);
-            GiveBack();
+            ReturnToPool();
             return;
         }
         Node.SetParent(null);
-        Fade().StartAlphaTween(SetAlpha.FadeType.FadeOut, FindSkins(), needOverlay: false, GiveBack);
+        Fade().StartAlphaTween(SetAlpha.FadeType.FadeOut, FindRenderers(), needOverlay: false, ReturnToPool);
     }
 
-    /// <summary>Shows what the player's main window offers to a rider.</summary>
+    /// <summary>Shows the main window's buttons for a rider, or the usual ones.</summary>
     public virtual void ShowRightBottomPanel(CGameObject? cObj, bool bShow, bool bRide)
     {
         if (cObj is not CRoleObject)
@@ -139,30 +139,30 @@ public class MountBehaviour : Component
         PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(bRide);
     }
 
-    /// <summary>Mounts raise no dust of their own.</summary>
+    /// <summary>Does nothing: mounts have no dust effect.</summary>
     public virtual void RunEffect(CGameObject? cObj, int state) { }
 
-    /// <summary>Lets the mount run as fast as its rider goes.</summary>
+    /// <summary>Matches the mount's animation to the rider's speed.</summary>
     public void CalculateMountAnimatorSpeed()
     {
         if (_animator == null || cObj?.mDataObject?.QueryPropString("ActivatedRide", out string id) != true
             || ModelLoader.FindSkin(id) is not { } skin)
             return;
-        float speed = cObj.mfMoveSpeed / ((skin.speedAdd / 100f + 1) * UsualSpeed);
+        float speed = cObj.mfMoveSpeed / ((skin.speedAdd / 100f + 1) * RunSpeedOnFoot);
         _animator.SetFloat(ActionName.RunSpeed, speed > 0 ? speed : 1);
     }
 
     public void PlayMountEffect()
     {
         DownMount4UI();
-        int endings = _endings;
-        int layer = IsPlayers ? GameLayer.Layer_Player : GameLayer.Layer_Effect;
+        int version = _effectVersion;
+        int layer = IsOfPlayersRole ? GameLayer.Layer_Player : GameLayer.Layer_Effect;
         foreach (string effect in _skin?.Effects.Split(',', StringSplitOptions.RemoveEmptyEntries) ?? [])
-            EffectControl.PlayPosEffect(effect, Vector3.Zero, layer, Keep, Node, destroyTime: -1);
+            EffectControl.PlayPosEffect(effect, Vector3.Zero, layer, AddEffect, Node, destroyTime: -1);
 
-        void Keep(Node effect)
+        void AddEffect(Node effect)
         {
-            if (endings == _endings)
+            if (version == _effectVersion)
                 _effects.Add(effect);
             else
                 EffectControl.DestroyEffect(effect);
@@ -172,7 +172,7 @@ public class MountBehaviour : Component
     /// <summary>Shows the mount in a window, without a rider.</summary>
     public void UpMount4UI(string skinId)
     {
-        Dress(skinId);
+        SetSkin(skinId);
         cObj = ObjectManager.mRole;
         bSyncRidePos = false;
         Node.SetLayerRecursively(GameLayer.Layer_Player);
@@ -181,12 +181,12 @@ public class MountBehaviour : Component
 
     public void DownMount4UI()
     {
-        _endings++;
+        _effectVersion++;
         _effects.ForEach(EffectControl.DestroyEffect);
         _effects.Clear();
     }
 
-    /// <summary>The mount's animation has come to where the rider leaps on.</summary>
+    /// <summary>Called by the mount's animation at the moment when the rider leaps on.</summary>
     public void OnRide()
     {
         if (cObj is null)
@@ -215,7 +215,7 @@ public class MountBehaviour : Component
 
     protected override void OnCreated() => _animator = Node.GetComponentBelow<Animator>(includeInactive: true);
 
-    /// <summary>After the animations, which move the mount's back.</summary>
+    /// <summary>After the animations, since these move the mount's back.</summary>
     protected override void OnLateFrame()
     {
         UpdateRoleRidePoint();
@@ -227,7 +227,7 @@ public class MountBehaviour : Component
             cObj.DownMountForPlayer(immediately: true);
     }
 
-    /// <summary>Out of sight nobody sees him get on: he sits when he comes back.</summary>
+    /// <summary>When hidden, skips the rest of the mounting animation.</summary>
     protected override void OnDisabled()
     {
         EndTimer();
@@ -235,22 +235,22 @@ public class MountBehaviour : Component
             UpMountEnd(cObj);
     }
 
-    private void Dress(string skinId) => _skin = ModelLoader.FindSkin(skinId);
+    private void SetSkin(string skinId) => _skin = ModelLoader.FindSkin(skinId);
 
     private SetAlpha Fade() => Node.GetComponent<SetAlpha>() ?? Node.AddComponent<SetAlpha>();
 
-    private Renderer[] FindSkins()
+    private Renderer[] FindRenderers()
     {
-        var skins = new List<SkinnedMeshRenderer>();
-        Node.GetComponentsBelow(skins, includeInactive: true);
-        return [.. skins];
+        var renderers = new List<SkinnedMeshRenderer>();
+        Node.GetComponentsBelow(renderers, includeInactive: true);
+        return [.. renderers];
     }
 
-    private void Release(CGameObject? rider)
+    private void ReleaseRider(CGameObject? rider)
     {
         EndTimer();
         (cObj, bSyncRidePos) = (null, false);
-        // Soon somebody else rides it.
+        // The pool will give the mount to another rider.
         if (rider != null && rider.mMount == Node)
             rider.mMount = null;
         if (rider?.mDynamicUnit is not { } unit)
@@ -267,14 +267,14 @@ public class MountBehaviour : Component
             PlayerMainPanel.Get<RideButtons>()?.ShowRideBtnState(false);
     }
 
-    /// <summary>The rider's next mount uses the same key, while this one still fades.</summary>
+    /// <summary>Must happen now, since the rider's next mount uses the same key.</summary>
     private void EndTimer()
     {
         TimerManager.Destroy(_timer);
         _timer = "";
     }
 
-    private void GiveBack()
+    private void ReturnToPool()
     {
         if (IsDestroyed)
             return;

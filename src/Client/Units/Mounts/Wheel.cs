@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Units.Mounts;
 
-/// <summary>Turns about its axle as far as it has rolled. The axle lies as high above the ground as the wheel is in its parent.</summary>
+/// <summary>A wheel that turns with the distance it has rolled. Its radius is its height in its parent.</summary>
 public sealed class Wheel : Component
 {
     private Vector3 _last;

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Units;
 
-/// <summary>The player tries clothes on, on his own role in the world.</summary>
+/// <summary>Fitting clothes on the player's role in the world.</summary>
 public static partial class ModelUIFactory
 {
-    /// <summary>Begins or ends trying on: the role wears what is its own.</summary>
+    /// <summary>Starts or ends the fitting. The role then wears its own clothes.</summary>
     public static void AssembleDefaultFashionsForEdit(bool fashionEditMode)
     {
         if (ObjectManager.mRole is not { } role || role.mFBX == null)
@@ -19,7 +19,7 @@ public static partial class ModelUIFactory
         ModelLoader.LoadFashion(role.mVisualTrans, role, role.mDataObject, null);
     }
 
-    /// <summary>Puts a fashion on the role; an empty id stands for what it wears.</summary>
+    /// <summary>Puts a fashion on the role; with an empty id, the role's own clothes.</summary>
     public static void AssembleFashionForEdit(string selectBaseID, RehandlePart part)
     {
         if (ObjectManager.mRole is not { mDataObject: { } data } role || role.mFBX == null)

@@ -7,45 +7,45 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Units;
 
-/// <summary>A stage has a camera, light, and points where bodies stand.</summary>
+/// <summary>Stages: nodes with a camera, lights, and points where models stand.</summary>
 public static partial class ModelUIFactory
 {
-    private const float FirstDepth = 1000;
-    private const float DepthAfterLast = 500;
-    private const float LastDepth = 10000;
-    private const float Apart = 20;
+    private const float MinDepth = 1000;
+    private const float RestartDepth = 500;
+    private const float MaxDepth = 10000;
+    private const float DepthStep = 20;
 
-    /// <summary>Serves windows that have no stage of their own.</summary>
-    private const string CommonStage = ResourceDefine.LoginStageModel + "RenderTextureModel";
+    /// <summary>For windows without a stage of their own.</summary>
+    private const string DefaultStage = ResourceDefine.LoginStageModel + "RenderTextureModel";
 
-    private static float s_depth = FirstDepth;
+    private static float s_depth = MinDepth;
 
-    /// <summary>A picture of a window shows one stage.</summary>
-    private static readonly ConditionalWeakTable<RawImage, StageOrder> s_orders = [];
+    /// <summary>The last request for each picture, which shows one stage.</summary>
+    private static readonly ConditionalWeakTable<RawImage, StageRequest> s_stageRequests = [];
 
-    private sealed class StageOrder
+    private sealed class StageRequest
     {
         public int Number { get; set; }
 
         public UIModelInfo? Stage { get; set; }
     }
 
-    /// <summary>How deep below the world the next stage stands.</summary>
+    /// <summary>Returns the next free depth below the world for a stage.</summary>
     public static float GetCurRTYOffSet()
     {
         float depth = s_depth;
-        s_depth = depth >= LastDepth ? DepthAfterLast : depth + Apart;
+        s_depth = depth >= MaxDepth ? RestartDepth : depth + DepthStep;
         return depth;
     }
 
-    /// <summary>Makes a stage in the world, before the main camera.</summary>
+    /// <summary>Loads a stage in the world, in front of the main camera.</summary>
     public static void CreateUISceneModelWithoutRT(string strFileName, Action<UIModelInfo>? callback) =>
         LoadStage(strFileName,
             stage => callback?.Invoke(new() { oRoot = stage, camera = World.Current.FindByTag("MainCamera")?.GetComponent<Camera>() }));
 
-    /// <summary>Makes a stage far below the world, with a picture of it.</summary>
-    /// <param name="rtWidth">Of the widget that shows the picture; 0 for the screen's.</param>
-    /// <param name="isChangeCamera">Puts the stage's camera where the two vectors say; angles are in degrees.</param>
+    /// <summary>Loads a stage far below the world, and renders it to a texture.</summary>
+    /// <param name="rtWidth">The size of the widget that shows the picture; 0 for the screen's.</param>
+    /// <param name="isChangeCamera">Sets the stage's camera to the two vectors; angles are in degrees.</param>
     public static void CreateUISceneModelWithRT<T>(
         string strFileName, Action<T>? callback, float rtWidth, float rtheight, bool isChangeCamera, Vector3 vCameraPos, Vector3 vCameraRot)
         where T : UIModelInfo, new() => LoadStage(strFileName, stage =>
@@ -59,7 +59,7 @@ public static partial class ModelUIFactory
             callback?.Invoke(new() { oRoot = stage, camera = camera, rtexture = camera.Target });
         });
 
-    /// <summary>Twice as fine as the widget's units, but never finer than the screen.</summary>
+    /// <summary>The texture's size: two pixels per unit of the widget, but at most the screen's resolution.</summary>
     public static (int Width, int Height) GetPictureSize(float width, float height, int screenWidth, int screenHeight)
     {
         if (width <= 0 || height <= 0)
@@ -72,36 +72,36 @@ public static partial class ModelUIFactory
         string name, RawImage window, ModelRenderType type, bool isChangeCamera, Vector3 camPos, Vector3 camRotate, Action<T> callback)
         where T : UIModelInfo, new()
     {
-        // A window that asks again before the first stage has come never hears of that one.
-        var order = s_orders.GetOrCreateValue(window);
-        int number = ++order.Number;
+        // A new request for the same picture replaces a pending one.
+        var request = s_stageRequests.GetOrCreateValue(window);
+        int number = ++request.Number;
         if (type == ModelRenderType.RenderTexture && window.Texture == null && window.Color == Color.White)
             window.Color = Color.Clear;
 
         string file = ResourceDefine.LoginStageModel + name;
         var size = window.Node.Area.OrNull()?.Rect.Size ?? Vector2.Zero;
         if (type == ModelRenderType.RenderTexture)
-            CreateUISceneModelWithRT<T>(file, Answer, size.X, size.Y, isChangeCamera, camPos, camRotate);
+            CreateUISceneModelWithRT<T>(file, OnStageLoaded, size.X, size.Y, isChangeCamera, camPos, camRotate);
         else
-            CreateUISceneModelWithoutRT(file, stage => Answer(new() { oRoot = stage.oRoot, camera = stage.camera }));
+            CreateUISceneModelWithoutRT(file, stage => OnStageLoaded(new() { oRoot = stage.oRoot, camera = stage.camera }));
 
-        void Answer(T info)
+        void OnStageLoaded(T info)
         {
-            if (window == null || IsAway(window.Node) || order.Number != number)
+            if (window == null || IsClosed(window.Node) || request.Number != number)
             {
-                DropStage(info);
+                DestroyStage(info);
                 return;
             }
-            if (order.Stage is { } before && before != info)
+            if (request.Stage is { } before && before != info)
                 DestroryAllModel(before);
-            order.Stage = info;
+            request.Stage = info;
             callback(info);
         }
     }
 
     private static void LoadStage(string file, Action<Node> callback)
     {
-        string known = BundleManager.IsContainAsset(AssetNames.Normalize(file + ".prefab")) ? file : CommonStage;
+        string known = BundleManager.IsContainAsset(AssetNames.Normalize(file + ".prefab")) ? file : DefaultStage;
         ResourceManagerEx.LoadRes(known, loaded =>
         {
             if (CacheObjects.Instantiate(loaded[0]) is { } stage)
@@ -109,7 +109,7 @@ public static partial class ModelUIFactory
         }, LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>The stage's own, or the one for the career of the player's role.</summary>
+    /// <summary>The stage's camera, or the one for the job of the player's role.</summary>
     private static Camera FindCamera(Node stage)
     {
         if (stage.GetComponentBelow<Camera>() is { } camera)
@@ -119,15 +119,15 @@ public static partial class ModelUIFactory
         return node.GetOrAddComponent<Camera>();
     }
 
-    private static void DropStage(UIModelInfo info)
+    private static void DestroyStage(UIModelInfo info)
     {
         if (info.rtexture != null && info.camera != null)
             info.camera.Target = null;
-        // Without its picture, the widget would be a white sheet.
+        // A widget without a texture would be white.
         if (info.Window != null && info.Window.Texture == info.rtexture)
             info.Window.Color = Color.Clear;
         info.rtexture.OrNull()?.Release();
-        DropBody(info.oRoot);
+        DestroyBody(info.oRoot);
         (info.oRoot, info.camera, info.rtexture, info.material) = (null, null, null, null);
     }
 }

@@ -8,43 +8,42 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Where a window's bodies stand.</summary>
+/// <summary>Where the models of a window are placed.</summary>
 public enum ModelRenderType
 {
-    /// <summary>Far below the world, before a camera of their own, whose picture the window shows.</summary>
+    /// <summary>Far below the world, with a camera that renders to a texture.</summary>
     RenderTexture = 0,
 
-    /// <summary>In the scene of the login, by career.</summary>
+    /// <summary>In the login scene, by job.</summary>
     CreateRole = 1,
 
-    /// <summary>In the world, before the main camera.</summary>
+    /// <summary>In the world, in front of the main camera.</summary>
     WithoutRT = 2,
 }
 
 /// <summary>
-/// Shows bodies in windows. A window keeps the record that it gets, hands it in again to exchange the body, and gives it back with
-/// <see cref="GiveBack{T}"/> when it closes. What is still on its way then goes as soon as it comes. Stages are in
-/// ModelUIFactory.Stages.cs.
+/// Shows models in windows. A window keeps the record that it gets, passes it again to replace the model, and returns it with
+/// <see cref="GiveBack{T}"/> when it closes; pending models are then destroyed when they arrive. Stages are in ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
     private const int BodyMask = GameLayer.Mask_UIModel | GameLayer.Mask_AmbienceSphere | GameLayer.Mask_Effect;
 
-    /// <summary>How high a body fills the picture of a foe.</summary>
-    private const float Stature = 1.9f;
+    /// <summary>The lowest model height in the picture of an enemy.</summary>
+    private const float MinPictureHeight = 1.9f;
 
-    private static readonly Vector3 s_sizeAtLogin = new(1.5f);
+    private static readonly Vector3 s_loginScale = new(1.5f);
 
-    /// <summary>Where a mark floats among several bodies, which leave it no room to follow.</summary>
-    private static readonly Vector3 s_besideBody = new(-0.56f, 1.3f, 0);
+    /// <summary>The fixed offset of a mark when several models share a stage: there is no room for it to follow.</summary>
+    private static readonly Vector3 s_markOffset = new(-0.56f, 1.3f, 0);
 
-    private static readonly Color s_waiting = Color.FromBytes(193, 201, 217);
+    private static readonly Color s_loadingColor = Color.FromBytes(193, 201, 217);
 
-    /// <summary>Shows one body in a picture of the window.</summary>
+    /// <summary>Shows a model in a picture of the window.</summary>
     /// <param name="sceneModelName">A stage below "Prefabs/LoginStageRole/".</param>
-    /// <param name="mouseSpinParent">Dragging over it turns the body.</param>
-    /// <param name="isChangeCamera">Puts the stage's camera where the two last vectors say.</param>
-    /// <param name="lastInfo">The record of the body that this one replaces.</param>
+    /// <param name="mouseSpinParent">Dragging over it turns the model.</param>
+    /// <param name="isChangeCamera">Sets the stage's camera to the two last vectors.</param>
+    /// <param name="lastInfo">The record of the model that this one replaces.</param>
     public static void CreateUIModel(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, bool isChangeCamera = false,
         UIModelInfo? lastInfo = null,
@@ -57,12 +56,11 @@ public static partial class ModelUIFactory
         else
             CreateStage<UIModelInfo>(sceneModelName, modelParent, ModelRenderType.RenderTexture, isChangeCamera, camPos, camRotate, Load);
 
-        void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
+        void Load(UIModelInfo info) => ShowModel(info, modelInfo, modelParent, mouseSpinParent, callback);
     }
 
-    /// <summary>The same for a window that wants to hear of the stage before the body is there.</summary>
-    /// <param name="bStageLoaded">Only the body on <paramref name="lastInfo"/>'s stage is replaced, and only the last
-    /// callback is called.</param>
+    /// <summary>The same for a window that needs a callback when the stage is loaded.</summary>
+    /// <param name="bStageLoaded">Only replaces the model on <paramref name="lastInfo"/>'s stage, and only calls the last callback.</param>
     public static void CreateUIModel(
         string stageName, bool bStageLoaded, RoleModel modelInfo, UIModelInfo? lastInfo, RawImage? rwImage, Node? mouseSpinParent,
         Action<UIModelInfo>? stageLoadedAction, Action<UIModelInfo>? modelLoadedAction, Action<UIModelInfo>? modelLoadedAction2)
@@ -71,18 +69,18 @@ public static partial class ModelUIFactory
             return;
         if (bStageLoaded && lastInfo?.oRoot != null)
         {
-            ShowOne(lastInfo, modelInfo, rwImage, mouseSpinParent, modelLoadedAction2);
+            ShowModel(lastInfo, modelInfo, rwImage, mouseSpinParent, modelLoadedAction2);
             return;
         }
 
         CreateStage<UIModelInfo>(stageName, rwImage, ModelRenderType.RenderTexture, isChangeCamera: false, default, default, info =>
         {
             stageLoadedAction?.Invoke(info);
-            ShowOne(info, modelInfo, rwImage, mouseSpinParent, modelLoadedAction);
+            ShowModel(info, modelInfo, rwImage, mouseSpinParent, modelLoadedAction);
         });
     }
 
-    /// <summary>Shows one body on a stage that stands in the world, before the main camera.</summary>
+    /// <summary>Shows a model on a stage in the world, in front of the main camera.</summary>
     public static void CreateUIModelWithoutRT(
         string sceneModelName, RawImage? modelParent, Node? mouseSpinParent, RoleModel modelInfo, UIModelInfo? lastInfo = null,
         Action<UIModelInfo>? callback = null)
@@ -94,13 +92,11 @@ public static partial class ModelUIFactory
         else
             CreateStage<UIModelInfo>(sceneModelName, modelParent, ModelRenderType.WithoutRT, isChangeCamera: false, default, default, Load);
 
-        void Load(UIModelInfo info) => ShowOne(info, modelInfo, modelParent, mouseSpinParent, callback);
+        void Load(UIModelInfo info) => ShowModel(info, modelInfo, modelParent, mouseSpinParent, callback);
     }
 
-    /// <summary>
-    /// Shows several bodies with their marks on one stage, each at the stage's node "flagPoint_1", "flagPoint_2" and so on.
-    /// </summary>
-    /// <param name="needBlack">Darkens the picture until they are there.</param>
+    /// <summary>Shows several models with their marks on one stage, at its nodes "flagPoint_1", "flagPoint_2" and so on.</summary>
+    /// <param name="needBlack">Darkens the picture until they are loaded.</param>
     public static void CreateUIModels(
         string sceneModelName, RawImage? modelParent, RoleModel[] modelInfos, bool isChangeCamera = false, UIModelsInfo? lastInfo = null,
         Action<UIModelsInfo>? callback = null, Vector3 camPos = default, Vector3 camRotate = default, bool needBlack = false)
@@ -108,21 +104,21 @@ public static partial class ModelUIFactory
         if (modelParent == null)
             return;
         if (needBlack)
-            modelParent.Color = s_waiting;
+            modelParent.Color = s_loadingColor;
         if (lastInfo?.oRoot != null)
             Load(lastInfo);
         else
             CreateStage<UIModelsInfo>(sceneModelName, modelParent, ModelRenderType.RenderTexture, isChangeCamera, camPos, camRotate, Load);
 
-        void Load(UIModelsInfo info) => LoadBodies(info, modelInfos, modelParent.Node, () =>
+        void Load(UIModelsInfo info) => LoadModels(info, modelInfos, modelParent.Node, () =>
         {
             ShowPicture(info, modelParent);
             callback?.Invoke(info);
         });
     }
 
-    /// <summary>Shows the role that is made or chosen at the login, in the size and at the place of its career.</summary>
-    /// <param name="modelInfo">How the role is dressed; null shows the career as it is offered.</param>
+    /// <summary>Shows the role that is created or selected at the login, with the size and position for its job.</summary>
+    /// <param name="modelInfo">The role's look; null shows the default one of the job.</param>
     public static void CreateMainRoleUIModel(
         int RoleSex, int RoleCareer, Node? mouseSpinParent, UIModelInfo? lastInfo, RoleModel? modelInfo, Action<UIModelInfo>? callback)
     {
@@ -134,7 +130,7 @@ public static partial class ModelUIFactory
         else
             CreateUISceneModelWithoutRT(ResourceDefine.LoginStageModel + "LoginStageModel", Load);
 
-        void Load(UIModelInfo info) => LoadBody(info, look, mouseSpinParent, body =>
+        void Load(UIModelInfo info) => ReplaceModel(info, look, mouseSpinParent, body =>
         {
             var stage = info.oRoot!.GetComponent<LoginStageParams>();
             if (stage != null && RoleCareer <= stage.InfoParams.Length)
@@ -143,8 +139,8 @@ public static partial class ModelUIFactory
                 body.LocalEulerAngles = stage.InfoParams[RoleCareer - 1].ModelRotation;
             }
 
-            body.LocalScale = s_sizeAtLogin;
-            // Here the body tells of its steps and blows, as in the world.
+            body.LocalScale = s_loginScale;
+            // Here the model raises its animation events, as in the world.
             SetEvents(body, on: true);
             var listener = body.GetOrAddComponent<CreateRoleFrameEvent>();
             (listener.career, listener.loginStageParams) = (RoleCareer, stage);
@@ -152,62 +148,60 @@ public static partial class ModelUIFactory
         });
     }
 
-    /// <summary>Makes one body that the caller places himself.</summary>
-    /// <param name="camera">Will see nothing but such bodies.</param>
+    /// <summary>Loads a model that the caller places.</summary>
+    /// <param name="camera">Is set to render only such models.</param>
     public static void LoadRoleModel(RoleModel modelInfo, Camera? camera, Action<Node> callback)
     {
         var info = new UIModelInfo { oRoot = new Node("body") };
-        LoadBody(info, modelInfo, info.oRoot, body =>
+        ReplaceModel(info, modelInfo, info.oRoot, body =>
         {
             body.SetParent(null, keepWorldPlacement: false);
-            // The caller knows of nothing but the body, so a mark goes with the holder.
-            DropBody(info.oRoot);
+            // The caller only knows the model, so a mark is destroyed with the holder.
+            DestroyBody(info.oRoot);
             if (camera != null)
                 camera.BaseMask = BodyMask;
             callback(body);
         });
     }
 
-    /// <summary>
-    /// Shows a beast larger than it is: the cameras of foes have room for people, and it would stand small at their feet.
-    /// </summary>
+    /// <summary>Enlarges small beasts: the cameras for enemies are set up for people.</summary>
     public static void FillPicture(UIModelInfo info)
     {
         if (info.oModel.OrNull() is { } body && CGameObject.Measure(body) is { } shape)
-            body.LocalScale = new(Math.Max(1, Stature / (shape.Centre.Y + shape.Extents.Y)));
+            body.LocalScale = new(Math.Max(1, MinPictureHeight / (shape.Centre.Y + shape.Extents.Y)));
     }
 
-    /// <summary>Takes the body away, or everything with it: stage, camera and picture.</summary>
+    /// <summary>Destroys the model, or also stage, camera and texture.</summary>
     public static void DestroryUIModel(UIModelInfo? uInfo, bool entire)
     {
         if (uInfo == null)
             return;
-        uInfo.Awaited = null;
-        DropBody(uInfo.oModel);
-        uInfo.Marks.ForEach(DropBody);
+        uInfo.PendingRequest = null;
+        DestroyBody(uInfo.oModel);
+        uInfo.Marks.ForEach(DestroyBody);
         uInfo.Marks.Clear();
         uInfo.oModel = null;
         if (uInfo is UIModelsInfo several)
         {
-            Array.ForEach(several.oModels, DropBody);
+            Array.ForEach(several.oModels, DestroyBody);
             several.oModels = [];
         }
 
         if (entire)
-            DropStage(uInfo);
+            DestroyStage(uInfo);
     }
 
-    /// <summary>Takes everything away, and the record from its window.</summary>
+    /// <summary>Destroys everything, and clears the window's reference.</summary>
     public static void GiveBack<T>(ref T? shown) where T : UIModelInfo
     {
         DestroryUIModel(shown, entire: true);
         shown = null;
     }
 
-    /// <summary>Takes everything away.</summary>
+    /// <summary>Destroys everything.</summary>
     public static void DestroryAllModel(UIModelInfo? uInfo) => DestroryUIModel(uInfo, entire: true);
 
-    /// <summary>Lets the player turn a body by dragging over a widget.</summary>
+    /// <summary>Lets the player turn a model by dragging over a widget.</summary>
     public static void AddSpinWithMouse(Node? mouseSpinParent, Node? target)
     {
         if (mouseSpinParent == null || target == null)
@@ -225,48 +219,49 @@ public static partial class ModelUIFactory
         spin.Enabled = false;
     }
 
-    private static void ShowOne(UIModelInfo info, RoleModel look, RawImage window, Node? mouseSpinParent, Action<UIModelInfo>? callback) =>
-        LoadBody(info, look, window.Node, body =>
+    private static void ShowModel(
+        UIModelInfo info, RoleModel look, RawImage window, Node? mouseSpinParent, Action<UIModelInfo>? callback) =>
+        ReplaceModel(info, look, window.Node, body =>
         {
             AddSpinWithMouse(mouseSpinParent, body);
             ShowPicture(info, window);
             callback?.Invoke(info);
         });
 
-    /// <summary>Replaces the record's body. When the window has gone meanwhile, so does everything of the record.</summary>
-    /// <param name="window">What the body is for.</param>
-    private static void LoadBody(UIModelInfo info, RoleModel look, Node? window, Action<Node> callback)
+    /// <summary>Replaces the record's model. If the window has closed meanwhile, destroys everything of the record.</summary>
+    /// <param name="window">The widget or window that shows the model.</param>
+    private static void ReplaceModel(UIModelInfo info, RoleModel look, Node? window, Action<Node> callback)
     {
         DestroryUIModel(info, entire: false);
-        Assemble(info, look, window, request =>
+        LoadModel(info, look, window, request =>
         {
             info.oModel = request.fbxObj;
-            Place(request, info, "FBX", "");
+            PlaceModel(request, info, "FBX", "");
             callback(request.fbxObj!);
         });
     }
 
-    private static void LoadBodies(UIModelsInfo info, RoleModel[] looks, Node window, Action callback)
+    private static void LoadModels(UIModelsInfo info, RoleModel[] looks, Node window, Action callback)
     {
         DestroryUIModel(info, entire: false);
         info.oModels = new Node?[looks.Length];
-        object round = info.Awaited = new();
+        object token = info.PendingRequest = new();
         int awaited = looks.Length;
         for (int i = 0; i < looks.Length; i++)
         {
-            int place = i;
-            Assemble(info, looks[i], window, request =>
+            int index = i;
+            LoadModel(info, looks[i], window, request =>
             {
-                info.oModels[place] = request.fbxObj;
-                Place(request, info, $"FBX_{place + 1}", $"flagPoint_{place + 1}");
+                info.oModels[index] = request.fbxObj;
+                PlaceModel(request, info, $"FBX_{index + 1}", $"flagPoint_{index + 1}");
                 if (--awaited == 0)
                     callback();
-            }, round);
+            }, token);
         }
     }
 
-    private static void Assemble(
-        UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? round = null)
+    private static void LoadModel(
+        UIModelInfo info, RoleModel look, Node? window, Action<AssembleRoleForCustom> callback, object? sharedToken = null)
     {
         var request = new AssembleRoleForCustom
         {
@@ -281,24 +276,24 @@ public static partial class ModelUIFactory
             markLevel = look.markLevel,
             mNeedAssemble = look.needAssemble,
         };
-        object token = info.Awaited = round ?? request;
+        object token = info.PendingRequest = sharedToken ?? request;
         request.callFunc = _ =>
         {
-            if (info.Awaited == token && info.oRoot != null && !IsAway(window))
+            if (info.PendingRequest == token && info.oRoot != null && !IsClosed(window))
             {
                 callback(request);
                 return;
             }
 
-            DropBody(request.fbxObj);
-            DropBody(request.markerObj);
-            if (info.Awaited == token)
+            DestroyBody(request.fbxObj);
+            DestroyBody(request.markerObj);
+            if (info.PendingRequest == token)
                 DestroryAllModel(info);
         };
         ModelLoader.LoadModelForCustom(request, bCacheObject: false);
     }
 
-    private static void Place(AssembleRoleForCustom request, UIModelInfo info, string name, string spot)
+    private static void PlaceModel(AssembleRoleForCustom request, UIModelInfo info, string name, string pointName)
     {
         var body = request.fbxObj!;
         SetEvents(body, on: false);
@@ -306,7 +301,7 @@ public static partial class ModelUIFactory
         body.Name = name;
         body.AttachTo(info.oRoot);
         body.SetLayerRecursively(GameLayer.Layer_UIModel);
-        Node? flag = spot.Length > 0 ? info.oRoot!.FindChild(spot) : null;
+        Node? flag = pointName.Length > 0 ? info.oRoot!.FindChild(pointName) : null;
         if (flag != null)
             (body.LocalPosition, body.LocalRotation) = (flag.LocalPosition, flag.LocalRotation);
         if (request.markerObj.OrNull() is { } mark)
@@ -314,8 +309,8 @@ public static partial class ModelUIFactory
             mark.SetParent(info.oRoot);
             if (flag != null)
             {
-                mark.LocalPosition = flag.LocalPosition + s_besideBody;
-                // Whoever hands it back lets it follow.
+                mark.LocalPosition = flag.LocalPosition + s_markOffset;
+                // A mark that stays in the request would follow the model.
                 request.markerObj = null;
             }
             mark.SetLayerRecursively(GameLayer.Layer_UIModel);
@@ -353,12 +348,12 @@ public static partial class ModelUIFactory
         info.Window = window;
     }
 
-    /// <summary>Its window has closed, for good or to be opened again later, or shows another page: then it asks anew.</summary>
-    private static bool IsAway(Node? node) => IsGone(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true }
+    /// <summary>Whether the window has closed or shows another page. It requests the model again when it reopens.</summary>
+    private static bool IsClosed(Node? node) => IsDestroying(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true }
         || node.GetComponentAbove<Page>() is { } page && !page.Node.Active;
 
-    /// <summary>What lies below a destroyed node learns of that only at the end of the frame.</summary>
-    private static bool IsGone(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsGone(node.Parent);
+    /// <summary>Nodes below a destroyed one are only marked as destroyed at the end of the frame.</summary>
+    private static bool IsDestroying(Node? node) => node == null || !ReferenceEquals(node.Parent, null) && IsDestroying(node.Parent);
 
-    private static void DropBody(Node? body) => DestroyUtils.GameDestory(body, cacheObject: false, poolName: "");
+    private static void DestroyBody(Node? body) => DestroyUtils.GameDestory(body, cacheObject: false, poolName: "");
 }

@@ -2,16 +2,16 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Units;
 
-/// <summary>What somebody looks like whose model is shown in a window.</summary>
+/// <summary>The look of a model in a window.</summary>
 public sealed class RoleModel
 {
     public string? name;
     public int gender;
 
-    /// <summary>A role's model, or that of a partner or boss.</summary>
+    /// <summary>The model of a role, partner or boss.</summary>
     public string modelId = "";
 
-    // Items or models.
+    // Ids of items or names of models.
     public string weapenModel = "";
     public string clothModel = "";
 
@@ -20,16 +20,16 @@ public sealed class RoleModel
     public string markId = "";
     public int markLevel;
 
-    /// <summary>The set of strengthened equipment, which shines.</summary>
+    /// <summary>The set of enhanced equipment, which has an effect.</summary>
     public int StrenSuitPkg;
 
     /// <summary>The folder of the model.</summary>
     public string path = ResourceDefine.ObjectPath;
 
-    /// <summary>The model consists of parts. Partners and bosses are of one piece.</summary>
+    /// <summary>Whether the model is made of parts. Partners and bosses aren't.</summary>
     public bool needAssemble = true;
 
-    /// <summary>A player, the own role or another one, as he is dressed now.</summary>
+    /// <summary>The current look of a player.</summary>
     public static RoleModel Of(CGameObject player) => new()
     {
         name = player.Name,

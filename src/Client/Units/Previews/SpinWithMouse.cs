@@ -6,7 +6,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Units;
 
-/// <summary>Dragging over the widget turns a body. On a body in the world, a drag anywhere beside the windows does.</summary>
+/// <summary>Turns a model by dragging over a widget. On a node without an area, any drag outside windows turns it.</summary>
 public sealed class SpinWithMouse : PointerTarget
 {
     private const double LongPress = 0.5;
@@ -16,13 +16,13 @@ public sealed class SpinWithMouse : PointerTarget
 
     public Action<Vector2>? onDrag;
 
-    /// <summary>Pressed shortly.</summary>
+    /// <summary>Called after a short press.</summary>
     public Action? onPress;
 
     [NotStored]
     public Node? Target { get; set; }
 
-    /// <summary>Degrees for each unit of the screen.</summary>
+    /// <summary>Degrees per unit of the screen.</summary>
     public float Speed { get; set; } = 0.7f;
 
     public override void OnPointerDown(PointerEvent pointer) => _pressed = World.Clock.RealTime;
@@ -35,7 +35,7 @@ public sealed class SpinWithMouse : PointerTarget
 
     public override void OnDrag(PointerEvent pointer)
     {
-        // However quick, a drag is no press.
+        // A drag isn't a press, however short it is.
         _pressed = double.NegativeInfinity;
         Turn(pointer.Movement);
     }
@@ -53,7 +53,7 @@ public sealed class SpinWithMouse : PointerTarget
 
     protected override void OnDestroyed() => (onDrag, onPress) = (null, null);
 
-    /// <summary>While the body shows a great blow it can't be turned.</summary>
+    /// <summary>A model can't be turned during a special attack.</summary>
     private void Turn(Vector2 movement)
     {
         if (Target == null || Target.GetComponentBelow<Animator>().OrNull()?.GetState().Tag == "SpeAttackTag")

@@ -7,21 +7,21 @@ namespace Orrin.Client.Units;
 
 public static partial class ModelUIFactory
 {
-    /// <summary>What a window keeps of the body that it shows.</summary>
+    /// <summary>The record of a model in a window.</summary>
     public class UIModelInfo
     {
         /// <summary>The stage.</summary>
         public Node? oRoot;
         public Camera? camera;
 
-        /// <summary>The picture that the camera makes; null for a stage that the main camera sees.</summary>
+        /// <summary>The texture that the camera renders to; null for a stage in front of the main camera.</summary>
         public RenderTexture? rtexture;
         public Node? oModel;
 
-        /// <summary>The picture is shown with it, when the window has set one.</summary>
+        /// <summary>The picture's material, if the window has set one.</summary>
         public Material? material;
 
-        /// <summary>The mark that floats beside the body.</summary>
+        /// <summary>The mark beside the model.</summary>
         public Node? markObj => Marks.Count > 0 ? Marks[0] : null;
 
         internal List<Node> Marks { get; } = [];
@@ -29,15 +29,13 @@ public static partial class ModelUIFactory
         /// <summary>The widget that shows the picture.</summary>
         internal RawImage? Window;
 
-        /// <summary>What is on its way. An earlier answer comes too late.</summary>
-        internal object? Awaited;
+        /// <summary>The latest request. Answers to earlier ones are dropped.</summary>
+        internal object? PendingRequest;
 
-        /// <summary>Lets the body show itself, if it knows how.</summary>
+        /// <summary>Plays the model's greeting, if it has one.</summary>
         public void Greet() => ShowEffects()?.SetTrigger(Animator.Hash("Show"));
 
-        /// <summary>
-        /// From now on the body's movements show their effects, too. Answers what moves it; null for a body that doesn't move.
-        /// </summary>
+        /// <summary>Enables the effects of the model's animations. Returns its animator; null for a model without one.</summary>
         [LiveResult]
         public Animator? ShowEffects()
         {
@@ -51,7 +49,7 @@ public static partial class ModelUIFactory
         }
     }
 
-    /// <summary>The same for several bodies.</summary>
+    /// <summary>The record of several models in a window.</summary>
     public sealed class UIModelsInfo : UIModelInfo
     {
         public Node?[] oModels = [];

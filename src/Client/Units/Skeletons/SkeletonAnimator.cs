@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Units.Skeletons;
 
-/// <summary>How one joint is turned and where it is.</summary>
+/// <summary>The rotation and position of a joint.</summary>
 public sealed class JointPose
 {
     public Quaternion rotation = Quaternion.Identity;
@@ -14,7 +14,7 @@ public sealed class JointPose
 /// <param name="parentIndex">-1 for a root.</param>
 public sealed record SkeletonJoint(int parentIndex, Matrix4x4 inverseBindPose);
 
-/// <summary>Joints as plain data, for code that skins without nodes.</summary>
+/// <summary>Joints as plain data, for skinning without nodes.</summary>
 public sealed class Skeleton
 {
     public List<SkeletonJoint> joints { get; } = [];
@@ -29,12 +29,12 @@ public sealed class SkeletonPose
     public int numJointPoses => jointPoses.Count;
 }
 
-/// <summary>A skeleton in a pose that is given in the model's space.</summary>
+/// <summary>A skeleton with a pose in model space.</summary>
 public sealed class SkeletonAnimator(Skeleton skeleton)
 {
     public SkeletonPose globalPose { get; } = new();
 
-    /// <summary>Takes a point of the mesh at rest to where a joint has moved it.</summary>
+    /// <summary>The matrix that moves a point of the bind pose with a joint.</summary>
     public Matrix4x4 GetGlobalMatrix(int joint)
     {
         var pose = globalPose.jointPoses[joint];

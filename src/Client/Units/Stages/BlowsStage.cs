@@ -6,7 +6,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>One of each career strikes in turn, with cross-fades between the blows. Sparks fly where a clip says that it hits.</summary>
+/// <summary>One character of each job attacks in turn, with cross-fades between the attacks. Sparks fly at the clips' hit events.</summary>
 public sealed class BlowsStage : Stage
 {
     public override void Build()
@@ -15,15 +15,15 @@ public sealed class BlowsStage : Stage
         ModelShelf.Afternoon(new(0, 2.6f, -8.5f), new(0, 1, 0), 36);
         string[] heroes = ["11", "22", "31"];
         for (int i = 0; i < heroes.Length; i++)
-            ModelShelf.Show("Prefabs/MainRole/" + heroes[i], new((i - 1) * 3, 0, 0), facing: 215).AddComponent<Fighter>();
+            ModelShelf.Show("Prefabs/MainRole/" + heroes[i], new((i - 1) * 3, 0, 0), facing: 215).AddComponent<Attacker>();
     }
 
-    /// <summary>Hears the events of the clips.</summary>
-    private sealed class Fighter : Component
+    /// <summary>Receives the events of the clips.</summary>
+    private sealed class Attacker : Component
     {
-        private static readonly string[] s_blows = ["attack1", "attack2", "attack3", "skill1", "skill2", "skill3", "skill4"];
+        private static readonly string[] s_attacks = ["attack1", "attack2", "attack3", "skill1", "skill2", "skill3", "skill4"];
 
-        private int _next;
+        private int _nextAttack;
         private ParticleSystem? _sparks;
 
         public void OnSkillHit(ClipEvent hit)
@@ -34,8 +34,8 @@ public sealed class BlowsStage : Stage
             _sparks.Restart();
         }
 
-        /// <summary>The moment from which the next blow may follow.</summary>
-        public void OnAttackEnd(ClipEvent end) => Strike();
+        /// <summary>From this moment the next attack may start.</summary>
+        public void OnAttackEnd(ClipEvent end) => Attack();
 
         protected override void OnFirstFrame()
         {
@@ -46,14 +46,14 @@ public sealed class BlowsStage : Stage
                 (0.4f, 4, 0.05f, 0.9f, 6, 80);
             (_sparks.StartColor, _sparks.EndColor) = (new(1, 0.85f, 0.5f), new(1, 0.4f, 0.1f, 0));
             _sparks.Material = new Material("Effect/Particle Add") { MainTexture = ModelShelf.Spot() };
-            ModelShelf.Exchange(Node, "IdleT0", "IdleT2");
-            Strike();
+            ModelShelf.ReplaceClip(Node, "IdleT0", "IdleT2");
+            Attack();
         }
 
-        private void Strike()
+        private void Attack()
         {
             if (Node.GetComponent<Animator>() is { } animator)
-                animator.SetTrigger(Animator.Hash(s_blows[_next++ % s_blows.Length]));
+                animator.SetTrigger(Animator.Hash(s_attacks[_nextAttack++ % s_attacks.Length]));
         }
     }
 }

@@ -5,15 +5,16 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Units.Stages;
 
 /// <summary>
-/// Sixty players on the market of Herongate, as a server would tell of them: dressed, named, running about, practising, riding and talking.
+/// Sixty players on the market of Herongate, with the data that a server would send: dressed, named, running about, practising, riding and
+/// talking.
 /// </summary>
 public sealed class CrowdStage : PanelStage
 {
     private const int Count = 60;
     private const int Town = 1002;
 
-    /// <summary>Of the free lane between the western stalls, which runs along x.</summary>
-    private static readonly Vector3 s_middle = new(-15, 0, -2.4f);
+    /// <summary>The centre of the free lane between the western stalls, which runs along x.</summary>
+    private static readonly Vector3 s_centre = new(-15, 0, -2.4f);
 
     protected override void BuildWorld() => new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
 
@@ -22,57 +23,55 @@ public sealed class CrowdStage : PanelStage
         new Node("combining").AddComponent<CharacterCombineControl>();
         UIManager.CreatePanel<PlayerHeadPanel>();
         var loader = new Node("viewer").AddComponent<LoadScene>();
-        (loader.sceneID, loader.targetPositon) = (Town, s_middle);
-        loader.Node.AddComponent<Onlooker>();
+        (loader.sceneID, loader.targetPositon) = (Town, s_centre);
+        loader.Node.AddComponent<Director>();
         loader.Load();
     }
 
-    /// <summary>Lets the people in once the town stands, and then sways slowly before them.</summary>
-    private sealed class Onlooker : Component
+    /// <summary>Adds the people once the town is loaded, and then moves the camera slowly to and fro.</summary>
+    private sealed class Director : Component
     {
         private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
 
-        private double? _since;
+        private double? _startTime;
 
         protected override void OnFrame()
         {
             if (Node.GetComponent<LoadScene>()?.scene is not { loadSceneComplate: true, mainCamera: var camera } scene || camera == null)
                 return;
-            if (_since == null)
-                LetIn(scene);
-            _since ??= World.Clock.Time;
-            var middle = s_middle with { Y = scene.SampleHeight(s_middle, interpolation: true) };
-            var (x, z) = MathF.SinCos(-MathF.PI / 2 + 0.2f * MathF.Sin((float)(World.Clock.Time - _since) * 0.1f));
-            camera.Node.Position = middle + new Vector3(x * 22, 9, z * 22);
-            camera.Node.LookAt(middle + new Vector3(-4, 0, 0));
+            if (_startTime == null)
+                AddPeople(scene);
+            _startTime ??= World.Clock.Time;
+            var centre = s_centre with { Y = scene.SampleHeight(s_centre, interpolation: true) };
+            var (x, z) = MathF.SinCos(-MathF.PI / 2 + 0.2f * MathF.Sin((float)(World.Clock.Time - _startTime) * 0.1f));
+            camera.Node.Position = centre + new Vector3(x * 22, 9, z * 22);
+            camera.Node.LookAt(centre + new Vector3(-4, 0, 0));
             camera.FieldOfView = 38;
         }
 
-        /// <summary>
-        /// They stand like the seeds of a sunflower: evenly, but in no rows. Runners have the middle of their circles in that of the lane.
-        /// </summary>
-        private static void LetIn(GameScene scene)
+        /// <summary>Spreads the people in a spiral: evenly, but not in rows. The runners' circles are centred on the lane.</summary>
+        private static void AddPeople(GameScene scene)
         {
             for (int i = 0; i < Count; i++)
             {
                 var (x, z) = MathF.SinCos(i * 2.4f);
-                var place = s_middle + new Vector3(x * 1.9f, 0, z * 0.66f) * MathF.Sqrt(i + 1);
-                var body = Person.Add(i, s_models[i % s_models.Length], place).mVisualTrans!;
+                var position = s_centre + new Vector3(x * 1.9f, 0, z * 0.66f) * MathF.Sqrt(i + 1);
+                var body = Person.Add(i, s_models[i % s_models.Length], position).mVisualTrans!;
                 if (Person.IsRunner(i))
-                    place = place with { Z = s_middle.Z } - body.Right * Person.Radius;
-                body.Position = place with { Y = scene.SampleHeight(place, interpolation: true) };
+                    position = position with { Z = s_centre.Z } - body.Right * Person.Radius;
+                body.Position = position with { Y = scene.SampleHeight(position, interpolation: true) };
             }
         }
     }
 
-    /// <summary>Gives one of them something to do.</summary>
+    /// <summary>The behaviour of one player.</summary>
     internal sealed class Person : Component
     {
-        /// <summary>Of the circle that he runs.</summary>
+        /// <summary>The radius of a runner's circle.</summary>
         public const float Radius = 3.4f;
 
         private const float Speed = 6;
-        private const float DegreesInSecond = Speed / Radius * 180 / MathF.PI;
+        private const float DegreesPerSecond = Speed / Radius * 180 / MathF.PI;
 
         private static readonly string[] s_families = ["Wei", "Lin", "Shen", "Gu", "Xiao", "Bai", "Tang", "Luo", "Yun", "Mo"];
         private static readonly string[] s_names = ["Feng", "Yue", "Qing", "Lan", "Jian", "Xue", "Zhao"];
@@ -86,14 +85,14 @@ public sealed class CrowdStage : PanelStage
 
         private CPlayerObject _player = null!;
         private int _number;
-        private double _next;
-        private int _turn;
-        private bool _runs;
+        private double _nextTime;
+        private int _round;
+        private bool _isRunning;
 
-        public static CPlayerObject Add(int number, string model, Vector3 place)
+        public static CPlayerObject Add(int number, string model, Vector3 position)
         {
             var player = SampleFolk.AddPlayer($"{s_families[number % s_families.Length]} {s_names[number % s_names.Length]}",
-                model, place, [.. LooksOf(number, model)]);
+                model, position, [.. LooksOf(number, model)]);
             Person person = player.mVisualTrans!.AddComponent<Person>();
             person.Node.EulerAngles = new(0, number * 47, 0);
             (person._player, person._number) = (player, number);
@@ -105,16 +104,16 @@ public sealed class CrowdStage : PanelStage
         protected override void OnFirstFrame()
         {
             _player.ShowObjName();
-            _next = World.Clock.Time + _number % 10 * 0.15;
+            _nextTime = World.Clock.Time + _number % 10 * 0.15;
         }
 
         protected override void OnFrame()
         {
-            if (World.Clock.Time > _next && _player.mFBX != null)
-                Decide();
-            if (!_runs)
+            if (World.Clock.Time > _nextTime && _player.mFBX != null)
+                ChooseAction();
+            if (!_isRunning)
                 return;
-            Node.EulerAngles += new Vector3(0, (float)World.Clock.FrameTime * DegreesInSecond, 0);
+            Node.EulerAngles += new Vector3(0, (float)World.Clock.FrameTime * DegreesPerSecond, 0);
             Node.Position += Node.Forward * (float)World.Clock.FrameTime * Speed;
         }
 
@@ -138,15 +137,15 @@ public sealed class CrowdStage : PanelStage
                 yield return (ObjPropDefine.MarkerSkinID, s_marks[number % s_marks.Length]);
         }
 
-        /// <summary>Who runs comes full circle, so that the crowd stays where it is.</summary>
-        private void Decide()
+        /// <summary>A runner always completes his circle, so that the crowd stays where it is.</summary>
+        private void ChooseAction()
         {
-            _runs = !_runs && IsRunner(_number);
-            _next = World.Clock.Time + (_runs ? 360 / DegreesInSecond : 2 + _number % 5);
-            _player.MoveState(_runs);
-            if (!_runs && _number % 3 == 0 && _player.rideT == RideState.Normal)
+            _isRunning = !_isRunning && IsRunner(_number);
+            _nextTime = World.Clock.Time + (_isRunning ? 360 / DegreesPerSecond : 2 + _number % 5);
+            _player.MoveState(_isRunning);
+            if (!_isRunning && _number % 3 == 0 && _player.rideT == RideState.Normal)
                 _player.DoAction(s_actions[_number % s_actions.Length], 1);
-            if ((_number + _turn++) % 29 == 2)
+            if ((_number + _round++) % 29 == 2)
                 _player.mPlayerHeadPanel?.AddTalkInfo(_player, s_sayings[_number % s_sayings.Length]);
             else
                 _player.mPlayerHeadPanel?.RemoveTalkInfo(_player.mstrIdent);

@@ -3,7 +3,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>All roles that players choose among, side by side.</summary>
+/// <summary>All playable characters side by side.</summary>
 public sealed class HeroesStage : Stage
 {
     public override void Build()
@@ -14,7 +14,7 @@ public sealed class HeroesStage : Stage
     }
 }
 
-/// <summary>The same from near, as windows show them.</summary>
+/// <summary>The same in close-up, as windows show them.</summary>
 public sealed class PortraitsStage : Stage
 {
     public override void Build()
@@ -25,7 +25,7 @@ public sealed class PortraitsStage : Stage
     }
 }
 
-/// <summary>Clothes and weapons that players can get, on both sexes.</summary>
+/// <summary>Clothes and weapons of players, on both sexes.</summary>
 public sealed class WardrobeStage : Stage
 {
     private static readonly (string Man, string Woman, string Clothes, string Weapon)[] s_looks =
@@ -54,7 +54,7 @@ public sealed class WardrobeStage : Stage
     }
 }
 
-/// <summary>The clothes and weapons of the wardrobe, from before and from behind.</summary>
+/// <summary>Fashions, from the front and from behind.</summary>
 public sealed class FineryStage : Stage
 {
     private static readonly (string Man, string Woman, string Clothes, string Weapon, string Other)[] s_looks =
@@ -77,23 +77,25 @@ public sealed class FineryStage : Stage
     }
 }
 
-/// <summary>Townsfolk, enemies and animals, each on a shelf of their own, so that nobody hides another.</summary>
+/// <summary>All NPC models in a grid, so that none hides another.</summary>
 public sealed class TownsfolkStage : Stage
 {
     private const int Columns = 11;
-    private const float Apart = 2.1f;
-    private const float High = 2.6f;
-    private const float Far = 90;
+    private const float Spacing = 2.1f;
+    private const float RowHeight = 2.6f;
+    private const float CameraDistance = 90;
 
     public override void Build()
     {
         ModelShelf.Open();
         string[] names = [.. ModelShelf.List("Prefabs/Npc/").Concat(ModelShelf.List("Prefabs/Mark/"))];
         int rows = (names.Length + Columns - 1) / Columns;
-        float middle = rows * High / 2;
-        ModelShelf.Afternoon(new(0, middle, -Far), new(0, middle, 0), float.RadiansToDegrees(2 * MathF.Atan(middle / Far)));
+        float middle = rows * RowHeight / 2;
+        ModelShelf.Afternoon(new(0, middle, -CameraDistance), new(0, middle, 0),
+            float.RadiansToDegrees(2 * MathF.Atan(middle / CameraDistance)));
         World.Current!.Atmosphere.Fog = FogKind.None;
         for (int i = 0; i < names.Length; i++)
-            ModelShelf.Show(names[i], new((i % Columns - (Columns - 1) / 2f) * Apart, (rows - 1 - i / Columns) * High, 0), facing: 160);
+            ModelShelf.Show(names[i],
+                new((i % Columns - (Columns - 1) / 2f) * Spacing, (rows - 1 - i / Columns) * RowHeight, 0), facing: 160);
     }
 }

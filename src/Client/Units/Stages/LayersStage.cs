@@ -7,11 +7,11 @@ using Orrin.Engine.Windows.Layouts;
 namespace Orrin.Client.Units.Stages;
 
 /// <summary>
-/// Three windows over one another. A turning body stands between the first and the second, petals fall between the second and the third.
+/// Three overlapping windows: a turning model between the first and the second, falling petals between the second and the third.
 /// </summary>
 public sealed class LayersStage : Stage
 {
-    private const float UnitsInMetre = 150;
+    private const float UnitsPerMetre = 150;
 
     private const string Layout = """
         <Window>
@@ -51,8 +51,8 @@ public sealed class LayersStage : Stage
     {
         Node body = ModelShelf.Show("Prefabs/MainRole/21", default);
         body.SetParent(window, keepWorldPlacement: false);
-        (body.LocalPosition, body.LocalScale) = (new(-235, -120, 0), new(UnitsInMetre));
-        body.AddComponent<Turn>();
+        (body.LocalPosition, body.LocalScale) = (new(-235, -120, 0), new(UnitsPerMetre));
+        body.AddComponent<Spin>();
         SetOrder(body, order);
     }
 
@@ -76,10 +76,10 @@ public sealed class LayersStage : Stage
             renderer.Order = order;
     }
 
-    private sealed class Turn : Component
+    private sealed class Spin : Component
     {
-        private const float DegreesInSecond = 40;
+        private const float DegreesPerSecond = 40;
 
-        protected override void OnFrame() => Node.LocalEulerAngles = new(0, 180 + (float)World.Clock.Time * DegreesInSecond, 0);
+        protected override void OnFrame() => Node.LocalEulerAngles = new(0, 180 + (float)World.Clock.Time * DegreesPerSecond, 0);
     }
 }

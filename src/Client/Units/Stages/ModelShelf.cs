@@ -7,30 +7,28 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>
-/// Takes packed models out at once, with light and ground to stand on: for stages that show bodies without a running game.
-/// </summary>
+/// <summary>Loads packed models synchronously, with light and ground: for stages that show models without a running game.</summary>
 internal static class ModelShelf
 {
-    private static readonly string[] s_wanted = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
+    private static readonly string[] s_bundles = ["prefabs", "models", "materials", "animation", "textures", "fashion"];
 
     public static void Open()
     {
-        foreach (string name in s_wanted)
+        foreach (string name in s_bundles)
             World.Current!.Bundles.OpenPacked(name);
     }
 
-    /// <summary>A copy of a model by its name, such as "Prefabs/MainRole/31".</summary>
-    public static Node Show(string model, Vector3 place, float facing = 180)
+    /// <summary>Adds a copy of a model by its name, such as "Prefabs/MainRole/31".</summary>
+    public static Node Show(string model, Vector3 position, float facing = 180)
     {
         var template = ((Node?)Take(model + ".prefab")).OrNull() ?? throw new FileNotFoundException($"there is no model \"{model}\"");
         var copy = template.Copy();
-        copy.Position = place;
+        copy.Position = position;
         copy.EulerAngles = new(0, facing, 0);
         return copy;
     }
 
-    /// <summary>Both sexes of all careers in a row.</summary>
+    /// <summary>Adds both sexes of all jobs in a row.</summary>
     public static void ShowHeroes(float apart, Func<int, float> facing)
     {
         string[] heroes = [.. List("Prefabs/MainRole/").Where(name => !name.EndsWith("_low", StringComparison.Ordinal))];
@@ -38,7 +36,7 @@ internal static class ModelShelf
             Show(heroes[i], new((i - (heroes.Length - 1) / 2f) * apart, 0, 0), facing(i));
     }
 
-    /// <summary>Puts sets of clothes and weapons on a body: "robe_1_m_Body", "fan_1_Weapon".</summary>
+    /// <summary>Puts sets of clothes and weapons on a model: "robe_1_m_Body", "fan_1_Weapon".</summary>
     public static void Dress(Node body, params ReadOnlySpan<string> sets)
     {
         CharacterCombineCustom.LoadMat = (path, answer) => answer([Take(path + ".mat")]);
@@ -49,21 +47,21 @@ internal static class ModelShelf
         combiner.Combine(RoleTypeForCombine.Other, null);
     }
 
-    /// <summary>Lets a body run on the spot, or stand.</summary>
+    /// <summary>Plays the run or idle animation.</summary>
     public static void SetMoving(Node body, bool moves)
     {
         foreach (string name in new[] { "MoveState", "running" })
             body.GetComponent<Animator>()?.WhenInitialized(() => body.GetComponent<Animator>()?.SetBool(Animator.Hash(name), moves));
     }
 
-    /// <summary>Plays one of a body's clips in place of another.</summary>
-    public static void Exchange(Node body, string clip, string other)
+    /// <summary>Replaces a clip of a model by another one.</summary>
+    public static void ReplaceClip(Node body, string clip, string other)
     {
         if (body.GetComponent<Animator>() is { } animator)
             animator.ReplaceClip(clip, animator.Controller.OrNull()?.Clips.Find(known => known.Name == other));
     }
 
-    /// <summary>All models below a folder, by their names.</summary>
+    /// <summary>The names of all models below a folder.</summary>
     public static IEnumerable<string> List(string folder)
     {
         string start = AssetNames.ToBundlePath(folder);

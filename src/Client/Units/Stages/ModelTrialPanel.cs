@@ -1,50 +1,51 @@
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>A window to try bodies in windows with: drag the one on the left to turn it.</summary>
+/// <summary>A window for trying models in windows: drag the left one to turn it.</summary>
 public sealed class ModelTrialPanel : PanelLogic
 {
     private static readonly string[] s_weapons = ["spear_2", "fan_2", "sabre_2"];
 
-    private readonly RoleModel[] _looks = [LookOf("11"), LookOf("12"), LookOf("21"), LookOf("22"), LookOf("31"), LookOf("32")];
-    private ModelUIFactory.UIModelInfo? _one;
-    private ModelUIFactory.UIModelsInfo? _several;
-    private int _shown;
+    private readonly RoleModel[] _looks =
+        [CreateLook("11"), CreateLook("12"), CreateLook("21"), CreateLook("22"), CreateLook("31"), CreateLook("32")];
+    private ModelUIFactory.UIModelInfo? _single;
+    private ModelUIFactory.UIModelsInfo? _group;
+    private int _index;
 
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        BindButton("NextBtn", () => Show(_shown + 1));
+        BindButton("NextBtn", () => Show(_index + 1));
         BindButton("WeaponBtn", () =>
         {
-            _looks[_shown].weapenModel = _looks[_shown].weapenModel.Length == 0 ? s_weapons[_shown / 2] : "";
-            Show(_shown);
+            _looks[_index].weapenModel = _looks[_index].weapenModel.Length == 0 ? s_weapons[_index / 2] : "";
+            Show(_index);
         });
     }
 
     protected override void OnOpen(params object?[] showParams)
     {
         Show(4);
-        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), _looks[..3], lastInfo: _several,
-            callback: info => _several = info);
+        ModelUIFactory.CreateUIModels("RenderTextureModel", Need<RawImage>("Several/Picture"), _looks[..3], lastInfo: _group,
+            callback: info => _group = info);
     }
 
     protected override void OnHide()
     {
-        ModelUIFactory.GiveBack(ref _one);
-        ModelUIFactory.GiveBack(ref _several);
+        ModelUIFactory.GiveBack(ref _single);
+        ModelUIFactory.GiveBack(ref _group);
     }
 
     protected override void OnClose(bool forceClose) => OnHide();
 
     /// <param name="model">Its second digit is the sex.</param>
-    private static RoleModel LookOf(string model) => new() { modelId = model, gender = model[1] - '0' };
+    private static RoleModel CreateLook(string model) => new() { modelId = model, gender = model[1] - '0' };
 
     private void Show(int index)
     {
-        _shown = index % _looks.Length;
+        _index = index % _looks.Length;
         Node picture = Need("One/Picture");
-        ModelUIFactory.CreateUIModel("RenderTextureModel", picture.GetComponent<RawImage>(), picture, _looks[_shown],
-            lastInfo: _one, callback: info => _one = info);
+        ModelUIFactory.CreateUIModel("RenderTextureModel", picture.GetComponent<RawImage>(), picture, _looks[_index],
+            lastInfo: _single, callback: info => _single = info);
     }
 }
 

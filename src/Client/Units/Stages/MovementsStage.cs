@@ -3,14 +3,14 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Movements as rows of pictures, each a bit later than the last.</summary>
+/// <summary>Animations as rows of still frames.</summary>
 public abstract class StripStage : Stage
 {
-    private const int Moments = 8;
-    private const float Across = 2.3f;
+    private const int Frames = 8;
+    private const float ColumnWidth = 2.3f;
     private const float RowHeight = 2.1f;
 
-    /// <summary>From the top: a model below "Prefabs/" and one of its clips.</summary>
+    /// <summary>From top to bottom: a model below "Prefabs/" and one of its clips.</summary>
     protected abstract (string Model, string Clip)[] Rows { get; }
 
     public override void Build()
@@ -20,17 +20,17 @@ public abstract class StripStage : Stage
         ModelShelf.Afternoon(new(0, height / 2, -19), new(0, height / 2, 0), 33);
         World.Current.Atmosphere.FogStart = 30;
         for (int row = 0; row < Rows.Length; row++)
-            for (int moment = 0; moment < Moments; moment++)
+            for (int frame = 0; frame < Frames; frame++)
             {
                 var body = ModelShelf.Show("Prefabs/" + Rows[row].Model,
-                    new((moment - (Moments - 1) / 2f) * Across, height - (row + 1) * RowHeight, 0), facing: 105);
-                Freeze(body, Rows[row].Clip, (moment + 0.01f) / Moments);
+                    new((frame - (Frames - 1) / 2f) * ColumnWidth, height - (row + 1) * RowHeight, 0), facing: 105);
+                Freeze(body, Rows[row].Clip, (frame + 0.01f) / Frames);
             }
     }
 
     private static void Freeze(Node body, string clip, float time)
     {
-        ModelShelf.Exchange(body, "IdleT0", clip);
+        ModelShelf.ReplaceClip(body, "IdleT0", clip);
         var animator = body.GetComponent<Animator>()!;
         animator.Play(Animator.Hash("Idle"), time: time);
         animator.Speed = 0;
@@ -45,7 +45,7 @@ public sealed class MovementsStage : StripStage
             ("MainRole/31", "RunT0"), ("Npc/farmer", "RunT0")];
 }
 
-/// <summary>Blows of all careers, and the fall.</summary>
+/// <summary>Attacks of all jobs, and the death.</summary>
 public sealed class FightMovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =
@@ -53,7 +53,7 @@ public sealed class FightMovementsStage : StripStage
             ("MainRole/32", "Roll"), ("MainRole/11", "Die")];
 }
 
-/// <summary>Blows of beasts and bandits, with the two that they announce.</summary>
+/// <summary>Attacks of beasts and bandits, including the two with a warning.</summary>
 public sealed class EnemyMovementsStage : StripStage
 {
     protected override (string, string)[] Rows { get; } =

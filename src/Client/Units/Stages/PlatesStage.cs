@@ -3,7 +3,7 @@ using static Orrin.Client.Objects.CNpcObject;
 
 namespace Orrin.Client.Units.Stages;
 
-/// <summary>Every kind of plate, and at the top the bar of whoever is struck: a boss, then a player.</summary>
+/// <summary>Every kind of plate, and at the top of the screen the health bar of the current target: a boss, then a player.</summary>
 public sealed class PlatesStage : PanelStage
 {
     protected override void BuildWorld() =>
@@ -33,39 +33,39 @@ public sealed class PlatesStage : PanelStage
         Settle();
 
         var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
-        foreach (var one in (CGameObject[])[veteran, novice, outlaw, elder, boar, boss, cart, statue, hen, farHen])
-            plates.AddInfo(one);
+        foreach (var character in (CGameObject[])[veteran, novice, outlaw, elder, boar, boss, cart, statue, hen, farHen])
+            plates.AddInfo(character);
         plates.SetGuildDrinkBuff(veteran.mstrIdent, 15, 1);
         plates.AddTalkInfo(elder, "The river has been low since the spring. Go and ask at the mill what they have seen.");
         plates.AddItemName("sabre", new Node("drop") { Position = new(0.8f, -0.9f, -3.4f) },
             "<color=#7FB2E8>Sabre of the ferryman</color>");
-        plates.Node.AddComponent<Fight>().Foes = [boss, outlaw];
+        plates.Node.AddComponent<Fight>().Targets = [boss, outlaw];
     }
 
-    /// <summary>Strikes one after the other until he falls.</summary>
+    /// <summary>Attacks the targets in turn, each until it is defeated.</summary>
     private sealed class Fight : Component
     {
         private const double Pause = 0.8;
-        private const int Blow = 130;
+        private const int Damage = 130;
 
-        private double _next;
-        private int _fallen;
+        private double _nextTime;
+        private int _defeated;
 
-        public CGameObject[] Foes { get; set; } = [];
+        public CGameObject[] Targets { get; set; } = [];
 
         protected override void OnFrame()
         {
-            if (World.Clock.Time < _next)
+            if (World.Clock.Time < _nextTime)
                 return;
-            _next = World.Clock.Time + Pause;
-            var foe = Foes[_fallen % Foes.Length];
-            foe.ShowObjHP();
-            foe.DoAction(ActionName.AC_DAMAGE, 1);
-            foe.mFBX.OrNull()?.GetOrAddComponent<ObjectFlash>().Flash();
-            if ((foe.mHp -= Blow) > 0)
+            _nextTime = World.Clock.Time + Pause;
+            var target = Targets[_defeated % Targets.Length];
+            target.ShowObjHP();
+            target.DoAction(ActionName.AC_DAMAGE, 1);
+            target.mFBX.OrNull()?.GetOrAddComponent<ObjectFlash>().Flash();
+            if ((target.mHp -= Damage) > 0)
                 return;
-            foe.mHp = foe.mMaxHP;
-            _fallen++;
+            target.mHp = target.mMaxHP;
+            _defeated++;
         }
     }
 }

@@ -18,12 +18,12 @@ public sealed class RidersStage : Stage
             ModelShelf.SetMoving(mount, moves: true);
             string rider = s_riders[count++ % s_riders.Length];
             var seated = ModelShelf.Show("Prefabs/MainRole/" + rider, mount.Position, facing: 120);
-            ModelShelf.Exchange(seated, "IdleT0", "RunT1");
+            ModelShelf.ReplaceClip(seated, "IdleT0", "RunT1");
             seated.AddComponent<Seat>().Point = mount.FindBelow("RidePoint");
         }
     }
 
-    /// <summary>Keeps a rider where the mount has its place for one.</summary>
+    /// <summary>Keeps a rider on the mount's seat.</summary>
     private sealed class Seat : Component
     {
         public Node? Point { get; set; }
