@@ -25,9 +25,9 @@ public sealed class DeadPromptPanel : PanelLogic
     /// <summary>The kinds of calls for help, by their buttons.</summary>
     private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_calls =
     [
-        ("Helper01", HelpCalls.MasterRest, "CallHelp_Master", "CallHelpMaster"),
-        ("Helper02", HelpCalls.SwornRest, "CallHelp_Sworn", "CallHelpSworn"),
-        ("Helper03", HelpCalls.FriendRest, "CallHelp_Friend", "CallHelpFriend"),
+        ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),
+        ("Helper02", HelpCalls.SwornCooldown, "CallHelp_Sworn", "CallHelpSworn"),
+        ("Helper03", HelpCalls.FriendCooldown, "CallHelp_Friend", "CallHelpFriend"),
     ];
 
     private readonly List<Node> _choices = [];

@@ -14,7 +14,7 @@ public sealed class GiftTests : ServedRole
     {
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
         BecomeReady();
-        Role.Get<Gifts>().See();
+        Role.Get<Gifts>().MarkSeen();
         Assert.False(IsShining());
 
         Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));

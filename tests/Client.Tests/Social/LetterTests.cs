@@ -80,7 +80,7 @@ public sealed class LetterTests : ServedRole
         Until(static () => Role.Get<Friendships>().applyRecord.GetAllData().Count == 1);
         LookAtDots();
         Assert.True(Shines(Kind.FriendRequestPointTipper) && Shines(Kind.MailRedPointTipper));
-        Friendships.Answer(Role.Get<Friendships>().applyRecord.GetAllData().Values.First(), isWelcome: true);
+        Friendships.Answer(Role.Get<Friendships>().applyRecord.GetAllData().Values.First(), isAccepted: true);
         Until(static () => Role.Get<Friendships>().IsInFriendList("Quill"));
         LookAtDots();
         Assert.Equal((false, true), (Shines(Kind.FriendRequestPointTipper), Shines(Kind.FriendIntimacyRedPointTipper)));

@@ -176,7 +176,7 @@ internal static class ChatLinks
             return;
         UIManager.HidePanel<ChatPanel>();
         if (parts is [nameof(FriendPanel), var kind])
-            SubMAPanel.Follow(UtilTools.IntParse(kind));
+            SubMAPanel.FollowLink(UtilTools.IntParse(kind));
         else if (parts[0] != nameof(FriendPanel))
             role.GoToEvent(null, parts[0], "", string.Join(':', parts.Skip(1)));
     }

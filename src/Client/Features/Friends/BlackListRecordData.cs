@@ -2,7 +2,7 @@ using static Orrin.Client.Features.Friends.FriendColumns;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Whom the player wants to hear nothing of.</summary>
+/// <summary>The players on the black list.</summary>
 public sealed class BlackListRecordData()
     : FriendBaseRecordData(DataViewRecordNameDefine.BlackList, [Id, Name, Country, Job, Sex])
 {

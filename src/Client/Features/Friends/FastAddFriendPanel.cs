@@ -8,16 +8,16 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Offers players as friends, one by one or all at once.</summary>
 public sealed class FastAddFriendPanel : PanelLogic
 {
-    /// <summary>For so many seconds everybody knows who was meant.</summary>
-    private const double Fresh = 90;
+    /// <summary>If the window can't open within this time, the offer is dropped.</summary>
+    private const double OfferSeconds = 90;
 
     private readonly HashSet<string> _asked = [];
-    private List<FastAddFriendUnit> _people = [];
+    private List<FastAddFriendUnit> _players = [];
 
-    /// <param name="content">Stands above the list.</param>
+    /// <param name="content">The text above the list.</param>
     public static void Show(List<FastAddFriendUnit> list, string content = "")
     {
-        double until = World.Current.Clock.RealTime + Fresh;
+        double until = World.Current.Clock.RealTime + OfferSeconds;
         Interruptions.Open<FastAddFriendPanel>(Speech.Company, window => window.Offer(list, content),
             () => World.Current.Clock.RealTime < until || UIManager.HasPanel<FastAddFriendPanel>());
     }
@@ -25,10 +25,10 @@ public sealed class FastAddFriendPanel : PanelLogic
     [OpenWith]
     public void Offer(List<FastAddFriendUnit> list, string content)
     {
-        _people = list;
+        _players = list;
         _asked.Clear();
         Need<Text>("Root/BG/Content").Content = content;
-        ShowPeople();
+        ShowPlayers();
     }
 
     protected override void OnInit()
@@ -36,29 +36,29 @@ public sealed class FastAddFriendPanel : PanelLogic
         BindButton("Root/CloseBtn", HideSelf);
         BindButton("Root/OneKeyAddBtn", () =>
         {
-            Friendships.OnLogicOneKeAdd(_people.Select(static one => one.roleName));
+            Friendships.OnLogicOneKeAdd(_players.Select(static player => player.roleName));
             HideSelf();
         });
         PoolRows<PersonRow>(Need("Item"));
     }
 
-    private void ShowPeople() =>
-        StartRows<PersonRow>(Need<RecyclingList>("People"), _people.Count, (row, index) => Fill(row, _people[index]));
+    private void ShowPlayers() =>
+        StartRows<PersonRow>(Need<RecyclingList>("People"), _players.Count, (row, index) => Fill(row, _players[index]));
 
-    private void Fill(PersonRow row, FastAddFriendUnit one)
+    private void Fill(PersonRow row, FastAddFriendUnit player)
     {
-        bool isAsked = _asked.Contains(one.roleName);
-        row.Show(one.Card, isAsked ? TextManager.GetUIString("FriendPanel_Asked") : one.extraInfo,
+        bool isAsked = _asked.Contains(player.roleName);
+        row.Show(player.Card, isAsked ? TextManager.GetUIString("FriendPanel_Asked") : player.extraInfo,
             isAsked ? [] : [new(TextManager.GetUIString("FriendPanel_Befriend"), () =>
             {
-                ObjectManager.mRole?.Get<Friendships>().AddFriend(one.roleName);
-                _asked.Add(one.roleName);
-                Fill(row, one);
+                ObjectManager.mRole?.Get<Friendships>().AddFriend(player.roleName);
+                _asked.Add(player.roleName);
+                Fill(row, player);
             })]);
-        row.SetMenu(one.Card, () =>
+        row.SetMenu(player.Card, () =>
         [
-            new(TextManager.GetUIString("GuildInfoPanel_MemberSee"), () => ThirdRolePanel.Show(one.roleName)),
-            new(TextManager.GetUIString("GuildInfoPanel_MemberChat"), () => ChatModule.OpenChatForPrivate(one.roleName)),
+            new(TextManager.GetUIString("GuildInfoPanel_MemberSee"), () => ThirdRolePanel.Show(player.roleName)),
+            new(TextManager.GetUIString("GuildInfoPanel_MemberChat"), () => ChatModule.OpenChatForPrivate(player.roleName)),
         ]);
     }
 }

@@ -3,18 +3,18 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Three who have fought well beside the player.</summary>
+/// <summary>Three players recommended after a fight together.</summary>
 public sealed class FastAddFriendPanelStage : PanelStage
 {
     protected override void Open()
     {
         SampleRole.Enter();
-        Fought("71", "Bren Ashdown", 14, job: 1, sex: 1, power: 2_210, "");
-        Fought("72", "Ivy Sorrel", 30, job: 2, sex: 2, power: 8_020, "River Guard");
-        Fought("73", "<b>Quill</b>", 12, job: 2, sex: 1, power: 1_480, "");
+        Recommend("71", "Bren Ashdown", 14, job: 1, sex: 1, power: 2_210, "");
+        Recommend("72", "Ivy Sorrel", 30, job: 2, sex: 2, power: 8_020, "River Guard");
+        Recommend("73", "<b>Quill</b>", 12, job: 2, sex: 1, power: 1_480, "");
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND);
     }
 
-    private static void Fought(string uid, string name, int level, int job, int sex, int power, string guild) =>
+    private static void Recommend(string uid, string name, int level, int job, int sex, int power, string guild) =>
         SampleServer.AddRow(DataViewRecordNameDefine.SystemRecommend, uid, name, level, level % 2 + 1, job, sex, power, guild, 0, 0);
 }

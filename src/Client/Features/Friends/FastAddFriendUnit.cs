@@ -3,7 +3,7 @@ using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A player whom one could befriend.</summary>
+/// <summary>A player who is offered as a friend.</summary>
 public sealed class FastAddFriendUnit
 {
     public string uid = "";
@@ -15,7 +15,7 @@ public sealed class FastAddFriendUnit
     public int vipLevel;
     public int powerValue;
 
-    /// <summary>Something about him, such as what he has done for the player.</summary>
+    /// <summary>A remark, such as what this player has done for the role.</summary>
     public string extraInfo = "";
 
     public Information Card => new(roleName, level, "", sex, job) { Nation = nation, Vip = vipLevel, Power = powerValue };

@@ -6,8 +6,8 @@ using static Orrin.Client.Features.Friends.FriendColumns;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>A list of other players, by name.</summary>
-/// <param name="columns">What the table holds, in its order. The fields of columns that a row lacks stay empty.</param>
-/// <param name="keyColumn">Where the key stands, if it isn't the name.</param>
+/// <param name="columns">The table's columns in order. Fields without a column stay empty.</param>
+/// <param name="keyColumn">The key's column, if it isn't the name.</param>
 public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int keyColumn = 1)
     : RecordData<string, FriendRecordItem>(tableName, cols: keyColumn + 1, row => row.GetString(keyColumn))
 {
@@ -16,13 +16,12 @@ public class FriendBaseRecordData(string tableName, FriendColumn[] columns, int 
     {
     }
 
-    /// <summary>Tells of each change of the list.</summary>
+    /// <summary>Raised on each change of the list.</summary>
     public Listeners<FriendBaseRecordData> FriendRecordchange { get; } = new();
 
-    /// <summary>Tells the item of a player who came or went.</summary>
+    /// <summary>Raised when a player in the list goes online or offline.</summary>
     public Listeners<FriendRecordItem> OnlineChange { get; } = new();
 
-    /// <summary>Nobody is left, such as near a player who has walked away.</summary>
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);

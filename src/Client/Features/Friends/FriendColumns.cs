@@ -2,13 +2,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Copies a cell of a list of players into its field.</summary>
+/// <summary>Copies a table cell into its field.</summary>
 public delegate void FriendColumn(FriendRecordItem item, Value cell);
 
-/// <summary>The columns that lists of players choose from, each in an order of its own.</summary>
+/// <summary>The columns of all tables of players. Each table has its own selection and order.</summary>
 internal static class FriendColumns
 {
-    public static readonly FriendColumn Unread = (_, _) => { };
+    public static readonly FriendColumn Unused = (_, _) => { };
     public static readonly FriendColumn Id = (item, cell) => item.id = cell.GetString();
     public static readonly FriendColumn Name = (item, cell) => item.name = cell.GetString();
     public static readonly FriendColumn Level = (item, cell) => item.level = cell.GetInt32();

@@ -6,15 +6,15 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>All about other people.</summary>
+/// <summary>The parent of all dots about other players.</summary>
 [RedDot(typeof(MailRedPointTipper), 0)]
 public sealed class FriendRedPointTipper() : RPTTreeNode(Kind.FriendRedPointTipper, FuncType.Friends);
 
-/// <summary>The player's friends.</summary>
+/// <summary>The parent of the dots about friends.</summary>
 [RedDot(typeof(FriendRedPointTipper), 0)]
 public sealed class FriendTabRedPointTipper() : RPTTreeNode(Kind.FriendTabRedPointTipper, FuncType.Friends);
 
-/// <summary>Somebody wants to be the player's friend.</summary>
+/// <summary>There are friend requests.</summary>
 [RedDot(typeof(FriendTabRedPointTipper), 0)]
 public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendRequestPointTipper, FuncType.Friends)
 {
@@ -23,16 +23,16 @@ public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendReque
     protected override bool HasWork(CRoleObject role) => role.Get<Friendships>().applyRecord.GetAllData().Count > 0;
 }
 
-/// <summary>Gifts have come that the player hasn't looked at.</summary>
+/// <summary>There are gifts that the player hasn't seen.</summary>
 [RedDot(typeof(FriendTabRedPointTipper), 1)]
 public sealed class FriendGiftPointTipper() : RPTTreeNode(Kind.FriendGiftRedPointTipper, FuncType.Friends)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Gifts>().News);
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Gifts>().UnseenChanged);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Gifts>().HasNews;
+    protected override bool HasWork(CRoleObject role) => role.Get<Gifts>().HasUnseenGifts;
 }
 
-/// <summary>The day's award for the dearest friend waits.</summary>
+/// <summary>The daily award for the closest friend can be taken.</summary>
 [RedDot(typeof(FriendTabRedPointTipper), 2)]
 public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendIntimacyRedPointTipper, FuncType.Friends)
 {

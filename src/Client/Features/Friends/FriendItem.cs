@@ -2,12 +2,12 @@ using Orrin.Client.Features.Social;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Somebody in the lists of friends and foes: a <see cref="PersonRow"/> that also shows how far a friendship has grown.</summary>
+/// <summary>A row in the lists of players: a <see cref="PersonRow"/> that can also show a friend's intimacy.</summary>
 [Layout("PeoplePage/Panel/List/People/Person")]
 public sealed class FriendItem : PersonRow
 {
     /// <param name="friend">Null hides it.</param>
-    public void ShowFriendship(FriendRecordItem? friend)
+    public void ShowIntimacy(FriendRecordItem? friend)
     {
         Need("Friendship").Active = friend != null;
         if (friend == null)
@@ -20,15 +20,15 @@ public sealed class FriendItem : PersonRow
         Need<Slider>("IntimacySlider").Value = isFull ? 1 : (float)friend.intimacyExp / next!.Exp;
     }
 
-    /// <summary>A sworn friend: what binds the two, his title, and a call for his help, which has to rest after each time.</summary>
+    /// <summary>Shows a sworn friend: the kind of the bond, the title, and a button that calls for help, with its cooldown.</summary>
     public void ShowSworn(FriendRecordItem friend)
     {
         string title = friend.appellation.Length > 0 ? Text.Escape(friend.appellation) : "";
-        if (BondOf(friend) is { } bond)
+        if (BondText(friend) is { } bond)
             title = $"{LabelTool.GreenString(TextManager.GetUIString(bond))}\n{title}".TrimEnd('\n');
         var help = new SystemBtnItem(TextManager.GetUIString("SwornPanel_CallOne"), () => CallHelp(friend));
         Show(friend.Card, title, help);
-        ShowFriendship(friend);
+        ShowIntimacy(friend);
         Mark(false);
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
@@ -45,8 +45,8 @@ public sealed class FriendItem : PersonRow
             Friendships.OnClientFindHelper(friend.name);
     }
 
-    /// <summary>What the two are to each other, by how dear they are; null below level 15.</summary>
-    private static string? BondOf(FriendRecordItem friend)
+    /// <summary>The text key of the bond at this intimacy level; null below level 15.</summary>
+    private static string? BondText(FriendRecordItem friend)
     {
         string kind = friend.sex == ObjectManager.mRole?.sex ? "JieYi" : "JieYuan";
         return friend.intimacyLevel switch
@@ -58,6 +58,6 @@ public sealed class FriendItem : PersonRow
         };
     }
 
-    /// <summary>Sets him off from the others.</summary>
+    /// <summary>Highlights the row.</summary>
     public void Mark(bool isMarked) => Node.GetComponent<Button>()!.IsChosen = isMarked;
 }

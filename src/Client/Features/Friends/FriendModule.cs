@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>All lists of people, and what else there is about friends. The left column leads to them.</summary>
+/// <summary>The lists of players and the other pages about friends. The left column is their index.</summary>
 [Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule",
     RedDot = Kind.FriendRedPointTipper)]
 public sealed class FriendModule : Page
@@ -29,20 +29,20 @@ public sealed class FriendModule : Page
 
     protected override void OnFrame()
     {
-        _entries.SetDot((int)friend, s_friendDots.Any(IsShining));
-        _entries.SetDot((int)friendApply, IsShining(Kind.FriendRequestPointTipper));
-        _entries.SetDot((int)apprentice, IsShining(Kind.MATestingRedPointTipper));
+        _entries.SetDot((int)friend, s_friendDots.Any(IsDotShown));
+        _entries.SetDot((int)friendApply, IsDotShown(Kind.FriendRequestPointTipper));
+        _entries.SetDot((int)apprentice, IsDotShown(Kind.MATestingRedPointTipper));
     }
 
-    /// <summary>Who presses the list that he sees wants to know who is there by now.</summary>
+    /// <summary>A click on the list that is already open reloads it.</summary>
     private void Choose(int entry)
     {
         if (Pages!.Get<PeoplePage>() is { IsOpened: true } shown && shown.Number == entry)
-            shown.AskForPeople();
+            shown.RequestPlayers();
         Pages.Open(entry);
     }
 
-    private static bool IsShining(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)?.ShowRed == true;
+    private static bool IsDotShown(Kind dot) => RedPointTiperManager.GetRedPointTipper(dot)?.ShowRed == true;
 
     protected override void OnRole(CRoleObject role)
     {

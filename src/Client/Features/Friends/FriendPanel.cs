@@ -5,11 +5,11 @@ using static Orrin.Client.Features.Friends.FriendPanel.FriendPanelTab;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The people whom the player knows, and his letters. What it shows are pages of their own.</summary>
+/// <summary>The window of friends and letters. Each of its contents is a page of its own.</summary>
 public sealed class FriendPanel : FramePanel
 {
-    /// <summary>Links count the entries from the top.</summary>
-    private static readonly FriendPanelTab[] s_entries =
+    /// <summary>The list that a link opens, by the number in the link.</summary>
+    private static readonly FriendPanelTab[] s_linkedLists =
         [friendRecommond, friend, friendApply, friendRecommond, enemy, nearby, blackList, apprentice, sworn, ancounter];
 
     public static readonly LinkTarget Links = new(nameof(FriendPanel), static link =>
@@ -17,7 +17,7 @@ public sealed class FriendPanel : FramePanel
         if (link.Number == (int)SocialTab.Mail)
             ShowMail();
         else
-            Show(s_entries.ElementAtOrDefault(link[1]));
+            Show(s_linkedLists.ElementAtOrDefault(link[1]));
     });
 
     public enum SocialTab
@@ -39,14 +39,14 @@ public sealed class FriendPanel : FramePanel
         ancounter = 9,
     }
 
-    /// <summary>What lies over the pages for a while.</summary>
+    /// <summary>Pages that open above the others.</summary>
     public enum Overlay
     {
         Gift = 100,
         History = 101,
     }
 
-    /// <summary>Whoever opens it without a wish finds his letters, while something waits in them, or else his friends.</summary>
+    /// <summary>Opened without a page, the window shows the letters if one waits, otherwise the friends.</summary>
     protected override void OnOpen(params object?[] showParams)
     {
         if (showParams is [] && ObjectManager.mRole?.Get<Mails>().AnyWaits == true)
@@ -72,6 +72,6 @@ public sealed class FriendPanel : FramePanel
 
     public static void ShowGiftHistory() => Open<FriendPanel>((int)Overlay.History);
 
-    /// <summary>Explains a list, by the key of a text.</summary>
+    /// <summary>Shows the help text with this key.</summary>
     public static void ShowTips(string key) => SystemPrompt.ShowMsgBox("", TextManager.GetString(key));
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's friends, some of them away, and two who would like to be.</summary>
+/// <summary>Seven friends, some of them offline, and two friend requests.</summary>
 public sealed class FriendPanelStage : PanelStage
 {
     protected override void Open()

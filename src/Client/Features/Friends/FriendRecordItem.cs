@@ -2,7 +2,7 @@ using Orrin.Client.Features.Social;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Another player in one of the lists of friends, foes and acquaintances.</summary>
+/// <summary>Another player in one of the lists of friends, enemies and acquaintances.</summary>
 public sealed class FriendRecordItem
 {
     public string id = "";
@@ -34,7 +34,7 @@ public sealed class FriendRecordItem
     public long time;
     public string guildname = "";
 
-    /// <summary>As far as the table of VIP levels goes.</summary>
+    /// <summary>Limited to the highest level in the table.</summary>
     public int vipLevel => CGameObject.GetClientVip(_vipLevel);
 
     public Information Card => new(name, level, guildname, sex, job) { Nation = country, Vip = vipLevel, Power = power };

@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Whom the player knows: friends, enemies, and those whom he blocks.</summary>
+/// <summary>The player's friends, enemies and blocked players.</summary>
 public sealed partial class Friendships : RoleFeature
 {
     public readonly FriendRecordData friendRecord = new();
@@ -37,15 +37,15 @@ public sealed partial class Friendships : RoleFeature
 
     public bool IsInBlackList(string name) => blackListRecord.HasKey(name);
 
-    /// <summary>Players of other servers may share their names.</summary>
+    /// <summary>Unlike names, ids are unique across servers.</summary>
     public bool IsInBlackByUID(string uid) => uid.Length > 0 && blackListRecord.GetAllData().Values.Any(blocked => blocked.id == uid);
 
-    /// <summary>Offers the player those whom the server recommends.</summary>
+    /// <summary>Offers the players whom the server recommends.</summary>
     public void SystemRecommandCallBack()
     {
-        // It may come only in the next scene, where the role's tables are others.
+        // Copied, since the window may open only in the next scene, where the role has new tables.
         List<FastAddFriendUnit> people = [.. nearbyRecomRecordData.GetAllData().Values.Select(FastAddFriendUnit.Of)];
-        if (IsOpen && people.Count > 0)
+        if (IsUnlocked && people.Count > 0)
             FastAddFriendPanel.Show(people, TextManager.GetUIString("FriendPanel_FastAddFriend"));
     }
 
@@ -56,19 +56,19 @@ public sealed partial class Friendships : RoleFeature
             FastAddFriendPanel.Show([FastAddFriendUnit.Of(leader)]);
     }
 
-    private bool IsOpen => Role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
+    private bool IsUnlocked => Role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
 
     private static void FriendOnlineChange(FriendRecordItem friend)
     {
         if (friend.online == 1)
-            Tell("FriendPanel_FriendOnline", friend);
+            ShowNotice("FriendPanel_FriendOnline", friend);
     }
 
     private static void EnemyOnlineChange(FriendRecordItem enemy) =>
-        Tell(enemy.online == 1 ? "FriendPanel_EnemyOnline" : "FriendPanel_EnemyOffline", enemy);
+        ShowNotice(enemy.online == 1 ? "FriendPanel_EnemyOnline" : "FriendPanel_EnemyOffline", enemy);
 
-    private static void Tell(string news, FriendRecordItem of) =>
-        SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(news), Text.Escape(of.name)));
+    private static void ShowNotice(string key, FriendRecordItem player) =>
+        SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(key), Text.Escape(player.name)));
 
     private void OnReceiveSwornMsg(MessageValues read)
     {
@@ -76,11 +76,11 @@ public sealed partial class Friendships : RoleFeature
         {
             case MessageDefine.SCSwornMsg.S2C_SEEK_AID:
                 string caller = read.Text();
-                Ask("aid", caller, "SwornPanel_SwornHelper", "SwornPanel_Helper", () => OnClientAgreeHelp(caller));
+                ShowRequest("aid", caller, "SwornPanel_SwornHelper", "SwornPanel_Helper", () => OnClientAgreeHelp(caller));
                 break;
             case MessageDefine.SCSwornMsg.S2C_APPLAY_SWORN:
                 string friend = read.Text();
-                Ask("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply",
+                ShowRequest("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply",
                     () => OnClientReplySwornResult(friend, 1), () => OnClientReplySwornResult(friend, 0));
                 break;
             case MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND:
@@ -92,8 +92,8 @@ public sealed partial class Friendships : RoleFeature
         }
     }
 
-    private static void Ask(string matter, string name, string content, string title, Action accept, Action? refuse = null) =>
+    private static void ShowRequest(string kind, string name, string content, string title, Action accept, Action? refuse = null) =>
         SystemPrompt.AskFor(
-            $"{matter} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)),
+            $"{kind} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)),
             accept, refuse, title, "SwornAccept", "SwornRefuse");
 }

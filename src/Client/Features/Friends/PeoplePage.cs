@@ -13,9 +13,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>
-/// One of the lists of people whom the player knows, or might want to. What else can be done there stands above the list.
-/// </summary>
+/// <summary>One of the lists of players: friends, requests, enemies and others. Each has its own buttons above it.</summary>
 [Page(typeof(FriendModule), friend, "FriendPanel_MyFriend")]
 [Page(typeof(FriendModule), friendApply, "FriendPanel_Title_ApplyFriend")]
 [Page(typeof(FriendModule), friendRecommond, "FriendPanel_Title_SearchFriend")]
@@ -25,12 +23,12 @@ namespace Orrin.Client.Features.Friends;
 [Page(typeof(FriendModule), blackList, "FriendPanel_BlackList")]
 public sealed class PeoplePage : Page
 {
-    private const int ChallengeRest = 214;
+    private const int ChallengeCooldown = 214;
     private const int ByName = 1;
-    private const float PauseBetweenStrangers = 5;
+    private const float ReloadSeconds = 5;
 
     private SortTitles<FriendRecordItem> _order = null!;
-    private FriendRecordItem[] _people = [];
+    private FriendRecordItem[] _players = [];
 
     private FriendPanel.FriendPanelTab List => (FriendPanel.FriendPanelTab)Number;
 
@@ -39,14 +37,14 @@ public sealed class PeoplePage : Page
     protected override void OnInit()
     {
         PoolRows<FriendItem>(Need("Person"));
-        _order = new(this, Need("Titles/Sort"), People, ShowPeople)
+        _order = new(this, Need("Titles/Sort"), People, ShowPlayers)
         {
             { "ByState", static person => (person.online, person.online == 1 ? 0 : person.lastTime) },
             { "ByPower", static person => person.power },
             { "ByIntimacy", static person => (person.intimacyLevel, person.intimacyExp) },
         };
         BindButton(Need<Button>("GiftHistoryBtn"), FriendPanel.ShowGiftHistory);
-        BindButton(Need<Button>("BtnFriendReward"), TakeAward);
+        BindButton(Need<Button>("BtnFriendReward"), ShowAward);
         BindButton(Need<Button>("BtnBlessList"), static () => UIManager.CreatePanel<BlessListPanel>());
         BindButton(Need<Button>("BtnCallFriendHelp"),
             static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp(), ButtonAniType.none);
@@ -57,12 +55,12 @@ public sealed class PeoplePage : Page
         });
         BindButton(Need<Button>("IntimacyHelpBtn"), static () => FriendPanel.ShowTips("FriendPanel_IntimacyHelp"));
         BindButton(Need<Button>("HatredHelpBtn"), static () => FriendPanel.ShowTips("FriendPanel_HatredHelp"));
-        BindButton(Need<Button>("OneKeyAddBtn"), static () => Friendships.AnswerAll(isWelcome: true));
-        BindButton(Need<Button>("OneKeyRemoveBtn"), static () => Friendships.AnswerAll(isWelcome: false));
-        BindButton(Need<Button>("TestAddBtn"), AskByName);
-        Need<InputField>("FriendName").Submitted.Add(_ => AskByName());
-        BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.AskForRecommended, coolTime: PauseBetweenStrangers);
-        BindButton(Need<Button>("OneKeyBtn"), AskAll);
+        BindButton(Need<Button>("OneKeyAddBtn"), static () => Friendships.AnswerAll(isAccepted: true));
+        BindButton(Need<Button>("OneKeyRemoveBtn"), static () => Friendships.AnswerAll(isAccepted: false));
+        BindButton(Need<Button>("TestAddBtn"), AddByName);
+        Need<InputField>("FriendName").Submitted.Add(_ => AddByName());
+        BindButton(Need<Button>("ChangeRecommondBtn"), Friendships.RequestRecommended, coolTime: ReloadSeconds);
+        BindButton(Need<Button>("OneKeyBtn"), AddAll);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -73,27 +71,27 @@ public sealed class PeoplePage : Page
                 known.nearRecommendRecord, known.blackListRecord])
             records.FriendRecordchange.Add(this, Repaint);
         known.revengeRecordData.Changed.Add(this, OnRevenge);
-        role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
-        AskForPeople();
+        role.Get<Skills>().skillCDData.Changed.Add(this, OnCooldown);
+        RequestPlayers();
         LoopScrollManager.Clear(People);
         Need("FriendBar").Active = List == friend;
         Need("EnemyTitle").Active = List == enemy;
         Need("ApplyBar").Active = List == friendApply;
         Need("SearchBar").Active = List == friendRecommond;
-        ShowRests(role);
-        ShowPeople();
+        ShowCooldowns(role);
+        ShowPlayers();
     }
 
-    /// <summary>Whom the server tells of only when it is asked.</summary>
-    internal void AskForPeople()
+    /// <summary>Some lists come from the server only on request.</summary>
+    internal void RequestPlayers()
     {
         if (List == nearby)
-            Friendships.AskForNearby();
+            Friendships.RequestNearby();
         else if (List == friendRecommond)
-            Friendships.AskForRecommended();
+            Friendships.RequestRecommended();
     }
 
-    private static string RemarkOn(FriendRecordItem person)
+    private static string OnlineStateOf(FriendRecordItem person)
     {
         if (person.online == 1)
             return LabelTool.GreenString(TextManager.GetUIString("FriendPanel_Title_Online"));
@@ -104,10 +102,10 @@ public sealed class PeoplePage : Page
         return UtilTools.FormatWith(TextManager.GetUIString(key), Math.Max(1, Math.Ceiling(count)));
     }
 
-    private static IEnumerable<FriendRecordItem> PeopleOf(CRoleObject role, FriendPanel.FriendPanelTab list)
+    private static IEnumerable<FriendRecordItem> PlayersOf(CRoleObject role, FriendPanel.FriendPanelTab list)
     {
         var known = role.Get<Friendships>();
-        IEnumerable<FriendRecordItem> people = list switch
+        IEnumerable<FriendRecordItem> players = list switch
         {
             ancounter => ChatModule.GetEncounters(),
             enemy => known.enemyRecord.GetAllData().Values,
@@ -119,39 +117,39 @@ public sealed class PeoplePage : Page
         };
         return list switch
         {
-            friend => people,
-            friendRecommond => people.OrderBy(person => person.sex == role.sex),
-            _ => people.OrderByDescending(
+            friend => players,
+            friendRecommond => players.OrderBy(person => person.sex == role.sex),
+            _ => players.OrderByDescending(
                 static person => (person.online, person.lastTime, person.intimacyLevel, person.intimacyExp, person.hatred)),
         };
     }
 
-    public override void Paint() => ShowPeople();
+    public override void Paint() => ShowPlayers();
 
     private void OnRevenge(RecordNews<string, RevengePlayerRecordItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role)
-            ShowRests(role);
+            ShowCooldowns(role);
     }
 
-    private void OnRest(RecordNews<int, SkillCDRecordItem> news)
+    private void OnCooldown(RecordNews<int, SkillCDRecordItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role)
-            ShowRests(role);
+            ShowCooldowns(role);
     }
 
-    /// <summary>How long the player's calls and challenges still rest.</summary>
-    private void ShowRests(CRoleObject role)
+    /// <summary>The cooldowns of the player's calls for help and challenges.</summary>
+    private void ShowCooldowns(CRoleObject role)
     {
-        var rests = role.Get<Skills>().skillCDData;
-        float call = rests.GetSkillCd(HelpCalls.FriendRest), challenge = rests.GetSkillCd(ChallengeRest);
+        var cooldowns = role.Get<Skills>().skillCDData;
+        float call = cooldowns.GetSkillCd(HelpCalls.FriendCooldown), challenge = cooldowns.GetSkillCd(ChallengeCooldown);
         Need("TimeDown").Active = call > 0;
         if (call > 0)
             CountDown.Start(Need<Text>("TimeDown"), call, UtilTools.ConvertSecsToTime, () => Need("TimeDown").Active = false);
 
-        int most = GameConfigManager.GetIntVal("RevengeAwardTimes");
+        int max = GameConfigManager.GetIntVal("RevengeAwardTimes");
         BindTextFormat(Need<Text>("enemyLeftTimes"), "FriendPanel_EnemyChallengTime",
-            $"{Math.Clamp(most - role.Get<Friendships>().revengeRecordData.GetAllData().Count, 0, most)}/{most}");
+            $"{Math.Clamp(max - role.Get<Friendships>().revengeRecordData.GetAllData().Count, 0, max)}/{max}");
         CountDown.Stop(Need<Text>("challengeTime"));
         BindText("challengeTime", "DailyZonePanel_NoFinish");
         if (challenge > 0)
@@ -160,21 +158,21 @@ public sealed class PeoplePage : Page
                 : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_EnemyChallengCoolDown"), UtilTools.ConvertSecsToTime(left)));
     }
 
-    /// <summary>Who looks at a list keeps his place in it while people come and go.</summary>
-    private void ShowPeople()
+    /// <summary>Keeps the scroll position while players come and go.</summary>
+    private void ShowPlayers()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        _people = [.. List == friend ? _order.Sort(PeopleOf(role, friend)) : PeopleOf(role, List)];
+        _players = [.. List == friend ? _order.Sort(PlayersOf(role, friend)) : PlayersOf(role, List)];
         Need("Titles").Active = List == friend;
-        Need("Sort").Active = _people.Length > 1;
-        BindTextFormat(Need<Text>("Count"), "FriendPanel_Count", _people.Length, GameConfigManager.GetStrVal("TotalFriendCount"));
-        BindTextFormat(Need<Text>("enemyNum"), "FriendPanel_EnemyChallengNum", _people.Length);
+        Need("Sort").Active = _players.Length > 1;
+        BindTextFormat(Need<Text>("Count"), "FriendPanel_Count", _players.Length, GameConfigManager.GetStrVal("TotalFriendCount"));
+        BindTextFormat(Need<Text>("enemyNum"), "FriendPanel_EnemyChallengNum", _players.Length);
         Need<Button>("OneKeyAddBtn").Usable = Need<Button>("OneKeyRemoveBtn").Usable = Need<Button>("OneKeyBtn").Usable =
-            _people.Length > 0;
-        Need("Nobody").Active = _people.Length == 0;
+            _players.Length > 0;
+        Need("Nobody").Active = _players.Length == 0;
         BindText("Nobody", $"FriendPanel_NULL_{char.ToUpperInvariant($"{List}"[0])}{$"{List}"[1..]}");
-        ShowRows<FriendItem>(People, _people.Length, (row, index) => Fill(row, _people[index]));
+        ShowRows<FriendItem>(People, _players.Length, (row, index) => Fill(row, _players[index]));
     }
 
     private void Fill(FriendItem row, FriendRecordItem person)
@@ -182,20 +180,20 @@ public sealed class PeoplePage : Page
         var list = List;
         row.Show(person.Card, list switch
         {
-            friend => RemarkOn(person),
+            friend => OnlineStateOf(person),
             enemy => UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Title_Hatred"), person.hatred),
             _ => "",
         }, list switch
         {
             friend => [Of("FriendPanel_Title_Gift", () => FriendPanel.SendGift(person))],
-            friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isWelcome: true)),
-                Of("FriendPanel_Refuse", () => Friendships.Answer(person, isWelcome: false))],
+            friendApply => [Of("FriendPanel_Accept", () => Friendships.Answer(person, isAccepted: true)),
+                Of("FriendPanel_Refuse", () => Friendships.Answer(person, isAccepted: false))],
             nearby or friendRecommond or ancounter when IsStranger(person) =>
                 [Of("FriendPanel_Befriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(person.name))],
             blackList => [Of("FriendPanel_Unblock", () => Friendships.Unblock(person))],
             _ => [],
         });
-        row.ShowFriendship(list == friend ? person : null);
+        row.ShowIntimacy(list == friend ? person : null);
         row.Mark(list == enemy && ObjectManager.mRole?.Get<Friendships>().revengeRecordData.HasKey(person.name) == true);
         row.SetMenu(person.Card, () => [.. MenuFor(list, person)]);
     }
@@ -236,14 +234,14 @@ public sealed class PeoplePage : Page
         }
     }
 
-    /// <summary>Another window takes the place of this one.</summary>
+    /// <summary>An entry that opens another window and closes this one.</summary>
     private static SystemBtnItem Leaving(string label, Action open) => Of(label, () =>
     {
         open();
         UIManager.HidePanel<FriendPanel>();
     });
 
-    private void AskByName()
+    private void AddByName()
     {
         var name = Need<InputField>("FriendName");
         if (name.Text.Trim().Length == 0)
@@ -255,16 +253,16 @@ public sealed class PeoplePage : Page
         name.Text = "";
     }
 
-    private void AskAll()
+    private void AddAll()
     {
-        if (_people.Length == 0)
+        if (_players.Length == 0)
             return;
-        Friendships.OnLogicOneKeAdd(_people.Select(static person => person.name));
-        Friendships.AskForRecommended();
+        Friendships.OnLogicOneKeAdd(_players.Select(static person => person.name));
+        Friendships.RequestRecommended();
     }
 
-    /// <summary>Shows what there is for the dearest friend; taken already, it can still be looked at.</summary>
-    private static void TakeAward()
+    /// <summary>Shows the award for the closest friend, even after it has been taken.</summary>
+    private static void ShowAward()
     {
         if (ObjectManager.mRole is not { } role)
             return;

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>On whom the player has taken revenge today, by their names.</summary>
+/// <summary>The players on whom the player has taken revenge today, by name.</summary>
 public sealed class RevengePlayerRecordData()
     : RowRecordData<string, RevengePlayerRecordItem>(DataViewRecordNameDefine.revengePlayer, cols: 1, static row => row.GetString(0));
 

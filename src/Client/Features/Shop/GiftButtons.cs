@@ -22,7 +22,7 @@ public sealed class GiftButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
-        role.Get<Gifts>().News.Add(this, ShowReceived);
+        role.Get<Gifts>().UnseenChanged.Add(this, ShowReceived);
         ShowReceived(role.Get<Gifts>());
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
@@ -31,7 +31,7 @@ public sealed class GiftButtons : MainBlock
     }
 
     private static void ShowReceived(Gifts gifts) =>
-        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", gifts.HasNews);
+        PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GiftReceive", gifts.HasUnseenGifts);
 
     protected override void OnDestroyed()
     {

@@ -15,12 +15,12 @@ namespace Orrin.Client.Features.Social;
 public sealed class HelpCalls : RoleFeature
 {
     /// <summary>The cool-downs of the player's calls.</summary>
-    public const int CampRest = 219;
-    public const int GuildRest = 220;
-    public const int MasterRest = 221;
-    public const int SwornRest = 222;
-    public const int FriendRest = 223;
-    public const int StationRest = 225;
+    public const int CampCooldown = 219;
+    public const int GuildCooldown = 220;
+    public const int MasterCooldown = 221;
+    public const int SwornCooldown = 222;
+    public const int FriendCooldown = 223;
+    public const int StationCooldown = 225;
 
     private const string HelperTip = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
@@ -75,7 +75,7 @@ public sealed class HelpCalls : RoleFeature
 
     public void ClearAllHelperInfo() => HelperDatas.Clear();
 
-    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "Friend");
+    public void OnCallFriendHelp() => Call(CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "Friend");
 
     /// <summary>The call of an official to his camp.</summary>
     public void OnCallCampHelp()
@@ -83,7 +83,7 @@ public sealed class HelpCalls : RoleFeature
         if (Role.IntOf("NationCallLeftNum", 0) < 1)
             TellNoChance();
         else
-            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampRest, "Camp");
+            Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldown, "Camp");
     }
 
     /// <summary>The call of a guild's master.</summary>
@@ -92,13 +92,13 @@ public sealed class HelpCalls : RoleFeature
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
             TellNoChance();
         else
-            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildRest, "Guild");
+            Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCooldown, "Guild");
     }
 
     /// <summary>Calls the guild to its station.</summary>
     public void OnCallActivityCall()
     {
-        if (RestOf(StationRest) is > 0 and var left)
+        if (RestOf(StationCooldown) is > 0 and var left)
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
         else
             Ask(TextManager.GetUIString("CallHelp_GuildCost"),

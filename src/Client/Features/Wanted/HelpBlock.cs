@@ -40,7 +40,7 @@ public sealed class HelpBlock : MainBlock
         Follow(role, ObjPropDefine.PropGuildPosition, CheckCallHelpBtn);
         role.Get<Friendships>().friendRecord.Changed.Add(this, UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
-        foreach (int call in (int[])[HelpCalls.FriendRest, HelpCalls.CampRest, HelpCalls.GuildRest])
+        foreach (int call in (int[])[HelpCalls.FriendCooldown, HelpCalls.CampCooldown, HelpCalls.GuildCooldown])
             RefreshCallHelpPart(call);
     }
 
@@ -73,9 +73,9 @@ public sealed class HelpBlock : MainBlock
     {
         string? button = key switch
         {
-            HelpCalls.GuildRest or OldGuildRest => "GuildCallHelp",
-            HelpCalls.CampRest => "CampCallHelp",
-            HelpCalls.FriendRest => "FiriendCallHelp",
+            HelpCalls.GuildCooldown or OldGuildRest => "GuildCallHelp",
+            HelpCalls.CampCooldown => "CampCallHelp",
+            HelpCalls.FriendCooldown => "FiriendCallHelp",
             _ => null,
         };
         if (button == null || Role is not { } role)

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Shows while somebody can be congratulated, or has congratulated the player.</summary>
+/// <summary>Visible while the player can congratulate a friend, or has been congratulated.</summary>
 public sealed class BlessButton : MainBlock
 {
     protected internal override void OnReady(CRoleObject role)

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Whom the player can congratulate, and who has congratulated him.</summary>
+/// <summary>The blessings that the player can take, and those that he can send.</summary>
 public sealed class BlessListPanel : PanelLogic
 {
     private Tab _tab;
@@ -51,8 +51,8 @@ public sealed class BlessListPanel : PanelLogic
     {
         if (Gifts is not { } gifts)
             return;
-        BindTextFormat(Need<Text>("SendBless/value"), "GuildFightTimesFormat", gifts.SentBlessings, Gifts.MostSentBlessings);
-        BindTextFormat(Need<Text>("GetBless/value"), "GuildFightTimesFormat", gifts.TakenBlessings, Gifts.MostTakenBlessings);
+        BindTextFormat(Need<Text>("SendBless/value"), "GuildFightTimesFormat", gifts.SentBlessings, Gifts.MaxSentBlessings);
+        BindTextFormat(Need<Text>("GetBless/value"), "GuildFightTimesFormat", gifts.TakenBlessings, Gifts.MaxTakenBlessings);
     }
 
     private void OnClickTab(Tab tab)
@@ -87,26 +87,26 @@ public sealed class BlessListPanel : PanelLogic
     }
 }
 
-/// <summary>Somebody's round level or power.</summary>
+/// <summary>A blessing for a milestone in level or power.</summary>
 [Layout("BlessListPanel/Root/Content/Down/Scroll View/BlessItem")]
 public sealed class BlessRow : SubPanelLogic
 {
     public void Show(BlessingRecordItem blessing, BlessListPanel.Tab tab)
     {
         Open();
-        bool isMine = tab == BlessListPanel.Tab.GetBless;
+        bool isReceived = tab == BlessListPanel.Tab.GetBless;
         Need<UISprite>("HeadIcon/headBg/icon").spriteName = UtilTools.GetSpriteName(blessing.Job, blessing.Sex);
-        BindText("BtnFunc/Text", isMine ? "MailPanel_BtnGet" : "PrincessWishPanel_MainButtonText");
+        BindText("BtnFunc/Text", isReceived ? "MailPanel_BtnGet" : "PrincessWishPanel_MainButtonText");
         var award = blessing.Award;
-        BindTextFormat(Need<Text>("Content"), isMine ? "BlessListGetStr" : "BlessListSendStr",
-            Text.Escape(blessing.Name), blessing.What, isMine ? award?.getAwardCount : award?.sendAwardCount, blessing.BlessValue);
+        BindTextFormat(Need<Text>("Content"), isReceived ? "BlessListGetStr" : "BlessListSendStr",
+            Text.Escape(blessing.Name), blessing.Milestone, isReceived ? award?.getAwardCount : award?.sendAwardCount, blessing.BlessValue);
         BindButton(Need<Button>("BtnFunc"), () =>
         {
             if (ObjectManager.mRole?.Get<Gifts>() is not { } gifts)
                 return;
-            if (isMine && gifts.MayTakeBlessing())
+            if (isReceived && gifts.MayTakeBlessing())
                 Gifts.OnLogicGetBless(gifts.getbeBlessingRecordData.GetDataIndex(blessing));
-            else if (!isMine && gifts.MayBless())
+            else if (!isReceived && gifts.MayBless())
                 UIManager.CreatePanel<BlessPanel>(window => window.Bless(blessing));
         });
     }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Congratulates a friend. The words are for the player: the server only hears whom he means.</summary>
+/// <summary>Congratulates a friend. The phrase isn't sent: the server only gets the index of the blessing.</summary>
 public sealed class BlessPanel : PanelLogic
 {
     private NodeCopies _phrases = null!;
@@ -19,7 +19,7 @@ public sealed class BlessPanel : PanelLogic
         _blessing = blessing;
         ShowPhrases(phrases);
         BindTextFormat(Need<Text>("Root/Window/Content"), "SendBlessStrFormat",
-            RelationOf(blessing), Text.Escape(blessing.Name), blessing.What, blessing.BlessValue,
+            RelationOf(blessing), Text.Escape(blessing.Name), blessing.Milestone, blessing.BlessValue,
             award.sendAwardCount, gifts.SentBlessings);
     }
 
@@ -34,7 +34,7 @@ public sealed class BlessPanel : PanelLogic
     private static string RelationOf(BlessingRecordItem blessing)
     {
         var bonds = ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord;
-        return TextManager.GetUIString(blessing.Type == BlessingRecordItem.OfLevel ? "FriendPanel_Title"
+        return TextManager.GetUIString(blessing.Type == BlessingRecordItem.LevelType ? "FriendPanel_Title"
             : bonds?.IsApprentice(blessing.Name) == true ? "StrApprenrice"
             : bonds?.IsMyMaster(blessing.Name) == true ? "StrMaster"
             : "FriendPanel_Title");

@@ -7,7 +7,7 @@ public abstract class BlessingRecordData(string tableName)
     : RowRecordData<string, BlessingRecordItem>(tableName, cols: 5,
         static row => $"{row.GetString(0)}|{row.GetInt32(3)}|{row.GetInt32(4)}")
 {
-    /// <summary>The place by which the server knows a blessing; the number of blessings for one that isn't there.</summary>
+    /// <summary>The index by which the server knows a blessing; the number of blessings if it is gone.</summary>
     public int GetDataIndex(BlessingRecordItem item) =>
         RowOf($"{item.Name}|{item.Type}|{item.BlessValue}") is >= 0 and var row ? row : Count;
 }
@@ -20,8 +20,8 @@ public sealed class GetBlessingRecordData() : BlessingRecordData(DataViewRecordN
 
 public sealed class BlessingRecordItem : IRecordItem
 {
-    /// <summary>The type of those for a level; others are for power.</summary>
-    public const int OfLevel = 0;
+    /// <summary>The <see cref="Type"/> of blessings for a level. The others are for power.</summary>
+    public const int LevelType = 0;
 
     public RecordItem Values { get; set; }
 
@@ -33,6 +33,6 @@ public sealed class BlessingRecordItem : IRecordItem
 
     public BlessingAwardTpl? Award => TemplateManager.GetTemplateData<BlessingAwardData>()?.GetTpl((short)Type, BlessValue);
 
-    /// <summary>What he has reached, in a word.</summary>
-    public string What => TextManager.GetUIString(Type == OfLevel ? "FriendPanel_Title_Level" : "PlayerMainPanel_PowerUp");
+    /// <summary>The word for level or power.</summary>
+    public string Milestone => TextManager.GetUIString(Type == LevelType ? "FriendPanel_Title_Level" : "PlayerMainPanel_PowerUp");
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What friends have given to the player, and he to them, the latest first.</summary>
+/// <summary>Gifts from friends and to friends, the latest first.</summary>
 [Page(typeof(FriendPanel), FriendPanel.Overlay.History, IsOver = true, At = "Over/GiftHistory")]
 public sealed class GiftHistoryPage : Page
 {
@@ -30,21 +30,21 @@ public sealed class GiftHistoryPage : Page
         var gifts = role.Get<Gifts>();
         gifts.receiveGiftHistory.OnRecordChange.Add(this, OnGift);
         gifts.sendGiftHistory.OnRecordChange.Add(this, OnGift);
-        gifts.News.Add(this, See);
+        gifts.UnseenChanged.Add(this, MarkSeen);
         role.Changes(ObjPropDefine.PropSumFlower).Add(this, OnFlowers);
         role.Changes(ObjPropDefine.PropWeekFlower).Add(this, OnFlowers);
         Need<UISprite>("myIcon").spriteName = UtilTools.GetSpriteName(role.job, role.sex);
         Need<Text>("MyName").Content = Text.Escape(role.Name);
         ShowFlowers(role);
         SelectedGiftHistoryType(GiftHistoryType.receive);
-        See(gifts);
+        MarkSeen(gifts);
     }
 
-    /// <summary>Who looks at what he has got knows of it, also of what comes meanwhile: dot and notice go out.</summary>
-    private void See(Gifts gifts)
+    /// <summary>New gifts count as seen while this page is open, so that dot and notice go out.</summary>
+    private void MarkSeen(Gifts gifts)
     {
         if (IsOpened)
-            gifts.See();
+            gifts.MarkSeen();
     }
 
     private void SelectedGiftHistoryType(GiftHistoryType kind)
@@ -82,21 +82,22 @@ public sealed class GiftHistoryPage : Page
     }
 }
 
-/// <summary>A gift among those that were given.</summary>
+/// <summary>A row of the gift history.</summary>
 [Layout("GiftHistoryPage/Window/Panel/GiftHistoryScroll/GiftHistoryItem")]
 public sealed class GiftHistoryRow : SubPanelLogic
 {
     public void Show(GiftHistoryRecordItem gift, GiftHistoryPage.GiftHistoryType kind)
     {
         Open();
-        bool isMine = kind == GiftHistoryPage.GiftHistoryType.receive, isForMan = (isMine ? ObjectManager.mRole?.sex : gift.sex) == 1;
-        string what = UtilTools.FormatWith(
+        bool isReceived = kind == GiftHistoryPage.GiftHistoryType.receive,
+            isForMan = (isReceived ? ObjectManager.mRole?.sex : gift.sex) == 1;
+        string amount = UtilTools.FormatWith(
             TextManager.GetUIString(isForMan ? "FriendPanel_Title_WineCount" : "FriendPanel_Title_FlowerCount"), gift.count);
         string name = gift.name;
         Need<UISprite>("HeadIcon").spriteName = UtilTools.GetSpriteName(gift.job, gift.sex);
         BindTextFormat(Need<Text>("Desc"),
-            isMine ? "FriendPanel_Title_ReceiveGiftDesc" : "FriendPanel_Title_SendGiftDesc", Text.Escape(name), what);
-        BindText("GoOnBtn/Text", isMine ? "FriendPanel_Title_ReceiveGiftBtn" : "FriendPanel_Title_SendGiftBtn");
+            isReceived ? "FriendPanel_Title_ReceiveGiftDesc" : "FriendPanel_Title_SendGiftDesc", Text.Escape(name), amount);
+        BindText("GoOnBtn/Text", isReceived ? "FriendPanel_Title_ReceiveGiftBtn" : "FriendPanel_Title_SendGiftBtn");
         BindButton(Need<Button>("GoOnBtn"), () =>
         {
             if (ObjectManager.mRole?.Get<Friendships>().friendRecord.GetValue(name) is { } friend)

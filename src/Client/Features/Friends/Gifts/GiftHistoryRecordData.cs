@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The flowers that the player got, or gave. Gifts have no key: they may be alike.</summary>
+/// <summary>The gifts that the player got, or sent. Equal rows are possible, so none of the columns is a key.</summary>
 public sealed class GiftHistoryRecordData(string tableName)
     : RowRecordData<ValueList, GiftHistoryRecordItem>(tableName, cols: 1, static row => row)
 {

@@ -4,7 +4,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A friend is to get something.</summary>
+/// <summary>The choice of a gift for a friend.</summary>
 public sealed class SendGiftStage : PanelStage
 {
     protected override void Open()
@@ -18,7 +18,7 @@ public sealed class SendGiftStage : PanelStage
     }
 }
 
-/// <summary>Gifts of some time.</summary>
+/// <summary>Five gifts from friends.</summary>
 public sealed class GiftHistoryStage : PanelStage
 {
     protected override void Open()
@@ -31,7 +31,7 @@ public sealed class GiftHistoryStage : PanelStage
     }
 }
 
-/// <summary>Friends have reached something, and so has the player.</summary>
+/// <summary>Blessings to take and to send.</summary>
 public sealed class BlessListPanelStage : PanelStage
 {
     protected override void Open()
@@ -44,7 +44,7 @@ public sealed class BlessListPanelStage : PanelStage
     }
 }
 
-/// <summary>Good words for a friend.</summary>
+/// <summary>The phrases of a blessing.</summary>
 public sealed class BlessPanelStage : PanelStage
 {
     protected override void Open()

@@ -4,10 +4,10 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What friends give each other: flowers, and good words on a round level or power.</summary>
+/// <summary>Gifts between friends: flowers, and blessings for milestones in level or power.</summary>
 public sealed class Gifts : RoleFeature
 {
-    /// <summary>In place of a blessing's place.</summary>
+    /// <summary>All blessings, where an index is expected.</summary>
     public const int AllBlessings = -1;
 
     public readonly GiftHistoryRecordData receiveGiftHistory = new(DataViewRecordNameDefine.ReceiveGift);
@@ -18,20 +18,20 @@ public sealed class Gifts : RoleFeature
     /// <summary>The flowers that the role ever got.</summary>
     public int sumFlower;
 
-    /// <summary>Gifts have come that the player hasn't looked at, perhaps while he was away.</summary>
-    public bool HasNews => sumFlower > Preferences.GetInt(SeenKey, sumFlower);
+    /// <summary>There are gifts that the player hasn't seen. They may have come while he was offline.</summary>
+    public bool HasUnseenGifts => sumFlower > Preferences.GetInt(SeenKey, sumFlower);
 
-    /// <summary>Gifts have come, or the player has looked at them.</summary>
-    public Listeners<Gifts> News { get; } = new();
+    /// <summary>Raised when a gift comes, and when the player has seen the gifts.</summary>
+    public Listeners<Gifts> UnseenChanged { get; } = new();
 
     /// <summary>The flowers that the role got this week.</summary>
     public int weekFlower => Role.IntOf(ObjPropDefine.PropWeekFlower, 0);
 
-    public static int MostSentBlessings => GameConfigManager.GetIntVal("SendBlessMaxTimes");
+    public static int MaxSentBlessings => GameConfigManager.GetIntVal("SendBlessMaxTimes");
 
-    public static int MostTakenBlessings => GameConfigManager.GetIntVal("GetBlessMaxTimes");
+    public static int MaxTakenBlessings => GameConfigManager.GetIntVal("GetBlessMaxTimes");
 
-    /// <summary>Today.</summary>
+    /// <summary>Today's number.</summary>
     public int SentBlessings => Role.IntOf(ObjPropDefine.SendBlessingTimes, 0);
 
     /// <inheritdoc cref="SentBlessings"/>
@@ -39,9 +39,9 @@ public sealed class Gifts : RoleFeature
 
     private string SeenKey => "KeySeenFlowers" + Role.Name;
 
-    public bool CanBless => sendBlessingRecordData.Count > 0 && SentBlessings < MostSentBlessings;
+    public bool CanBless => sendBlessingRecordData.Count > 0 && SentBlessings < MaxSentBlessings;
 
-    public bool CanTakeBlessing => getbeBlessingRecordData.Count > 0 && TakenBlessings < MostTakenBlessings;
+    public bool CanTakeBlessing => getbeBlessingRecordData.Count > 0 && TakenBlessings < MaxTakenBlessings;
 
     public override void OnEnter()
     {
@@ -53,36 +53,37 @@ public sealed class Gifts : RoleFeature
     }
 
     /// <summary>
-    /// What came before the player's first visit from this machine is known to him. Who has got fewer than he has seen is a namesake.
+    /// On the first visit from this machine, all gifts count as seen. A stored number above the role's own comes from another role of the
+    /// same name.
     /// </summary>
     public override void OnReady()
     {
         if (Preferences.GetInt(SeenKey, int.MaxValue) > sumFlower)
-            See();
+            MarkSeen();
     }
 
-    /// <summary>The player looks at what he has got.</summary>
-    public void See()
+    /// <summary>Lets all gifts count as seen.</summary>
+    public void MarkSeen()
     {
         if (Preferences.GetInt(SeenKey, -1) == sumFlower)
             return;
         Preferences.Set(SeenKey, sumFlower);
-        News.Raise(this);
+        UnseenChanged.Raise(this);
     }
 
-    /// <param name="index">The place in the list of those whom the player can bless, or <see cref="AllBlessings"/>.</param>
+    /// <param name="index">The index in the list of blessings to send, or <see cref="AllBlessings"/>.</param>
     public static bool OnLogicSendBless(int index) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, index);
 
-    /// <param name="index">The place in the list of those who have blessed him, or <see cref="AllBlessings"/>.</param>
+    /// <param name="index">The index in the list of blessings to take, or <see cref="AllBlessings"/>.</param>
     public static bool OnLogicGetBless(int index) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, MessageDefine.CSBlessSubMsg.C2S_BLESSING_GET_BLESSING, index);
 
-    /// <summary>Whether the day allows another one; who has sent enough is told so.</summary>
-    public bool MayBless() => SentBlessings < MostSentBlessings || Refuse("MaxSendBlessTip");
+    /// <summary>Whether today's limit allows another one. If it doesn't, a notice tells so.</summary>
+    public bool MayBless() => SentBlessings < MaxSentBlessings || Refuse("MaxSendBlessTip");
 
     /// <inheritdoc cref="MayBless"/>
-    public bool MayTakeBlessing() => TakenBlessings < MostTakenBlessings || Refuse("MaxGetBlessTip");
+    public bool MayTakeBlessing() => TakenBlessings < MaxTakenBlessings || Refuse("MaxGetBlessTip");
 
     private static bool Refuse(string reason)
     {
@@ -95,6 +96,6 @@ public sealed class Gifts : RoleFeature
         if (sumFlower != 0)
             UIManager.GetPanelScript<SystemText>()?.AddEffect("EUI_Gifts02", new(0, -183, 0));
         sumFlower = Role.IntOf(ObjPropDefine.PropSumFlower, 0);
-        News.Raise(this);
+        UnseenChanged.Raise(this);
     }
 }

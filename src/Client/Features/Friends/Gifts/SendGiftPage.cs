@@ -4,14 +4,14 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Three gifts for a friend, out of the player's bag. It stays open, since one may give several.</summary>
+/// <summary>Sends a friend one of three gifts from the bag. The page stays open for the next one.</summary>
 [Page(typeof(FriendPanel), FriendPanel.Overlay.Gift, IsOver = true, At = "Over/SendGift")]
 public sealed class SendGiftPage : Page
 {
-    private const int Gifts = 3;
+    private const int GiftCount = 3;
 
     private FriendRecordItem? _friend;
-    private string[] _things = [];
+    private string[] _gifts = [];
     private int _chosen;
 
     private bool IsForMan => _friend?.sex == 1;
@@ -19,7 +19,7 @@ public sealed class SendGiftPage : Page
     public void Show(FriendRecordItem friend)
     {
         _friend = friend;
-        _things = (GameConfigManager.GetStrVal(IsForMan ? "Gift_Man" : "Gift_Woman") ?? "").Split(',');
+        _gifts = (GameConfigManager.GetStrVal(IsForMan ? "Gift_Man" : "Gift_Woman") ?? "").Split(',');
         Need<UISprite>("sendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
         Need<Text>("ReceiverName").Content = Text.Escape(friend.name);
         Need<Text>("ReceiverGuildName").Content = TextManager.GetUIString("SystemBtnList_BelongGuild")
@@ -33,7 +33,7 @@ public sealed class SendGiftPage : Page
         BindButton("CloseSendGift", Hide);
         BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
         BindButton(Need<Button>("SendGiftBtn"), ConfirmSend, coolTime: 0.5f);
-        for (int i = 0; i < Gifts; i++)
+        for (int i = 0; i < GiftCount; i++)
         {
             int gift = i;
             BindButton(Need<Button>($"G{i + 1}"), () => Choose(gift));
@@ -48,9 +48,9 @@ public sealed class SendGiftPage : Page
 
     private void OnFriend(FriendBaseRecordData friends)
     {
-        if (IsOpened && _friend is { } friend && friends.GetAllData().Values.FirstOrDefault(one => one.id == friend.id) is { } now)
+        if (IsOpened && _friend is { } friend && friends.GetAllData().Values.FirstOrDefault(other => other.id == friend.id) is { } updated)
         {
-            _friend = now;
+            _friend = updated;
             ShowFlowers();
         }
     }
@@ -58,7 +58,7 @@ public sealed class SendGiftPage : Page
     private void OnBag(BagNews news)
     {
         if (IsOpened)
-            ShowThings();
+            ShowGifts();
     }
 
     private void ShowFlowers()
@@ -70,29 +70,29 @@ public sealed class SendGiftPage : Page
     private void Choose(int gift)
     {
         _chosen = gift;
-        ShowThings();
+        ShowGifts();
     }
 
-    private void ShowThings()
+    private void ShowGifts()
     {
-        for (int i = 0; i < Gifts; i++)
+        for (int i = 0; i < GiftCount; i++)
         {
-            string thing = _things.ElementAtOrDefault(i) ?? "";
+            string itemId = _gifts.ElementAtOrDefault(i) ?? "";
             var slot = Need<Button>($"G{i + 1}");
-            int count = ObjectManager.mRole?.Get<Bag>().GetItemCountByItemId(thing) ?? 0;
+            int count = ObjectManager.mRole?.Get<Bag>().GetItemCountByItemId(itemId) ?? 0;
             slot.IsChosen = i == _chosen;
-            BindImage(slot.Node.FindChild("Picture")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(thing));
-            slot.Node.FindChild("Name")!.GetComponent<Text>()!.Content = UtilTools.GetItemColorNameById(thing);
+            BindImage(slot.Node.FindChild("Picture")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(itemId));
+            slot.Node.FindChild("Name")!.GetComponent<Text>()!.Content = UtilTools.GetItemColorNameById(itemId);
             slot.Node.FindChild("Count")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
                 TextManager.GetUIString("FriendPanel_GiftCount"), count);
         }
     }
 
-    /// <summary>Whoever has none left is led to the quick shop.</summary>
+    /// <summary>If the bag has none of these gifts, the quick shop opens.</summary>
     private void ConfirmSend()
     {
         if (_friend is { id.Length: > 0 } friend
-            && ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(_things[_chosen], 1, jumpTo: true) == true)
+            && ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(_gifts[_chosen], 1, jumpTo: true) == true)
             Friendships.SendGift(friend.id, _chosen + (IsForMan ? 1 : 4));
     }
 }

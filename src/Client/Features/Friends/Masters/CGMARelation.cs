@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What the player is in a scene for master and apprentice.</summary>
+/// <summary>The player's part in a cutscene of master and apprentice.</summary>
 public enum CGMARelation
 {
     NORMAL_ID = 0,

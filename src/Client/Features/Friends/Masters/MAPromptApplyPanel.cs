@@ -7,10 +7,10 @@ using static Orrin.Client.Features.Friends.MAApplyType;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Who wants to learn from the player, or to teach him; and which apprentices ask for a lesson.</summary>
+/// <summary>Requests to become the player's apprentice or master, and requests of apprentices for a lesson.</summary>
 public sealed class MAPromptApplyPanel : PanelLogic
 {
-    private readonly List<MAApplyMemberInfo> _waiting = [];
+    private readonly List<MAApplyMemberInfo> _requests = [];
     private OpenType _curType = OpenType.None;
     private MAApplyType _curApplyType = APPLY_FOR_MASTER;
 
@@ -24,8 +24,8 @@ public sealed class MAPromptApplyPanel : PanelLogic
 
     private RecyclingList List => Need<RecyclingList>("MainScroll");
 
-    private List<MAApplyMemberInfo> Shown =>
-        _curType == OpenType.Apply ? _waiting.FindAll(one => one.applyType == _curApplyType) : _waiting;
+    private List<MAApplyMemberInfo> ShownRequests =>
+        _curType == OpenType.Apply ? _requests.FindAll(request => request.applyType == _curApplyType) : _requests;
 
     [OpenWith]
     public void Show(OpenType type)
@@ -38,7 +38,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
             _ => "FriendPanel_TeamTask"
         });
         Need("TabBg").Active = Need("BtnRefuse").Active = type == OpenType.Apply;
-        _waiting.Clear();
+        _requests.Clear();
         LoopScrollManager.Clear(List);
         Refresh();
         if (type == OpenType.Apply)
@@ -55,7 +55,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
         BindButton(Need<Button>("FindMasterTab"), () => Choose(APPLY_FOR_MASTER));
         BindButton(Need<Button>("FindAppTab"), () => Choose(RECRUIT_APPRENTICE));
         BindButton(Need<Button>("BtnRefuse"),
-            () => Shown.ForEach(static one => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+            () => ShownRequests.ForEach(static request => Mentoring.OnLogicAgreeMAApply(request.uid, request.applyType, agree: false)));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -79,13 +79,13 @@ public sealed class MAPromptApplyPanel : PanelLogic
     {
         Need<Button>("FindMasterTab").IsChosen = _curApplyType == APPLY_FOR_MASTER;
         Need<Button>("FindAppTab").IsChosen = _curApplyType == RECRUIT_APPRENTICE;
-        var shown = Shown;
+        var shown = ShownRequests;
         Need("EmptyImg").Active = shown.Count == 0;
         Need<Button>("BtnRefuse").Usable = shown.Count > 0;
         ShowRows<MAPromptApplyItem>(List, shown.Count, (row, index) => row.Show(shown[index], _curType));
     }
 
-    /// <summary>News without a list only say that there is more now.</summary>
+    /// <summary>A message without a list only tells that there are new requests.</summary>
     private void OnApplications(MessageValues read)
     {
         if (_curType != OpenType.Apply)
@@ -95,15 +95,15 @@ public sealed class MAPromptApplyPanel : PanelLogic
             Mentoring.OnLogicMAApplyList();
             return;
         }
-        _waiting.Clear();
-        _waiting.AddRange(read.Rest(() => new MAApplyMemberInfo
+        _requests.Clear();
+        _requests.AddRange(read.Rest(() => new MAApplyMemberInfo
         {
             uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(),
             fight = read.Int(), guildName = read.WideText(),
             applyType = (MAApplyType)read.Int(),
         }));
-        TellIfNone("Master");
-        Choose(_waiting.Exists(static one => one.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
+        HideNoticeIfEmpty("Master");
+        Choose(_requests.Exists(static request => request.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
     }
 
     private void OnAnswered(MessageValues read)
@@ -121,15 +121,15 @@ public sealed class MAPromptApplyPanel : PanelLogic
             Mentoring.OnLogicMATaskApplyList();
             return;
         }
-        _waiting.Clear();
+        _requests.Clear();
         while (read.HasMore)
         {
             var (uid, name) = (read.Text(), read.WideText());
             read.Skip();
-            _waiting.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name)
+            _requests.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name)
                 ?? new MAApplyMemberInfo { uid = uid, name = name });
         }
-        TellIfNone("MATask");
+        HideNoticeIfEmpty("MATask");
         Refresh();
     }
 
@@ -146,47 +146,48 @@ public sealed class MAPromptApplyPanel : PanelLogic
             Remove(read.Text(), "MATask");
     }
 
-    /// <summary>Somebody who has asked may have found what he wanted meanwhile.</summary>
-    private void TellIfNone(string notice)
+    /// <summary>A request may have been withdrawn meanwhile.</summary>
+    private void HideNoticeIfEmpty(string notice)
     {
-        if (_waiting.Count == 0)
+        if (_requests.Count == 0)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice, false);
     }
 
-    /// <summary>After the last one there is nothing more to do here.</summary>
+    /// <summary>Closes the window after the last request.</summary>
     private void Remove(string uid, string notice)
     {
-        if (_waiting.Find(one => one.uid == uid) is { } answered)
-            _waiting.Remove(answered);
-        TellIfNone(notice);
-        if (_waiting.Count > 0)
+        if (_requests.Find(request => request.uid == uid) is { } answered)
+            _requests.Remove(answered);
+        HideNoticeIfEmpty(notice);
+        if (_requests.Count > 0)
             Refresh();
         else
             HideSelf();
     }
 }
 
-/// <summary>Somebody who has asked, and what the player can answer.</summary>
+/// <summary>A request with the buttons that answer it.</summary>
 [Layout("Common/Person")]
 public sealed class MAPromptApplyItem : PersonRow
 {
-    public void Show(MAApplyMemberInfo one, MAPromptApplyPanel.OpenType type)
+    public void Show(MAApplyMemberInfo request, MAPromptApplyPanel.OpenType type)
     {
         if (type == MAPromptApplyPanel.OpenType.Apply)
         {
-            Show(one.Card, "",
-                new(TextManager.GetUIString(one.applyType == APPLY_FOR_MASTER
+            Show(request.Card, "",
+                new(TextManager.GetUIString(request.applyType == APPLY_FOR_MASTER
                     ? "FriendPanel_AcceptApprentice"
-                    : "FriendPanel_AcceptMaster"), () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: true)),
+                    : "FriendPanel_AcceptMaster"), () => Mentoring.OnLogicAgreeMAApply(request.uid, request.applyType, agree: true)),
                 new(TextManager.GetUIString("FriendPanel_Refuse"),
-                    () => Mentoring.OnLogicAgreeMAApply(one.uid, one.applyType, agree: false)));
+                    () => Mentoring.OnLogicAgreeMAApply(request.uid, request.applyType, agree: false)));
             BindButton(Node.GetComponent<Button>(),
-                () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(one), ButtonAniType.none);
+                () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(request), ButtonAniType.none);
         }
         else
         {
-            Show(one.Card, "",
-                new SystemBtnItem(TextManager.GetUIString("FriendPanel_AcceptRequest"), () => Mentoring.OnLogicMAAgreeTaskApply(one.uid)));
+            Show(request.Card, "",
+                new SystemBtnItem(
+                    TextManager.GetUIString("FriendPanel_AcceptRequest"), () => Mentoring.OnLogicMAAgreeTaskApply(request.uid)));
             Node.GetComponent<Button>()!.Clicked.Clear();
         }
     }

@@ -19,7 +19,9 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
         Follow(UtilTools.CorrectionTime);
     }
 
-    /// <summary>Looks again when the next one is over. An award waits beside its name in the school, and nowhere else.</summary>
+    /// <summary>
+    /// Checks again when the next trial ends. Trials of players who aren't in the school any more don't count: their award can't be taken.
+    /// </summary>
     protected override bool HasWork(CRoleObject role)
     {
         var bonds = role.Get<Mentoring>();

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What a role is, or may become, to a master or an apprentice.</summary>
+/// <summary>Whether a role is, or may become, a master or an apprentice.</summary>
 public enum MasterApprenticeCondition
 {
     NULL = 0,

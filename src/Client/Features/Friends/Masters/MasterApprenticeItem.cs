@@ -3,7 +3,7 @@ using Orrin.Client.Quests;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's master or one of his apprentices, or a free place for one.</summary>
+/// <summary>The player's master or one of his apprentices, or a free slot for one.</summary>
 [Layout("Common/MAMember")]
 public sealed class MasterApprenticeItem : SubPanelLogic
 {
@@ -14,7 +14,7 @@ public sealed class MasterApprenticeItem : SubPanelLogic
         None = 2,
     }
 
-    /// <param name="member">Null for a free place.</param>
+    /// <param name="member">Null for a free slot.</param>
     public void Show(MAItemType type, MAMemberInfoItem? member)
     {
         Open();
@@ -28,11 +28,12 @@ public sealed class MasterApprenticeItem : SubPanelLogic
         Need("ActiveGo").GetOrAddComponent<PersonRow>().Show(member.Card, MentoringPage.StateOf(member),
             new SystemBtnItem("…", () => MentoringPage.Show<SubMAPopMenu>(menu => menu.ShowBeside(Node, type, member))));
         BindButton(Need<Button>("ActiveGo"),
-            () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(InfoOf(member), ExtrasFor(type, member)), ButtonAniType.none);
+            () => ObjectManager.mRole?.Get<Mentoring>().ShowMASystemBtnList(InfoOf(member), MenuEntriesFor(type, member)),
+            ButtonAniType.none);
         ShowTrial(member);
     }
 
-    /// <summary>How long he is still on trial.</summary>
+    /// <summary>The time left of an apprentice's trial period.</summary>
     private void ShowTrial(MAMemberInfoItem member)
     {
         var remark = Need<Text>("ActiveGo/Side/Remark");
@@ -43,15 +44,15 @@ public sealed class MasterApprenticeItem : SubPanelLogic
                 static left => UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_MaState5"), UtilTools.ConvertSecsToHours(left)));
     }
 
-    private static IEnumerable<SystemBtnItem> ExtrasFor(MAItemType type, MAMemberInfoItem member)
+    private static IEnumerable<SystemBtnItem> MenuEntriesFor(MAItemType type, MAMemberInfoItem member)
     {
         if (type == MAItemType.Apprentice
-            && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER) is [var guide, ..])
+            && ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MASTER) is [var quest, ..])
             yield return new(TextManager.GetUIString("FriendPanel_ApprenticeTaskGiveUp"),
-                () => Mentoring.OnLogicMAGiveUpTask(guide.taskNo));
+                () => Mentoring.OnLogicMAGiveUpTask(quest.taskNo));
         if (type != MAItemType.None)
             yield return new(TextManager.GetUIString(type == MAItemType.Apprentice ? "FriendPanel_ApprenticeKick" : "FriendPanel_Betray"),
-                () => MentoringPage.AskToPart(member));
+                () => MentoringPage.ConfirmEndOfBond(member));
     }
 
     private static MAApplyMemberInfo InfoOf(MAMemberInfoItem member) =>

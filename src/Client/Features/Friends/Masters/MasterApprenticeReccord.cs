@@ -3,7 +3,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Who is tied to the player as master or apprentice, by their ids.</summary>
+/// <summary>The player's master, apprentices and graduates, by id.</summary>
 public sealed class MasterApprenticeReccord()
     : RowRecordData<string, MAMemberInfoItem>(DataViewRecordNameDefine.MasterApprenticeReccord, cols: 14, static row => row.GetString(0))
 {
@@ -13,7 +13,7 @@ public sealed class MasterApprenticeReccord()
 
     public MAMemberInfoItem? GetRecordItemByName(string uid) => GetValue(uid);
 
-    /// <summary>All but the master who are not graduated yet.</summary>
+    /// <summary>All who haven't graduated, without the master.</summary>
     public List<MAMemberInfoItem> GetNotGList(string masterName)
         => [.. datas.Values.Where(member => member.name != masterName && member.Relation != MasterApprenticeRS.RELATION_GRADUATE)];
 
@@ -36,7 +36,7 @@ public sealed class MasterApprenticeReccord()
 
     public MAMemberInfoItem? GetMAItem(string name) => datas.Values.FirstOrDefault(member => member.name == name);
 
-    /// <summary>A member as the lists of requests show players.</summary>
+    /// <summary>The member in the form that the lists of requests use.</summary>
     public MAApplyMemberInfo? GetMALocalItem(string name) => GetMAItem(name) is not { } member ? null : new MAApplyMemberInfo
     {
         uid = member.uid,
@@ -70,7 +70,7 @@ public sealed class MAMemberInfoItem : IRecordItem
     public int fight => Values.Int(6);
     public string guildName => Values.Text(7);
 
-    /// <summary>0 while online, -1 without a time, else since when, in seconds.</summary>
+    /// <summary>0 while online, -1 if unknown, otherwise the time of the logout in seconds.</summary>
     public long offline => Values.Long(8);
 
     public int release => Values.Int(9);
@@ -79,7 +79,7 @@ public sealed class MAMemberInfoItem : IRecordItem
 
     public int bSync => Values.Int(11);
 
-    /// <summary>When it began, in seconds.</summary>
+    /// <summary>When the apprenticeship began, in seconds.</summary>
     public long apprenticeTime => Values.Long(12);
 
     public int relationShip => Values.Int(13);

@@ -7,10 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>A master with a school: his own old master, three apprentices and a graduate.</summary>
+/// <summary>A role with a former master, two apprentices and a graduate, or one with a master.</summary>
 public abstract class MasterStage : PanelStage
 {
-    private const int Day = 24 * 60 * 60;
+    private const int DaySeconds = 24 * 60 * 60;
 
     protected static CRoleObject EnterMaster(int rank = 5)
     {
@@ -20,10 +20,10 @@ public abstract class MasterStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropBattleAbility, 9_400);
         SampleServer.Set(role, ObjPropDefine.PropMasterName, "Elia Frost");
         (role.mTopTeacherLv, role.MasterAprtc) = (rank, 2);
-        Know("202", "Elia Frost", 62, job: 2, sex: 2, power: 31_000, bond: 2, days: 40);
-        Know("6", "Sera Wren", 18, job: 1, sex: 2, power: 3_020, bond: 1, days: 6);
-        Know("4", "Odo Marsh", 15, job: 3, sex: 1, power: 2_410, bond: 0, days: 0);
-        Know("9", "<b>Quill</b>", 30, job: 2, sex: 1, power: 5_300, bond: 2, days: 21, hoursAway: 5);
+        AddMember("202", "Elia Frost", 62, job: 2, sex: 2, power: 31_000, bond: 2, days: 40);
+        AddMember("6", "Sera Wren", 18, job: 1, sex: 2, power: 3_020, bond: 1, days: 6);
+        AddMember("4", "Odo Marsh", 15, job: 3, sex: 1, power: 2_410, bond: 0, days: 0);
+        AddMember("9", "<b>Quill</b>", 30, job: 2, sex: 1, power: 5_300, bond: 2, days: 21, hoursAway: 5);
         SampleServer.AddRow(DataViewRecordNameDefine.TopTeacherLV, 4, 1, 9_400);
         return role;
     }
@@ -35,23 +35,23 @@ public abstract class MasterStage : PanelStage
         SampleServer.Set(role, ObjPropDefine.PropMasterAprtc, 1);
         SampleServer.Set(role, ObjPropDefine.PropMasterName, "Elia Frost");
         (role.mLevel, role.MasterAprtc) = (18, 1);
-        Know("202", "Elia Frost", 41, job: 2, sex: 2, power: 12_700, bond: 1, days: 3);
+        AddMember("202", "Elia Frost", 41, job: 2, sex: 2, power: 12_700, bond: 1, days: 3);
         SampleServer.Put<PackageDataView>(0, ("Config", "Item1010001"), ("Amount", 5));
         return role;
     }
 
-    protected static void Answer(CSMasterAprtcMsg request, SCMasterAprtcMsg about, params object[] values) =>
+    protected static void Answer(CSMasterAprtcMsg request, SCMasterAprtcMsg answer, params object[] values) =>
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, request,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]));
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [answer, .. values]));
 
-    private static void Know(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) =>
+    private static void AddMember(string uid, string name, int level, int job, int sex, int power, int bond, int days, int hoursAway = 0) =>
         SampleServer.AddRow(
             DataViewRecordNameDefine.MasterApprenticeReccord, uid, name, level, 1, job, sex, power, "Nine Lanterns",
             hoursAway == 0 ? 0L : UtilTools.tick - hoursAway * 3600L, 0, 0, 0,
-            UtilTools.tick - (days * (long)Day) - 3600, bond);
+            UtilTools.tick - (days * (long)DaySeconds) - 3600, bond);
 }
 
-/// <summary>The tab of somebody who teaches.</summary>
+/// <summary>The tab as a master sees it.</summary>
 public sealed class SubMAPanelStage : MasterStage
 {
     protected override void Open()
@@ -61,7 +61,7 @@ public sealed class SubMAPanelStage : MasterStage
     }
 }
 
-/// <summary>The same for somebody who learns.</summary>
+/// <summary>The tab as an apprentice sees it.</summary>
 public sealed class ApprenticeStage : MasterStage
 {
     protected override void Open()

@@ -4,18 +4,18 @@ using static Orrin.Client.Messages.MessageDefine.CSMasterAprtcMsg;
 
 namespace Orrin.Client.Features.Friends;
 
-// What the player asks the server about masters and apprentices.
+// Requests to the server about masters and apprentices.
 public partial class Mentoring
 {
     /// <summary>Asks somebody to be the player's master or apprentice.</summary>
     /// <param name="flag">1 for a master, 0 for an apprentice.</param>
     public static bool OnLogicQueryAddMA(int flag, string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, uid, flag);
 
-    /// <summary>Answers who has asked.</summary>
+    /// <summary>Accepts or declines a request.</summary>
     public static bool OnLogicAgreeMAApply(string uid, MAApplyType type, bool agree) =>
         uid.Length > 0 && Send(CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, uid, (int)type, agree ? 0 : 1);
 
-    /// <summary>Parts from a master or an apprentice, or lets one graduate who has learnt all.</summary>
+    /// <summary>Ends the bond with a master or an apprentice, or lets an apprentice graduate who has learnt all.</summary>
     public static bool OnLogicRemoveMA(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, uid);
 
     public static bool OnLogicFindMAByName(string name) => name.Length > 0 && Send(CS_MASTERAPRTC_NAME_FIND, WideStr.Make(name));
@@ -26,10 +26,10 @@ public partial class Mentoring
     public static bool OnLogicMAReleaseTask(string uid, bool copper) =>
         uid.Length > 0 && Send(CS_MASTERAPRTC_RELEASE_TASK, uid, copper ? 0 : 1);
 
-    /// <summary>The same for all of them at once.</summary>
+    /// <summary>Pays for a lesson of each apprentice.</summary>
     public static bool OnLogicMAOneKey(bool copper) => Send(CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK, copper ? 0 : 1);
 
-    /// <summary>Asks for a lesson with that errand.</summary>
+    /// <summary>Asks the master for the lesson with this quest.</summary>
     public static bool OnLogicMAApplyTask(int taskID) => Send(CS_MASTERAPRTC_APPLY_TASK, taskID);
 
     public static bool OnLogicMAAgreeTaskApply(string uid) => uid.Length > 0 && Send(CS_MASTERAPRTC_GET_APPLYTASK, uid);
@@ -46,7 +46,7 @@ public partial class Mentoring
     /// <param name="flag">1 for those who teach, 0 for those who want to learn.</param>
     public static bool OnLogicQueryMAList(int flag) => Send(CS_MASTERAPRTC_QUERY_RECRUIT, flag);
 
-    /// <summary>Tells everybody whom the player looks for.</summary>
+    /// <summary>Publishes that the player looks for a master or for apprentices.</summary>
     /// <param name="type">1 for a master, 0 for apprentices.</param>
     public static bool OnLogicMAComfirmRecurit(int type, string content) => Send(CS_MASTERAPRTC_ISSUE_RECRUIT, type, WideStr.Make(content));
 
@@ -57,13 +57,13 @@ public partial class Mentoring
 
     public static bool OnLogicGetMasterTaskAward() => Send(CS_GET_FINISH_APRTC_AWARD);
 
-    /// <summary>Asks how far somebody is: the player, or an apprentice of his.</summary>
+    /// <summary>Asks for the graduation progress of the player or of an apprentice.</summary>
     public static bool OnLogicMAProcess(string name) => Send(CS_GET_APRTC_PLAN, WideStr.Make(name));
 
-    /// <param name="flag">1 lets an apprentice graduate; otherwise the player asks his master for it.</param>
+    /// <param name="flag">1 lets an apprentice graduate; 0 asks the player's own master to graduate.</param>
     public static bool OnLoginRequestAsMaster(string name, int flag) =>
         Send(flag == 1 ? CS_FINISH_APRTC_PLAN : CS_APRTC_APPLAY_FINISH_PLAN, WideStr.Make(name));
 
-    private static bool Send(Enum about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [about, .. values]);
+    private static bool Send(Enum request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, [request, .. values]);
 }

@@ -17,13 +17,13 @@ public sealed partial class Mentoring : RoleFeature
     public readonly MasterApprenticeFightReccord masterApprenticeFightReccord = new();
     public readonly TopTeacherRecordData onTopTeacherRecordData = new();
 
-    /// <summary>With whom the present scene for master and apprentice is played; empty without one.</summary>
+    /// <summary>The other player in the current cutscene of master and apprentice; empty without one.</summary>
     public string maDialogName { get; set; } = "";
 
-    /// <summary>What the player is in that scene.</summary>
+    /// <summary>The player's part in that cutscene.</summary>
     public CGMARelation maRelation { get; set; }
 
-    // Answers that windows wait for, each from the value after its number on.
+    // Answers for windows. Reading begins after the number of the message.
     public Listeners<MessageValues> OnMAListCallBack { get; } = new();
     public Listeners<MessageValues> OnMAApplyListOrPromptCallBack { get; } = new();
     public Listeners<MessageValues> OnMAReciveCallBack { get; } = new();
@@ -32,10 +32,10 @@ public sealed partial class Mentoring : RoleFeature
     public Listeners<MessageValues> OnSynchTaskListOrPrompyCallBack { get; } = new();
     public Listeners<MessageValues> OnMasterAgreeTaskCallBack { get; } = new();
 
-    public Listeners<ApprenticePlan> PlanCame { get; } = new();
+    public Listeners<ApprenticePlan> PlanReceived { get; } = new();
 
-    /// <summary>Everybody has heard whom the player looks for.</summary>
-    public Listeners<SubMAPanel.OperationT> Recruited { get; } = new();
+    /// <summary>The player's search for a master or for apprentices has been published.</summary>
+    public Listeners<SubMAPanel.OperationT> SearchPublished { get; } = new();
 
     public override void OnEnter()
     {
@@ -45,7 +45,7 @@ public sealed partial class Mentoring : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
     }
 
-    /// <summary>What the player is to others, and could become.</summary>
+    /// <summary>Whether the player is, or may become, a master or an apprentice.</summary>
     public MasterApprenticeCondition GetMasterPupilRela() => GetMasterPupilRela(Role.mLevel, Role.IntOf(ObjPropDefine.PropMasterAprtc, 0));
 
     /// <param name="rela">0 without a bond, 1 for an apprentice, 2 for a master.</param>
@@ -73,7 +73,7 @@ public sealed partial class Mentoring : RoleFeature
         _ => 0,
     };
 
-    /// <summary>The menu about a master or an apprentice, with what can be done besides.</summary>
+    /// <summary>Opens the menu of a master or an apprentice.</summary>
     public void ShowMASystemBtnList(MAApplyMemberInfo data, params IEnumerable<SystemBtnItem> appendList)
     {
         List<SystemBtnItem> buttons =
@@ -89,20 +89,20 @@ public sealed partial class Mentoring : RoleFeature
 
     private void OnReceiveMA(MessageValues read)
     {
-        var about = (MessageDefine.SCMasterAprtcMsg)read.Int();
-        switch (about)
+        var message = (MessageDefine.SCMasterAprtcMsg)read.Int();
+        switch (message)
         {
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG:
-                PlayFilm(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
+                PlayCutscene(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW:
                 TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.getAward);
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK:
-                AskToTeach(read.Text(), read.Text());
+                ShowLessonRequest(read.Text(), read.Text());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN:
-                PlanCame.Raise(new(read.Int(), read.Text(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
+                PlanReceived.Raise(new(read.Int(), read.Text(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
                 string graduate = read.Text();
@@ -110,33 +110,33 @@ public sealed partial class Mentoring : RoleFeature
                     () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
-                TellOfRecruit(read.Int(), read.Text());
+                AnnounceSearch(read.Int(), read.Text());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_TOPTEACHER_LEVELUP:
                 Announce(Format("ChatPanelNotice_TopTeacherLvUpgrade", read.Text(), read.Int()), "FriendPanel", "");
                 break;
             default:
-                PassOn(about, read);
+                RaiseAnswer(message, read);
                 break;
         }
     }
 
-    /// <summary>A request without its list only says that somebody waits.</summary>
-    private void PassOn(MessageDefine.SCMasterAprtcMsg about, MessageValues read)
+    /// <summary>A message without a list only tells that there are new requests.</summary>
+    private void RaiseAnswer(MessageDefine.SCMasterAprtcMsg message, MessageValues read)
     {
-        string? notice = about switch
+        string? notice = message switch
         {
             MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => "Master",
             MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW => "MATask",
             _ => null,
         };
         bool isNews = notice != null && read.All.GetInt32(1) == 0;
-        WaitingFor(about)?.Raise(read);
+        ListenersFor(message)?.Raise(read);
         if (isNews)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice!, true);
     }
 
-    private void AskToTeach(string name, string uid)
+    private void ShowLessonRequest(string name, string uid)
     {
         if (name != Role.Name)
             SystemPrompt.AskFor($"lesson {name}", Format("ApprenticeRequestGetKnowledge", name), () =>
@@ -147,10 +147,10 @@ public sealed partial class Mentoring : RoleFeature
     }
 
     /// <param name="kind">1 looks for a master, 0 for apprentices.</param>
-    private void TellOfRecruit(int kind, string name)
+    private void AnnounceSearch(int kind, string name)
     {
         if (name == Role.Name)
-            Recruited.Raise((SubMAPanel.OperationT)kind);
+            SearchPublished.Raise((SubMAPanel.OperationT)kind);
         var (notice, link) = kind == 1
             ? ("ChatPanelNotice_FindMaster", "ChatPanelUrl_Apprentice")
             : ("ChatPanelNotice_FindApprentice", "ChatPanelUrl_Master");
@@ -163,7 +163,7 @@ public sealed partial class Mentoring : RoleFeature
     private static string Format(string key, string name, params object[] more) =>
         UtilTools.FormatWith(TextManager.GetUIString(key), [Text.Escape(name), .. more]);
 
-    private Listeners<MessageValues>? WaitingFor(MessageDefine.SCMasterAprtcMsg about) => about switch
+    private Listeners<MessageValues>? ListenersFor(MessageDefine.SCMasterAprtcMsg message) => message switch
     {
         MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => OnMAApplyListOrPromptCallBack,
         MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE => OnMAReciveCallBack,
@@ -175,10 +175,10 @@ public sealed partial class Mentoring : RoleFeature
         _ => null,
     };
 
-    private void PlayFilm(int film, string partner, CGMARelation relation)
+    private void PlayCutscene(int cutscene, string partner, CGMARelation relation)
     {
         (maDialogName, maRelation) = (partner, relation);
-        if (TemplateManager.GetTemplateData<CGData>()?.Find(film) != null)
-            SequenceControl.StarCG(CGMode.LocalCG, film);
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(cutscene) != null)
+            SequenceControl.StarCG(CGMode.LocalCG, cutscene);
     }
 }

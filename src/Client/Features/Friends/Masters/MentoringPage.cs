@@ -1,10 +1,10 @@
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Something about masters and apprentices that lies over the friends' window until the player has seen enough.</summary>
+/// <summary>A page about masters and apprentices that opens above the friends' window.</summary>
 public abstract class MentoringPage : Page
 {
-    /// <summary>By which numbers the friends' window knows them.</summary>
-    protected enum Place
+    /// <summary>The numbers of these pages in the friends' window.</summary>
+    protected enum PageNumber
     {
         FindMaster = 110,
         RequestKongFu,
@@ -24,8 +24,8 @@ public abstract class MentoringPage : Page
     public static void Show<TPage>(Action<TPage>? call = null) where TPage : MentoringPage =>
         UIManager.CreatePanel<FriendPanel>(window => window.Pages!.Open(call));
 
-    /// <summary>Parts from somebody, or lets him graduate, after a question.</summary>
-    public static void AskToPart(MAMemberInfoItem member, string question = "MasterPanel_ConfirmPart") => SystemPrompt.ShowMsgBox(
+    /// <summary>Ends the bond with a master or an apprentice, or lets an apprentice graduate, after a confirmation.</summary>
+    public static void ConfirmEndOfBond(MAMemberInfoItem member, string question = "MasterPanel_ConfirmPart") => SystemPrompt.ShowMsgBox(
         "", UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(member.name)), PromptType.Style.CANCEL_OK,
         _ => Mentoring.OnLogicRemoveMA(member.uid));
 
@@ -35,8 +35,8 @@ public abstract class MentoringPage : Page
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    /// <summary>What somebody is to the player.</summary>
-    public static string BondOf(MAMemberInfoItem member) => TextManager.GetUIString(
+    /// <summary>The member's relation to the player, as a text.</summary>
+    public static string RelationOf(MAMemberInfoItem member) => TextManager.GetUIString(
         (member.Relation, Bonds?.masterApprenticeReccord.IsMyMaster(member.name)) switch
         {
             (MasterApprenticeRS.RELATION_GRADUATE, true) => "MasterPanel_LessonsOver",
@@ -46,15 +46,15 @@ public abstract class MentoringPage : Page
             _ => "FriendPanel_MaState2",
         }) ?? "";
 
-    /// <summary>The same, or since when he is away.</summary>
+    /// <summary>The relation of a member who is online, otherwise the time since the logout.</summary>
     public static string StateOf(MAMemberInfoItem member) => member.offline switch
     {
-        0 => BondOf(member),
+        0 => RelationOf(member),
         < 0 => TextManager.GetUIString("FriendPanelOffline") ?? "",
-        _ => AwaySince(UtilTools.tick - member.offline),
+        _ => TimeSince(UtilTools.tick - member.offline),
     };
 
-    private static string AwaySince(long seconds)
+    private static string TimeSince(long seconds)
     {
         UtilTools.ConvertSecondToDate(Math.Max(0, seconds), out int days, out int hours, out int minutes, out _);
         return days > 0 ? UtilTools.FormatWith(TextManager.GetUIString("FriendPanelDayTime"), days)

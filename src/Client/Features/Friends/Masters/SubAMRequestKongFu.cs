@@ -3,13 +3,13 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The lesson for which the player needs nothing: a visit to his master.</summary>
-[Page(typeof(FriendPanel), Place.RequestKongFu, IsOver = true, At = "Over/ShiFuChuanGong")]
+/// <summary>The lesson that needs no item: a visit to the master.</summary>
+[Page(typeof(FriendPanel), PageNumber.RequestKongFu, IsOver = true, At = "Over/ShiFuChuanGong")]
 public sealed class SubAMRequestKongFu : MentoringPage
 {
-    private const string Visit = "1220021";
+    private const string VisitQuest = "1220021";
 
-    private static int Left => GameConfigManager.GetIntVal("TotalRequestKongFuCount")
+    private static int LessonsLeft => GameConfigManager.GetIntVal("TotalRequestKongFuCount")
         - (ObjectManager.mRole?.IntOf(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) ?? 0);
 
     protected override void OnInit()
@@ -24,32 +24,32 @@ public sealed class SubAMRequestKongFu : MentoringPage
     {
         role.Changes(ObjPropDefine.MasterAprtcFinishTaskTimes).Add(this, _ => ShowCount());
         ShowCount();
-        BindText("TaskDesc", $"AMTaskDesc{Visit}");
-        if (TemplateManager.GetTemplateData<MasterarptcTaskData>()?.Find(Visit) is not { } lesson)
+        BindText("TaskDesc", $"AMTaskDesc{VisitQuest}");
+        if (TemplateManager.GetTemplateData<MasterarptcTaskData>()?.Find(VisitQuest) is not { } lesson)
             return;
-        foreach (var (place, award) in ((string, string)[])
+        foreach (var (cells, award) in ((string, string)[])
             [("ShiFuAward", lesson.ApprenticeAward), ("ShiFuAward01", lesson.ApprenticeEAward),
                 ("Award", lesson.MasterAward), ("Award01", lesson.MasterEAward)])
-            AwardCells.Show(Need(place), AwardManager.ConvertToList(award));
+            AwardCells.Show(Need(cells), AwardManager.ConvertToList(award));
     }
 
     protected override void OnHide()
     {
-        foreach (string place in (string[])["ShiFuAward", "ShiFuAward01", "Award", "Award01"])
-            AwardCells.TakeBack(Need(place));
+        foreach (string cells in (string[])["ShiFuAward", "ShiFuAward01", "Award", "Award01"])
+            AwardCells.TakeBack(Need(cells));
     }
 
     private void ShowCount()
     {
         if (IsOpened || Node.Active)
-            BindTextFormat(Need<Text>("TodayCountTxt"), "TodayRequestCounts", Math.Max(0, Left),
+            BindTextFormat(Need<Text>("TodayCountTxt"), "TodayRequestCounts", Math.Max(0, LessonsLeft),
                 GameConfigManager.GetIntVal("TotalRequestKongFuCount"));
     }
 
     private void Ask()
     {
-        if (Left > 0)
-            Mentoring.OnLogicMAApplyTask(UtilTools.IntParse(Visit));
+        if (LessonsLeft > 0)
+            Mentoring.OnLogicMAApplyTask(UtilTools.IntParse(VisitQuest));
         else
             TellFailure("CantReleaseKongFuTask");
         Hide();

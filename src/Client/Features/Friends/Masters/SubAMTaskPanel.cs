@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>All lessons for which the player can ask his master.</summary>
-[Page(typeof(FriendPanel), Place.AllTasks, IsOver = true, At = "Over/AMTask")]
+[Page(typeof(FriendPanel), PageNumber.AllTasks, IsOver = true, At = "Over/AMTask")]
 public sealed class SubAMTaskPanel : MentoringPage
 {
     private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
@@ -30,7 +30,7 @@ public sealed class SubAMTaskPanel : MentoringPage
             LoopScrollManager.RefreshData(List);
     }
 
-    /// <summary>What is missing can be bought first.</summary>
+    /// <summary>A missing item can be bought first.</summary>
     private void Ask(MasterarptcTaskTpl lesson)
     {
         void Send()
@@ -45,7 +45,7 @@ public sealed class SubAMTaskPanel : MentoringPage
     }
 }
 
-/// <summary>A lesson: its errand, what belongs to it and what it brings.</summary>
+/// <summary>A lesson with its quest, the item that it needs, and its awards.</summary>
 [Layout("SubAMTaskPanel/Root/All/ApprenticeScroll/AMTaskItem")]
 public sealed class SubAMTaskItem : SubPanelLogic
 {

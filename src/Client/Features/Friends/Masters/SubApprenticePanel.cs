@@ -4,8 +4,8 @@ using static Orrin.Client.Features.Friends.MasterApprenticeItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>All that a master may have: his apprentices, and the places that are still free.</summary>
-[Page(typeof(FriendPanel), Place.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
+/// <summary>The player's apprentices and the free slots.</summary>
+[Page(typeof(FriendPanel), PageNumber.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
 public sealed class SubApprenticePanel : MentoringPage
 {
     private RecyclingList List => Need<RecyclingList>("All/Content");
@@ -34,7 +34,7 @@ public sealed class SubApprenticePanel : MentoringPage
         var members = Bonds!.masterApprenticeReccord.GetApprentice();
         Need("Tip").Active = members.Count > 0
             && !members.Exists(static member => member is { release: not 1, Relation: MasterApprenticeRS.RELATION_OFFICIA });
-        ShowRows<MasterApprenticeItem>(List, Math.Max(members.Count, SubMAPanel.PlacesAt(ObjectManager.mRole!.mTopTeacherLv)),
+        ShowRows<MasterApprenticeItem>(List, Math.Max(members.Count, SubMAPanel.ApprenticeSlots(ObjectManager.mRole!.mTopTeacherLv)),
             (row, index) => row.Show(MAItemType.Apprentice, members.ElementAtOrDefault(index)));
     }
 }

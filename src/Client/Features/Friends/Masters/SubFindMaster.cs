@@ -7,8 +7,8 @@ using static Orrin.Client.Features.Friends.SubMAPanel.OperationT;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Who looks for a master, and who for apprentices. The player can say so, too.</summary>
-[Page(typeof(FriendPanel), Place.FindMaster, IsOver = true, At = "Over/FindMaster")]
+/// <summary>Players who look for a master or for apprentices. The player can publish a search, too.</summary>
+[Page(typeof(FriendPanel), PageNumber.FindMaster, IsOver = true, At = "Over/FindMaster")]
 public sealed class SubFindMaster : MentoringPage
 {
     private List<MAApplyMemberInfo> _listMaMemberInfos = [];
@@ -17,7 +17,7 @@ public sealed class SubFindMaster : MentoringPage
 
     private RecyclingList List => Need<RecyclingList>("Scroll View");
 
-    /// <summary>Shows those whom the player looks for.</summary>
+    /// <summary>Lists players who look for an apprentice, or for a master.</summary>
     public void Find(SubMAPanel.OperationT wanted)
     {
         if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
@@ -42,15 +42,15 @@ public sealed class SubFindMaster : MentoringPage
     {
         base.OnInit();
         PoolRows<SubMAApplyItem>(Need("FriendItem"));
-        _order = new(this, Need("Titles"), List, ShowPeople)
+        _order = new(this, Need("Titles"), List, ShowPlayers)
         {
-            { "LvBtn", static one => one.lv },
-            { "JobBtn", static one => one.job },
-            { "FightPowerBtn", static one => one.fight },
+            { "LvBtn", static player => player.lv },
+            { "JobBtn", static player => player.job },
+            { "FightPowerBtn", static player => player.fight },
         };
         BindButton(Need<Button>("FindMasterTab"), () => Find(FindMaster));
         BindButton(Need<Button>("FindAppTab"), () => Find(FindApprentice));
-        BindButton(Need<Button>("recruitBtn"), PutUp, coolTime: 1);
+        BindButton(Need<Button>("recruitBtn"), PublishSearch, coolTime: 1);
     }
 
     protected internal override Button FindEnterButton() => Need<Button>("recruitBtn");
@@ -58,20 +58,20 @@ public sealed class SubFindMaster : MentoringPage
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Mentoring>().OnMAListCallBack.Add(this, OnList);
-        role.Get<Mentoring>().Recruited.Add(this, OnHeard);
+        role.Get<Mentoring>().SearchPublished.Add(this, OnSearchPublished);
         role.Changes(ObjPropDefine.PropMasterAprtc).Add(this, OnBond);
         role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnApprentice);
         Need<InputField>("recruitContent").Text = "";
     }
 
-    /// <summary>One master is enough: whoever has found his needn't ask the others.</summary>
+    /// <summary>Closes when the player has found a master.</summary>
     private void OnBond(CGameObject role)
     {
         if (IsOpened && _operationT == FindMaster && role.MasterAprtc == 1)
             Hide();
     }
 
-    /// <summary>Whoever has a place for no other apprentice needn't ask any more, either.</summary>
+    /// <summary>Closes when there is no free slot for another apprentice.</summary>
     private void OnApprentice(RecordNews<string, MAMemberInfoItem> news)
     {
         if (IsOpened && _operationT == FindApprentice && !SubMAPanel.CanSendApprencieRequest(ObjectManager.mRole!))
@@ -82,33 +82,33 @@ public sealed class SubFindMaster : MentoringPage
     {
         if (!IsOpened)
             return;
-        var people = read.List(() => new MAApplyMemberInfo
+        var players = read.List(() => new MAApplyMemberInfo
         {
             uid = read.Text(), name = read.WideText(), nation = read.Int(), sex = read.Int(), job = read.Int(), lv = read.Int(),
             content = read.WideText(), fight = read.Int(),
         });
-        people.RemoveAll(static one => one.name == ObjectManager.mRole?.Name);
-        _listMaMemberInfos = people;
+        players.RemoveAll(static player => player.name == ObjectManager.mRole?.Name);
+        _listMaMemberInfos = players;
         BindText("NoMasterOrApprentice", _operationT == FindMaster ? "NoMaster" : "NoApprentice");
-        Need("NoMasterOrApprentice").Active = people.Count == 0;
-        ShowPeople();
+        Need("NoMasterOrApprentice").Active = players.Count == 0;
+        ShowPlayers();
     }
 
-    private void ShowPeople()
+    private void ShowPlayers()
     {
-        MAApplyMemberInfo[] people = [.. _order.Sort(_listMaMemberInfos)];
-        ShowRows<SubMAApplyItem>(List, people.Length, (row, index) => row.Show(people[index], _operationT, Ask));
+        MAApplyMemberInfo[] players = [.. _order.Sort(_listMaMemberInfos)];
+        ShowRows<SubMAApplyItem>(List, players.Length, (row, index) => row.Show(players[index], _operationT, Ask));
     }
 
-    /// <summary>Whom the player has asked, he needn't see any more.</summary>
-    private void Ask(MAApplyMemberInfo one)
+    /// <summary>Sends a request, and removes the player from the list.</summary>
+    private void Ask(MAApplyMemberInfo player)
     {
-        Mentoring.OnLogicQueryAddMA((int)_operationT, one.uid);
-        _listMaMemberInfos.Remove(one);
-        ShowPeople();
+        Mentoring.OnLogicQueryAddMA((int)_operationT, player.uid);
+        _listMaMemberInfos.Remove(player);
+        ShowPlayers();
     }
 
-    private void PutUp()
+    private void PublishSearch()
     {
         string words = Need<InputField>("recruitContent").Text.Trim();
         FilterManager.FilterWords(ref words);
@@ -125,7 +125,7 @@ public sealed class SubFindMaster : MentoringPage
         Mentoring.OnLogicMAComfirmRecurit((int)_operationT, words);
     }
 
-    private void OnHeard(SubMAPanel.OperationT wanted)
+    private void OnSearchPublished(SubMAPanel.OperationT wanted)
     {
         if (!IsOpened)
             return;
@@ -137,14 +137,14 @@ public sealed class SubFindMaster : MentoringPage
     }
 }
 
-/// <summary>Somebody who looks for a master or for apprentices, with his own words.</summary>
+/// <summary>A player who looks for a master or for apprentices, with the text of the search.</summary>
 [Layout("SubFindMaster/Window/MiddleList/Scroll View/FriendItem")]
 public sealed class SubMAApplyItem : PersonRow
 {
-    public void Show(MAApplyMemberInfo one, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> ask)
+    public void Show(MAApplyMemberInfo player, SubMAPanel.OperationT operation, Action<MAApplyMemberInfo> ask)
     {
-        Show(one.Card, "", new SystemBtnItem(
-            TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(one)));
-        Need<Text>("Content").Content = Text.Escape(one.content);
+        Show(player.Card, "", new SystemBtnItem(
+            TextManager.GetUIString(operation == FindMaster ? "MasterPanel_Learn" : "PetPanel_RecruitBtn"), () => ask(player)));
+        Need<Text>("Content").Content = Text.Escape(player.content);
     }
 }

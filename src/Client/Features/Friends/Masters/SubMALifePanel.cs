@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>What there has been between the player and his master, his apprentices and his graduates.</summary>
-[Page(typeof(FriendPanel), Place.Records, IsOver = true, At = "Over/MyMALife")]
+/// <summary>The player's history with his master, apprentices and graduates.</summary>
+[Page(typeof(FriendPanel), PageNumber.Records, IsOver = true, At = "Over/MyMALife")]
 public sealed class SubMALifePanel : MentoringPage
 {
     private List<MAMemberInfoItem> _members = [];
@@ -40,7 +40,7 @@ public sealed class SubMALifePanel : MentoringPage
             ShowMembers();
     }
 
-    /// <summary>Without anybody there is nothing to tell.</summary>
+    /// <summary>Closes when no member is left.</summary>
     private void ShowMembers()
     {
         _members = Bonds!.masterApprenticeReccord.GetValueList();
@@ -78,7 +78,7 @@ public sealed class SubMALifePanel : MentoringPage
     }
 }
 
-/// <summary>Somebody of the player's school, to be chosen.</summary>
+/// <summary>A member in the list. A click chooses it.</summary>
 [Layout("Common/Person")]
 public sealed class SubMALifeItem : PersonRow
 {

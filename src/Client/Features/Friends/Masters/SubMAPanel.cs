@@ -9,7 +9,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's master and his apprentices, and all that can be done with them.</summary>
+/// <summary>The player's master and apprentices, with everything that can be done with them.</summary>
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.apprentice, "FriendPanel_Masters")]
 public sealed class SubMAPanel : Page
 {
@@ -30,9 +30,9 @@ public sealed class SubMAPanel : Page
 
     private MAMemberInfoItem? Chosen => Bonds?.masterApprenticeReccord.GetRecordItemByName(_chosen);
 
-    /// <summary>Somebody has told the world whom he looks for, and the player has pressed it.</summary>
+    /// <summary>Follows a link in the chat, where somebody looks for a master or for apprentices.</summary>
     /// <param name="kind">0 leads to masters, 1 to apprentices.</param>
-    public static void Follow(int kind)
+    public static void FollowLink(int kind)
     {
         if (ObjectManager.mRole is not { } role)
             return;
@@ -51,18 +51,18 @@ public sealed class SubMAPanel : Page
         }
     }
 
-    /// <summary>Shows who could be the player's master, or his apprentice.</summary>
+    /// <summary>Lists players who could become the player's master, or his apprentice.</summary>
     public static void OpenMasterApprentice(OperationT t) => MentoringPage.Show<SubFindMaster>(page => page.Find(t));
 
     public static void OpenMasterSpecialRight() => MentoringPage.Show<SubMASpecialRight>();
 
-    /// <summary>Whether the player's rank leaves a place for another apprentice.</summary>
+    /// <summary>Whether the player's rank allows another apprentice.</summary>
     public static bool CanSendApprencieRequest(CRoleObject role) => role.mTopTeacherLv > 0
         && GameConfigManager.GetIntVal($"ApprenticeSlot{role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Count + 1}") is > 0
-            and var needed
-        && role.mTopTeacherLv >= needed;
+            and var neededRank
+        && role.mTopTeacherLv >= neededRank;
 
-    /// <summary>Lets go of all errands that the player guides.</summary>
+    /// <summary>Gives up the quests of all lessons.</summary>
     public static void GiveUpTasks(CRoleObject role)
     {
         bool hasAny = false;
@@ -149,7 +149,7 @@ public sealed class SubMAPanel : Page
         UIManager.HidePanel<FriendPanel>();
     }
 
-    /// <summary>Masters see all places for apprentices, others their master.</summary>
+    /// <summary>Masters see their apprentices and free slots, others their master.</summary>
     private static void InitMasterAndApprenticePart()
     {
         if (Bonds?.GetMasterPupilRela() is MasterApprenticeCondition.TEACHER or MasterApprenticeCondition.MAY_TEACHER
@@ -173,7 +173,7 @@ public sealed class SubMAPanel : Page
             : Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(
             [Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name)), talk,
-                Of("DelMARelationShip", () => MentoringPage.AskToPart(member))], member.Card));
+                Of("DelMARelationShip", () => MentoringPage.ConfirmEndOfBond(member))], member.Card));
     }
 
     /// <summary>Tells the apprentice that there is a lesson for him.</summary>
@@ -217,12 +217,12 @@ public sealed class SubMAPanel : Page
     private void InitMasterInfo(CRoleObject role)
     {
         string name = role.TextOf(ObjPropDefine.PropMasterName);
-        bool isTaught = role.MasterAprtc == 1;
+        bool isApprentice = role.MasterAprtc == 1;
         Need("AddMasterBtn").Active = name.Length == 0;
         Need("MasterItem").Active = name.Length > 0;
         Need<Button>("AddMasterBtn").Usable = role.mLevel < GameConfigManager.GetIntVal("PupilMaxLevel");
         foreach (string lesson in (string[])["RequestKongFuBtn", "AllTasksBtn", "GiveKnowledgeBtn", "RequestAsMasterBtn", "GiveUpTask"])
-            Need<Button>(lesson).Usable = isTaught;
+            Need<Button>(lesson).Usable = isApprentice;
         Need<Button>("MasterMoreBtn").Usable = name.Length > 0;
         Need<Text>("MasterNameTxt").Content = Text.Escape(name);
         if (Master is not { } master)
@@ -234,7 +234,7 @@ public sealed class SubMAPanel : Page
     }
 
     /// <summary>How many apprentices a master of a rank may have.</summary>
-    public static int PlacesAt(int rank) =>
+    public static int ApprenticeSlots(int rank) =>
         Enumerable.Range(1, Limits.Apprentices).Count(slot => GameConfigManager.GetIntVal($"ApprenticeSlot{slot}") <= rank);
 
     private void InitApprenticeInfo(CRoleObject role)
@@ -242,33 +242,33 @@ public sealed class SubMAPanel : Page
         var apprentices = new Queue<MAMemberInfoItem>(role.Get<Mentoring>().masterApprenticeReccord.GetApprentice());
         for (int slot = 0; slot < Limits.Apprentices; slot++)
         {
-            int needed = GameConfigManager.GetIntVal($"ApprenticeSlot{slot + 1}");
-            bool isOpen = role.mTopTeacherLv >= needed;
+            int neededRank = GameConfigManager.GetIntVal($"ApprenticeSlot{slot + 1}");
+            bool isOpen = role.mTopTeacherLv >= neededRank;
             var apprentice = isOpen && apprentices.TryDequeue(out var next) ? next : null;
-            ShowSlot(Need($"PlayerItem0{slot + 1}"), isOpen, needed, apprentice);
+            ShowSlot(Need($"PlayerItem0{slot + 1}"), isOpen, neededRank, apprentice);
         }
         Need("ApprenticeOperation").Active = Chosen != null;
         Need<Text>("Chosen").Content = Text.Escape(Chosen?.name ?? "");
     }
 
-    private void ShowSlot(Node place, bool isOpen, int needed, MAMemberInfoItem? apprentice)
+    private void ShowSlot(Node slot, bool isOpen, int neededRank, MAMemberInfoItem? apprentice)
     {
-        place.Find("Locked")!.Active = !isOpen;
-        place.Find("Head")!.Active = isOpen;
-        place.FindChild("Head/Addbtn")!.Active = apprentice == null;
+        slot.Find("Locked")!.Active = !isOpen;
+        slot.Find("Head")!.Active = isOpen;
+        slot.FindChild("Head/Addbtn")!.Active = apprentice == null;
         foreach (string part in (string[])["Name", "Level", "JianXiTag", "Head/icon"])
-            place.FindChild(part)!.Active = apprentice != null;
-        place.FindChild("Locked/Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
-            TextManager.GetUIString("NeedMasterLvUnlock"), needed);
-        BindButton(place.Find("Locked")!.GetComponent<Button>(), OpenMasterSpecialRight);
-        BindButton(place.Find("Head")!.GetComponent<Button>(), () => Press(apprentice?.uid), ButtonAniType.none);
+            slot.FindChild(part)!.Active = apprentice != null;
+        slot.FindChild("Locked/Text")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+            TextManager.GetUIString("NeedMasterLvUnlock"), neededRank);
+        BindButton(slot.Find("Locked")!.GetComponent<Button>(), OpenMasterSpecialRight);
+        BindButton(slot.Find("Head")!.GetComponent<Button>(), () => Select(apprentice?.uid), ButtonAniType.none);
         if (apprentice == null)
             return;
-        place.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
-        place.FindChild("Level/Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
+        slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(apprentice.name);
+        slot.FindChild("Level/Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
             TextManager.GetUIString("PlayerCard_Level"), apprentice.lv);
-        place.FindChild("JianXiTag/Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(TagOf(apprentice)) ?? "";
-        place.FindChild("Head/icon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(apprentice.job, apprentice.sex);
+        slot.FindChild("JianXiTag/Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(TagOf(apprentice)) ?? "";
+        slot.FindChild("Head/icon")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(apprentice.job, apprentice.sex);
     }
 
     private static string TagOf(MAMemberInfoItem member) => member.Relation switch
@@ -278,8 +278,8 @@ public sealed class SubMAPanel : Page
         _ => "FriendPanel_ChuShi",
     };
 
-    /// <summary>A free place leads to those who look for a master. A second press on an apprentice lets go of him.</summary>
-    private void Press(string? apprentice)
+    /// <summary>A free slot opens the search for apprentices. A second click on an apprentice unselects him.</summary>
+    private void Select(string? apprentice)
     {
         if (apprentice is null)
         {

@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The ranks of masters: what each needs, and what it brings.</summary>
-[Page(typeof(FriendPanel), Place.Rights, IsOver = true, At = "Over/ShiFuPrivilege")]
+/// <summary>The ranks of masters, with their conditions and awards.</summary>
+[Page(typeof(FriendPanel), PageNumber.Rights, IsOver = true, At = "Over/ShiFuPrivilege")]
 public sealed class SubMASpecialRight : MentoringPage
 {
     private int _currentMasterLv = 1;
@@ -31,19 +31,19 @@ public sealed class SubMASpecialRight : MentoringPage
         Need<Button>("nextBtn").Usable = ranks.Find(level + 1) != null;
         Need<Text>("Master/Level").Content = $"{level}";
         BindText("Master/Title", $"MasterTitle{level}");
-        BindTextFormat(Need<Text>("Right"), "MasterPanel_Places", SubMAPanel.PlacesAt(level));
+        BindTextFormat(Need<Text>("Right"), "MasterPanel_Places", SubMAPanel.ApprenticeSlots(level));
 
-        var deeds = Bonds!.onTopTeacherRecordData.GetAllData().Values.LastOrDefault();
-        Show("AbilityCondition", "Topmaster_unlock2", deeds.fightPower, rank.ability, null);
-        Show("AcceptNumCondition", "Topmaster_unlock3", deeds.apprenticeCount, rank.acceptNum, Hide);
-        Show("FinishNumCondition", "Topmaster_unlock1", deeds.asMasterCount, rank.finishAsMasterNum, Hide);
+        var record = Bonds!.onTopTeacherRecordData.GetAllData().Values.LastOrDefault();
+        Show("AbilityCondition", "Topmaster_unlock2", record.fightPower, rank.ability, null);
+        Show("AcceptNumCondition", "Topmaster_unlock3", record.apprenticeCount, rank.acceptNum, Hide);
+        Show("FinishNumCondition", "Topmaster_unlock1", record.asMasterCount, rank.finishAsMasterNum, Hide);
         Need("Nothing").Active = rank is { ability: 0, acceptNum: 0, finishAsMasterNum: 0 };
         AwardCells.Show(Need("Award"), AwardManager.ConvertToList(rank.award));
     }
 
-    private void Show([NodeName] string condition, string words, int count, int wanted, Action? go)
+    private void Show([NodeName] string condition, string textKey, int count, int wanted, Action? onClick)
     {
         Need(condition).Active = wanted > 0;
-        Conditions.Show(this, Need(condition), words, count, wanted, go);
+        Conditions.Show(this, Need(condition), textKey, count, wanted, onClick);
     }
 }

@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>A master pays for a lesson of one apprentice, or of all.</summary>
-[Page(typeof(FriendPanel), Place.Release, IsOver = true, At = "Over/MATask")]
+[Page(typeof(FriendPanel), PageNumber.Release, IsOver = true, At = "Over/MATask")]
 public sealed class SubMATaskPanel : MentoringPage
 {
     private string _uid = "";
@@ -28,7 +28,7 @@ public sealed class SubMATaskPanel : MentoringPage
         BindButton(Need<Button>("Right/ReleaseBtn"), () => Pay(CapitalType.CAPITAL_BIND_GOLD, Gold));
     }
 
-    /// <summary>Copper that is missing can be exchanged first; for gold the player leaves.</summary>
+    /// <summary>Missing copper can be exchanged first. For missing gold another window opens, so this one closes.</summary>
     private void Pay(CapitalType currency, int price)
     {
         if (ObjectManager.mRole is not { } role)

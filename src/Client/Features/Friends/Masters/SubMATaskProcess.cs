@@ -5,14 +5,14 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>How far the player, or one of his apprentices, is on the way to his graduation.</summary>
-[Page(typeof(FriendPanel), Place.Plan, IsOver = true, At = "Over/ChuShiTask")]
+/// <summary>The graduation progress of the player, or of one of his apprentices.</summary>
+[Page(typeof(FriendPanel), PageNumber.Plan, IsOver = true, At = "Over/ChuShiTask")]
 public sealed class SubMATaskProcess : MentoringPage
 {
     private NodeCopies _apprentices = null!;
     private (string Name, MasterApprenticeRS Relation)[] _shown = [];
 
-    /// <summary>Whose plan shows.</summary>
+    /// <summary>The name of the player whose progress is shown.</summary>
     public string Chosen { get; private set; } = "";
 
     private bool IsMine => Chosen == ObjectManager.mRole?.Name;
@@ -23,7 +23,7 @@ public sealed class SubMATaskProcess : MentoringPage
             return;
         if (plan.flag == 1)
         {
-            Say("CompleteAsMaster");
+            ShowNotice("CompleteAsMaster");
             return;
         }
 
@@ -51,7 +51,7 @@ public sealed class SubMATaskProcess : MentoringPage
         BindText("AwardTitle", IsMine ? "FriendPanel_ApprenticeAward" : "FriendPanel_MasterAward");
         AwardCells.Show(Need("ShiFuAward"), AwardManager.ConvertToList(IsMine ? row.aprtcAward : row.masterAward));
 
-        // Behind the last stage its award has been taken already.
+        // After the last stage its award has been taken already.
         Need("AwardTitle").Active = Need("ShiFuAward").Active = !isDone;
         Need("AsMasterBtn").Active = isReady;
         BindText("AsMasterBtn/Text", isDone ? "FriendPanel_ChuShiTaskBtnText" : "PrincessWishPanel_GetAwardBtn");
@@ -74,7 +74,7 @@ public sealed class SubMATaskProcess : MentoringPage
     protected override void OnRole(CRoleObject role)
     {
         var bonds = role.Get<Mentoring>();
-        bonds.PlanCame.Add(this, RefreshTaskInfo);
+        bonds.PlanReceived.Add(this, RefreshTaskInfo);
         bonds.masterApprenticeReccord.Changed.Add(this, OnMember);
         Chosen = "";
         ShowApprentices(role);
@@ -88,9 +88,9 @@ public sealed class SubMATaskProcess : MentoringPage
     }
 
     private static IEnumerable<(string Name, MasterApprenticeRS Relation)> ApprenticesOf(CRoleObject role) =>
-        role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static one => (one.name, one.Relation));
+        role.Get<Mentoring>().masterApprenticeReccord.GetApprentice().Select(static other => (other.name, other.Relation));
 
-    /// <summary>Whoever was chosen remains it for as long as he is there; at first it is the first apprentice.</summary>
+    /// <summary>Keeps the choice while the apprentice is there. The first apprentice is the default.</summary>
     private void ShowApprentices(CRoleObject role)
     {
         _shown = [.. ApprenticesOf(role)];
@@ -101,7 +101,7 @@ public sealed class SubMATaskProcess : MentoringPage
         });
         if (IsMine || _shown.Length == 0)
             Choose(role.Name, null);
-        else if (Array.Find(_shown, one => one.Name == Chosen) is { Name: not null } chosen)
+        else if (Array.Find(_shown, other => other.Name == Chosen) is { Name: not null } chosen)
             Choose(chosen.Name, chosen.Relation);
         else
             Choose(_shown[0].Name, _shown[0].Relation);
@@ -115,7 +115,7 @@ public sealed class SubMATaskProcess : MentoringPage
         UIManager.HidePanel<FriendPanel>();
     }
 
-    /// <param name="apprentice">What he is to the player; null for the player himself.</param>
+    /// <param name="apprentice">The apprentice's relation; null for the player himself.</param>
     private void Choose(string name, MasterApprenticeRS? apprentice)
     {
         Chosen = name;
@@ -125,41 +125,41 @@ public sealed class SubMATaskProcess : MentoringPage
                 && node.Find("Text")!.GetComponent<Text>()!.Content == Text.Escape(name);
         Need("RightTask").Active = Need("CompleteAsMaster").Active = false;
         if (apprentice == null && Bonds?.masterApprenticeReccord.IsHasMaster() != true)
-            Say("NoMasterForTaskProcess");
+            ShowNotice("NoMasterForTaskProcess");
         else if (apprentice == MasterApprenticeRS.RELATION_TRAINEE)
-            Say("NoTaskProcess");
+            ShowNotice("NoTaskProcess");
         else
             Mentoring.OnLogicMAProcess(name);
     }
 
-    private void Say(string key)
+    private void ShowNotice(string key)
     {
         Need("RightTask").Active = false;
         Need("CompleteAsMaster").Active = true;
         BindText("CompleteAsMaster", key);
     }
 
-    private bool Show([NodeName] string condition, string words, int count, int wanted, Action? go)
+    private bool Show([NodeName] string condition, string textKey, int count, int wanted, Action? onClick)
     {
         bool isMet = count >= wanted;
-        Conditions.Show(this, Need(condition), words, count, wanted, isMet ? null : go);
+        Conditions.Show(this, Need(condition), textKey, count, wanted, isMet ? null : onClick);
         Need(condition).Active = wanted > 0;
         return isMet;
     }
 }
 
-/// <summary>Lines that say what is to be reached; windows include Common/Condition.xml for them.</summary>
+/// <summary>Lines with a condition and its progress. Windows include Common/Condition.xml for them.</summary>
 internal static class Conditions
 {
-    /// <param name="go">Leads there; null hides the button.</param>
-    public static void Show(UIBase window, Node line, string words, int count, int wanted, Action? go)
+    /// <param name="onClick">What the button does; null hides it.</param>
+    public static void Show(UIBase window, Node line, string textKey, int count, int wanted, Action? onClick)
     {
-        string text = UtilTools.FormatWith(TextManager.GetUIString(words), count, wanted);
+        string text = UtilTools.FormatWith(TextManager.GetUIString(textKey), count, wanted);
         bool isMet = count >= wanted;
         line.Find("Text")!.GetComponent<Text>()!.Content = isMet ? LabelTool.GreenString(text) : LabelTool.GreyString(text);
         line.Find("Completed")!.Active = isMet;
-        line.Find("GoBtn")!.Active = !isMet && go != null;
-        if (go != null)
-            window.BindButton(line.Find("GoBtn")!.GetComponent<Button>(), go);
+        line.Find("GoBtn")!.Active = !isMet && onClick != null;
+        if (onClick != null)
+            window.BindButton(line.Find("GoBtn")!.GetComponent<Button>(), onClick);
     }
 }

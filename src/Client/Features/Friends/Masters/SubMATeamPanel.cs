@@ -5,8 +5,8 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's school: his master, his apprentices, and those who have graduated, whom he can test once a day.</summary>
-[Page(typeof(FriendPanel), Place.School, IsOver = true, At = "Over/MyShiMen")]
+/// <summary>The player's master, apprentices and graduates. A graduate can be tested once a day.</summary>
+[Page(typeof(FriendPanel), PageNumber.School, IsOver = true, At = "Over/MyShiMen")]
 public sealed class SubMATeamPanel : MentoringPage
 {
     private List<MAMemberInfoItem> _members = [];
@@ -52,31 +52,31 @@ public sealed class SubMATeamPanel : MentoringPage
     }
 }
 
-/// <summary>Somebody of the player's school, and how his trial goes.</summary>
+/// <summary>A member with the state of the trial.</summary>
 [Layout("SubMATeamPanel/Root/All/ApprenticeScroll/MATeamItem")]
 public sealed class SubMATeamItem : PersonRow
 {
     private static Mentoring Bonds => ObjectManager.mRole!.Get<Mentoring>();
 
-    /// <param name="place">From 0 for those who learn; -1 for the master.</param>
-    public void Show(MAMemberInfoItem member, int place)
+    /// <param name="index">The number of an apprentice from 0; -1 for the master.</param>
+    public void Show(MAMemberInfoItem member, int index)
     {
-        string title = place < 0
+        string title = index < 0
             ? TextManager.GetUIString("FriendPanel_MyMaster") ?? ""
-            : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), place + 1);
+            : UtilTools.FormatWith(TextManager.GetUIString("FriendPanel_Apprentice"), index + 1);
         string name = member.name;
         var trial = Bonds.masterApprenticeFightReccord.GetFightRecordItemByName(name);
-        bool isOver = trial != null && trial.testEndTime <= UtilTools.tick, waits = isOver && trial!.bGetAward == 0;
+        bool isOver = trial != null && trial.testEndTime <= UtilTools.tick, hasAward = isOver && trial!.bGetAward == 0;
         SystemBtnItem? operation = (trial, member.Relation) switch
         {
             ({ bGetAward: not 0 }, _) => Of("WantedPanel_Get1", static () => { }),
             ({ }, _) => Of("FriendPanel_GetTestAward", () => Mentoring.OnLogicMARequestGetAward(name)),
-            (null, MasterApprenticeRS.RELATION_GRADUATE) when place >= 0 =>
+            (null, MasterApprenticeRS.RELATION_GRADUATE) when index >= 0 =>
                 Of("FriendPanel_Test", () => Mentoring.OnLogicMARequestFight(name)),
             _ => null,
         };
         bool isAway = member.offline != 0 && member.Relation == MasterApprenticeRS.RELATION_GRADUATE;
-        string remark = $"{title} · {(isAway ? MentoringPage.BondOf(member) + " · " : "")}{MentoringPage.StateOf(member)}";
+        string remark = $"{title} · {(isAway ? MentoringPage.RelationOf(member) + " · " : "")}{MentoringPage.StateOf(member)}";
         if (operation == null)
             Show(member.Card, remark);
         else
@@ -89,9 +89,9 @@ public sealed class SubMATeamItem : PersonRow
 
         var label = Need<Text>("Side/Button1/Text");
         CountDown.Stop(label);
-        Need<Button>("Side/Button1").Usable = trial == null || waits;
-        Need("RedPoint").Active = waits;
+        Need<Button>("Side/Button1").Usable = trial == null || hasAward;
+        Need("RedPoint").Active = hasAward;
         if (trial != null && !isOver)
-            CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, place));
+            CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, index));
     }
 }

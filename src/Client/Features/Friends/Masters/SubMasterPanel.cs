@@ -4,19 +4,19 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>The player's master, and what a lesson of his is worth.</summary>
-[Page(typeof(FriendPanel), Place.Master, IsOver = true, At = "Over/MasterPart")]
+/// <summary>The player's master, and the experience that a lesson gives.</summary>
+[Page(typeof(FriendPanel), PageNumber.Master, IsOver = true, At = "Over/MasterPart")]
 public sealed class SubMasterPanel : MentoringPage
 {
-    private const int HasRate = 30;
+    private const int MinRateLevel = 30;
 
     private MasterApprenticeItem _masterItem = null!;
 
-    /// <summary>Who is behind the best of the world learns faster.</summary>
+    /// <summary>Roles below the world level get more experience.</summary>
     public static int ExperienceOfLesson(int level, int worldLevel)
     {
         float rate =
-            level >= HasRate && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row
+            level >= MinRateLevel && TemplateManager.GetTemplateData<WorldLevelExpRateData>()?.GetRateData(worldLevel - level) is { } row
                 ? 1 + row.AddExpRate
                 : 1;
         return (int)MathF.Ceiling(rate * ((96 * level) + 1584));
@@ -42,9 +42,9 @@ public sealed class SubMasterPanel : MentoringPage
     {
         if (!Node.Active || ObjectManager.mRole is not { } role)
             return;
-        bool mayHaveOne = Bonds!.GetMasterPupilRela() != MasterApprenticeCondition.NO_TEACHER;
-        Need("MasterPart").Active = mayHaveOne;
-        Need("NoMaster").Active = !mayHaveOne;
+        bool mayHaveMaster = Bonds!.GetMasterPupilRela() != MasterApprenticeCondition.NO_TEACHER;
+        Need("MasterPart").Active = mayHaveMaster;
+        Need("NoMaster").Active = !mayHaveMaster;
         var master = Bonds.masterApprenticeReccord.GetMAItem(role.TextOf(ObjPropDefine.PropMasterName));
         _masterItem.Show(MasterApprenticeItem.MAItemType.Master, master);
     }

@@ -4,13 +4,13 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Asks one of the dearest friends for an oath, which takes a token.</summary>
+/// <summary>Asks a close friend for an oath, which takes a token.</summary>
 public sealed class RequestSwornPanel : PanelLogic
 {
-    /// <summary>How dear a friend must be.</summary>
+    /// <summary>The intimacy level that a friend needs.</summary>
     private const int MaxLevel = 15;
 
-    // For two of the same sex, and for a man and a woman.
+    // The tokens for an oath between two of the same sex, and between a man and a woman.
     private const string ItemID1 = "Item8590001";
     private const string ItemID2 = "Item8590002";
 
@@ -19,22 +19,22 @@ public sealed class RequestSwornPanel : PanelLogic
     private FriendRecordItem[] _friendList = [];
     private NormalItem? _normalItem;
 
-    private bool IsSame => ObjectManager.mRole?.sex == _curSex;
+    private bool IsSameSex => ObjectManager.mRole?.sex == _curSex;
 
-    private string Token => IsSame ? ItemID1 : ItemID2;
+    private string Token => IsSameSex ? ItemID1 : ItemID2;
 
     private RecyclingList List => Need<RecyclingList>("ScrollView");
 
-    /// <param name="sex">Of those who come into question.</param>
+    /// <param name="sex">The sex of the friends in the list.</param>
     [OpenWith]
     public void Show(int sex)
     {
         _curSex = sex;
-        string kind = TextManager.GetUIString(IsSame ? "SwornForMan" : "SwornForWomen");
+        string kind = TextManager.GetUIString(IsSameSex ? "SwornForMan" : "SwornForWomen");
         BindTextFormat(Need<Text>("TextTitle"), "RequestSwornPanel_SwornDesc", kind);
         BindTextFormat(Need<Text>("TopTitle"), "RequestSwornPanel_Request", kind);
         BindTextFormat(Need<Text>("Text_Des"), "RequestSwornPanel_Des",
-            TextManager.GetUIString(IsSame ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
+            TextManager.GetUIString(IsSameSex ? "SwornItem_TaoYuanL" : "SwornItem_TaoHuaJie"));
         LoopScrollManager.Clear(List);
         ShowFriends();
         ShowToken();
@@ -53,7 +53,7 @@ public sealed class RequestSwornPanel : PanelLogic
         role.Get<Friendships>().friendRecord.FriendRecordchange.Add(this, friends =>
         {
             if (friends.GetAllData().Values.Any(friend => friend.id == _targetUid && friend.relation == 1))
-                HideSelf(); // he has sworn
+                HideSelf(); // the oath is sworn
             else
                 ShowFriends();
         });
@@ -62,7 +62,7 @@ public sealed class RequestSwornPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _normalItem);
 
-    /// <summary>The first one is chosen, until the player chooses another.</summary>
+    /// <summary>The first friend is chosen by default.</summary>
     private void ShowFriends()
     {
         if (_curSex == 0 || ObjectManager.mRole is not { } role)

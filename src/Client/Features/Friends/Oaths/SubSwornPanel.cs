@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Friends;
 
-/// <summary>Those to whom the player is sworn, of either kind, and a free place for one more.</summary>
+/// <summary>The sworn friends of one kind, and a free slot.</summary>
 [Page(typeof(FriendModule), FriendPanel.FriendPanelTab.sworn, "FriendPanel_Sworn")]
 public sealed class SubSwornPanel : Page
 {
@@ -17,7 +17,7 @@ public sealed class SubSwornPanel : Page
 
     private TabT _tabT;
 
-    /// <summary>Whom the player can ask for such an oath: 1 men, 2 women.</summary>
+    /// <summary>The sex of sworn friends of this kind: 1 male, 2 female.</summary>
     private int Sex => ObjectManager.mRole?.sex is var own && _tabT == TabT.JieYi ? own ?? 1 : own == 1 ? 2 : 1;
 
     private RecyclingList List => Need<RecyclingList>("SwornList");
@@ -44,7 +44,7 @@ public sealed class SubSwornPanel : Page
     private void OnChange(FriendBaseRecordData friends)
     {
         if (IsOpened)
-            ShowPartners();
+            ShowFriends();
     }
 
     private void Choose(TabT tab)
@@ -53,22 +53,22 @@ public sealed class SubSwornPanel : Page
         Need<Button>("swornForMan").IsChosen = tab == TabT.JieYi;
         Need<Button>("swornForWomen").IsChosen = tab == TabT.JieYuan;
         LoopScrollManager.Clear(List);
-        ShowPartners();
+        ShowFriends();
     }
 
-    private void ShowPartners()
+    private void ShowFriends()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        int sex = Sex, most = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
+        int sex = Sex, max = TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("vip_friend_sworn_num", role.VipLevel) ?? 0;
         _friendDatas = [.. Friends!.GetAllData().Values.Where(friend => friend.relation == 1 && friend.sex == sex)];
-        int count = _friendDatas.Length == 0 || _friendDatas.Length < most ? _friendDatas.Length + 1 : _friendDatas.Length;
+        int count = _friendDatas.Length == 0 || _friendDatas.Length < max ? _friendDatas.Length + 1 : _friendDatas.Length;
         ShowRows<SwornRow>(List, count, (row, index) =>
         {
             if (index < _friendDatas.Length)
                 row.Show(_friendDatas[index]);
             else
-                row.ShowPlace(_tabT, () => UIManager.CreatePanel<RequestSwornPanel>(window => window.Show(sex)));
+                row.ShowFreeSlot(_tabT, () => UIManager.CreatePanel<RequestSwornPanel>(window => window.Show(sex)));
         });
     }
 
@@ -84,13 +84,13 @@ public sealed class SubSwornPanel : Page
     }
 }
 
-/// <summary>Somebody to whom the player is sworn, or a place for one.</summary>
+/// <summary>A sworn friend, or a free slot.</summary>
 [Layout("SubSwornPanel/Panel/List/SwornList/SwornFriendItem")]
 public sealed class SwornRow : SubPanelLogic
 {
     public void Show(FriendRecordItem friend)
     {
-        ShowFace(isTaken: true);
+        SetTaken(isTaken: true);
         var person = Need("ActiveGo").GetOrAddComponent<FriendItem>();
         person.ShowSworn(friend);
         person.SetMenu(friend.Card, () =>
@@ -105,16 +105,16 @@ public sealed class SwornRow : SubPanelLogic
         ]);
     }
 
-    public void ShowPlace(SubSwornPanel.TabT kind, Action invite)
+    public void ShowFreeSlot(SubSwornPanel.TabT kind, Action invite)
     {
-        ShowFace(isTaken: false);
+        SetTaken(isTaken: false);
         BindTextFormat(Need<Text>("Desc/Text"), "FriendPanel_SelectFriendSworn",
             TextManager.GetUIString(kind == SubSwornPanel.TabT.JieYi ? "SwornForMan" : "SwornForWomen"));
         BindButton(Need<Button>("BtnAdd"), invite);
         BindButton(Need<Button>("UnActiveGo"), invite, ButtonAniType.none);
     }
 
-    private void ShowFace(bool isTaken)
+    private void SetTaken(bool isTaken)
     {
         Open();
         Need("ActiveGo").Active = isTaken;

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Friends;
 /// <summary>Gives a sworn friend a title.</summary>
 public sealed class SwornAppellation : PanelLogic
 {
-    private const int Longest = 5;
+    private const int MaxLength = 5;
 
     private string _swornFriendName = "";
 
@@ -28,7 +28,7 @@ public sealed class SwornAppellation : PanelLogic
     private void Confirm()
     {
         string title = Need<InputField>("InputField").Text.Trim();
-        if (title.Length == 0 || new StringInfo(title).LengthInTextElements > Longest || FilterManager.IsContainFilterWords(title))
+        if (title.Length == 0 || new StringInfo(title).LengthInTextElements > MaxLength || FilterManager.IsContainFilterWords(title))
             TellFailure("ModifyAppellationTip");
         else
             Friendships.OnSwornModifyAppellation(_swornFriendName, title);
