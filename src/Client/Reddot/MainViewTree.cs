@@ -19,7 +19,7 @@ public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, 
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Mails>().updateMail);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Mails>().AnyWaits;
+    protected override bool HasWork(CRoleObject role) => role.Get<Mails>().NeedsAttention;
 }
 
 [RedDot(typeof(MainViewRedPointTipper), 2)]

@@ -27,7 +27,7 @@ public sealed class LetterTests : ServedRole
             "Item1010003:2,CapitalCopper:70", "Quill"));
         Until(static () => Letters.mMailsData.Count == 1);
         MailData letter = Letters.mMailsData[0];
-        Assert.True(letter is { IsUnread: true, HoldsSomething: true, sender: "Quill" });
+        Assert.True(letter is { IsUnread: true, HasItemsLeft: true, sender: "Quill" });
 
         Mails.Read(letter);
         Until(() => letter.text.Length > 0);
@@ -35,7 +35,7 @@ public sealed class LetterTests : ServedRole
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Mails.Take(letter);
         Mails.Take(letter);
-        Until(() => !letter.HoldsSomething);
+        Until(() => !letter.HasItemsLeft);
         Assert.Equal(copper + 70, Ask(static player => Purse.Of(player, Currency.Copper)));
 
         // Another letter comes: the one that is open keeps its words.

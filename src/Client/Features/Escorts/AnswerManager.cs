@@ -7,7 +7,7 @@ public static class AnswerManager
 {
     private static readonly Dictionary<string, string> s_answerString = [];
 
-    /// <summary>Loads them anew, and calls back when the answer is there.</summary>
+    /// <summary>Loads the texts again.</summary>
     public static void Init(Action? completeCallback)
     {
         s_answerString.Clear();
@@ -20,7 +20,7 @@ public static class AnswerManager
         }, LoadedWeight.Low, TYPERES.ETE_ACTION);
     }
 
-    /// <summary>A key without a text shows itself.</summary>
+    /// <summary>Returns the key itself if it has no text.</summary>
     public static string GetAnswerString(string key)
     {
         if (s_answerString.TryGetValue(key, out string? text))

@@ -3,10 +3,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A question with four answers, and some time for it.</summary>
+/// <summary>A question with four answers and a time limit.</summary>
 public sealed class AnswerPanel : PanelLogic
 {
-    private const float Patience = 5;
+    private const float CloseDelay = 5;
     private const string Unanswered = nameof(AnswerPanel) + nameof(Unanswered);
     private static readonly string[] s_options = ["A", "B", "C", "D"];
 
@@ -14,7 +14,7 @@ public sealed class AnswerPanel : PanelLogic
     private int _currentQuestion;
     private string _answer = "";
 
-    /// <param name="time">Seconds for the answer; 0 for as long as one likes.</param>
+    /// <param name="time">Seconds for the answer; 0 for no limit.</param>
     public void SetAnswerInfo(int type, int question, int time)
     {
         TimerManager.Destroy(Unanswered);
@@ -55,23 +55,23 @@ public sealed class AnswerPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
-    private static void GoOn() => ObjectManager.mRole?.Get<Escorts>().continue_to_escort();
+    private static void ContinueEscort() => ObjectManager.mRole?.Get<Escorts>().continue_to_escort();
 
-    /// <summary>The server closes the window; one that keeps silent doesn't keep the player.</summary>
+    /// <summary>The server closes the window. If it doesn't answer, the window closes by itself.</summary>
     private void Confirm()
     {
         if (_answer.Length == 0)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
             (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START, (int)_currentType, _currentQuestion, _answer);
-        GoOn();
-        TimerManager.AddDelayTimer(Unanswered, Patience, _ => HideSelf());
+        ContinueEscort();
+        TimerManager.AddDelayTimer(Unanswered, CloseDelay, _ => HideSelf());
     }
 
     private void Forgive()
     {
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, (int)Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_STOP, (int)_currentType);
         HideSelf();
-        GoOn();
+        ContinueEscort();
     }
 }

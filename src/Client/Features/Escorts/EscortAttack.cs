@@ -8,22 +8,22 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The main window while robbers fight for the role's van. The role fights by itself as soon as the server has put it into a group with
-/// them, and gets on again afterwards.
+/// The main window while robbers attack the role's van. The role fights automatically as soon as the server has put it into a group with
+/// them, and gets on the van again afterwards.
 /// </summary>
 public sealed class EscortAttack : MainBlock
 {
     private const string WaitChangeGroupIdDelay = nameof(WaitChangeGroupIdDelay);
     private const string WaitChangeGroupId = nameof(WaitChangeGroupId);
-    private const float UntilGroup = 2;
+    private const float GroupDelay = 2;
     private const int Nobody = -1;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
 
     [NodeName]
-    private static readonly string[] s_aside = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
+    private static readonly string[] s_hiddenNodes = ["Mail", "LeftCenterPanel", "RightTopPanel", "map"];
 
-    /// <summary>A helper who was there when they came.</summary>
-    private bool _helps;
+    /// <summary>The role is a helper, and was beside the van when the attack began.</summary>
+    private bool _isHelper;
 
     private static bool HasTask => Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT).Count > 0;
 
@@ -40,16 +40,16 @@ public sealed class EscortAttack : MainBlock
     private void Begin(CRoleObject role, int seconds)
     {
         Clear();
-        _helps = role.Get<Escorts>().IsBesideVan;
-        foreach (string node in s_aside)
+        _isHelper = role.Get<Escorts>().IsBesideVan;
+        foreach (string node in s_hiddenNodes)
             Need(node).Hide(this);
 
         // Only the owner can give his van up.
         bool isOwner = role.IntOf(ObjPropDefine.EscortWork, 0) == (int)CGameObject.EscortWork.ESCORT_WORK_MAIN;
         Node.GetComponent<WayOut>()!.Begin(this, seconds,
             isOwner ? static () => Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_EVENT_RESPOND, 1, Attack) : null, "EscortGiveUp");
-        if (HasTask || _helps)
-            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, UntilGroup,
+        if (HasTask || _isHelper)
+            TimerManager.AddDelayTimer(WaitChangeGroupIdDelay, GroupDelay,
                 _ => TimerManager.AddTimerRepeat(WaitChangeGroupId, 0, _ => WaitForGroup(role)));
     }
 
@@ -64,7 +64,7 @@ public sealed class EscortAttack : MainBlock
     private void End(CRoleObject role)
     {
         Clear();
-        if (!HasTask && !_helps)
+        if (!HasTask && !_isHelper)
             return;
         HangUpManager.CloseHangup();
         if (role.linkNPC == null)
@@ -75,7 +75,7 @@ public sealed class EscortAttack : MainBlock
     {
         TimerManager.Destroy(WaitChangeGroupIdDelay);
         TimerManager.Destroy(WaitChangeGroupId);
-        foreach (string node in s_aside)
+        foreach (string node in s_hiddenNodes)
             Need(node).Unhide(this);
         Node.GetComponent<WayOut>()!.End(this);
     }

@@ -6,7 +6,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the role got for a van, and how many it can still escort today. After a good end it offers the next one.</summary>
+/// <summary>The awards of an escort, and the number of escorts left today. After a success it offers the next one.</summary>
 public sealed class EscortAwardPanel : PanelLogic
 {
     private static readonly Dictionary<TaskAwardPanel.AwardType, string> s_titles = new()
@@ -22,7 +22,7 @@ public sealed class EscortAwardPanel : PanelLogic
     private List<PackDataViewBaseItem> _awardItems = [];
     private TaskAwardPanel.AwardType _awardType;
 
-    /// <param name="left">How many vans, or for a helper how many more times he is paid.</param>
+    /// <param name="left">The escorts left today; for a helper, those that are still paid.</param>
     public void Show(TaskAwardPanel.AwardType type, List<PackDataViewBaseItem> items, int left)
     {
         (_awardType, _awardItems) = (type, items);

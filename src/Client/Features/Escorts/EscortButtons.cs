@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the role can do on an escort cart or with a hostage, in place of the skills.</summary>
+/// <summary>The buttons for an escort cart or a hostage, in place of the skills.</summary>
 public sealed class EscortButtons : MainBlock
 {
     /// <summary>Only the best cart can call its team.</summary>
@@ -36,7 +36,7 @@ public sealed class EscortButtons : MainBlock
         PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!real);
     }
 
-    /// <summary>Shows what can be done on an escort cart. Who only rides along doesn't steer.</summary>
+    /// <summary>Shows the buttons of an escort cart. Only the leader steers it.</summary>
     public void SetEscortSkillState(bool isShown, bool isLeader)
     {
         if (Role?.Get<Escorts>().Van is { } van)
@@ -51,29 +51,29 @@ public sealed class EscortButtons : MainBlock
             UIManager.SetJoyStickState(!isShown);
     }
 
-    /// <summary>Shows what can be done with a hostage in place of the skills.</summary>
+    /// <summary>Shows the buttons for a hostage in place of the skills.</summary>
     public void SetBtnStateForKidnap(bool hasHostage)
     {
         PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!hasHostage);
         Need("KidnapSpeedUp").Active = Need("KidnapControlPanel").Active = hasHostage;
     }
 
-    /// <summary>For how many seconds a button rests; it can be pressed again from 0 on.</summary>
-    public void SetSpeedUpBtnCD(int cdtime) => Rest("EscortSpeedUp", "EscortSpeedUp/EscortSpeedUpCD", cdtime);
+    /// <summary>Shows the seconds of a button's cooldown; 0 ends it.</summary>
+    public void SetSpeedUpBtnCD(int cdtime) => ShowCooldown("EscortSpeedUp", "EscortSpeedUp/EscortSpeedUpCD", cdtime);
 
     /// <inheritdoc cref="SetSpeedUpBtnCD"/>
-    public void SetEscortCallBtnCD(int cdtime) => Rest("EscortCallBtn", "EscortCallBtn/EscortCallBtnCD", cdtime);
+    public void SetEscortCallBtnCD(int cdtime) => ShowCooldown("EscortCallBtn", "EscortCallBtn/EscortCallBtnCD", cdtime);
 
     /// <inheritdoc cref="SetSpeedUpBtnCD"/>
-    public void SetKidnapSpeedUpBtnCD(int seconds) => Rest("KidnapSpeedUp", "KidnapSpeedUp/KidnapSpeedUpCD", seconds);
+    public void SetKidnapSpeedUpBtnCD(int seconds) => ShowCooldown("KidnapSpeedUp", "KidnapSpeedUp/KidnapSpeedUpCD", seconds);
 
     private static void Send(C2S_Escort_Sub_Msg request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)request);
 
-    private void Rest([NodeName(typeof(Button))] string button, [NodeName(typeof(Text))] string label, int seconds)
+    private void ShowCooldown([NodeName(typeof(Button))] string button, [NodeName(typeof(Text))] string label, int seconds)
     {
         Need<Button>(button).Usable = seconds < 1;
-        var left = Need<Text>(label);
-        left.Node.Active = seconds >= 1;
-        left.Content = seconds >= 1 ? $"{seconds}" : "";
+        var counter = Need<Text>(label);
+        counter.Node.Active = seconds >= 1;
+        counter.Content = seconds >= 1 ? $"{seconds}" : "";
     }
 }

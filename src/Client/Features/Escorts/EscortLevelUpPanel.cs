@@ -1,10 +1,10 @@
 namespace Orrin.Client.Features;
 
-/// <summary>Draws the new quality of the role's van: a frame races over all of them, slows down and settles.</summary>
+/// <summary>The draw of a van's new quality: a frame runs over all qualities, slows down and stops.</summary>
 public sealed class EscortLevelUpPanel : PanelLogic
 {
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
-    private const int Quick = 4;
+    private const int FastLaps = 4;
 
     private int _slot;
 
@@ -13,7 +13,7 @@ public sealed class EscortLevelUpPanel : PanelLogic
         BindText(Need<Text>("Desc"), "", translate: false);
         Need("ConfirmBtn").Active = false;
         StopRoutines();
-        StartRoutine(Race(old, Math.Clamp(better, 0, Qualities - 1)));
+        StartRoutine(RunFrame(old, Math.Clamp(better, 0, Qualities - 1)));
     }
 
     protected override void OnInit()
@@ -24,35 +24,35 @@ public sealed class EscortLevelUpPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
-    /// <summary>While the frame still races, nobody means to write.</summary>
+    /// <summary>While the frame runs, Enter mustn't open the chat.</summary>
     internal override bool TryClickEnter() => base.TryClickEnter() || !Need("ConfirmBtn").Active;
 
     private static string NameOf(int quality) => TextManager.GetString($"Color_{quality}");
 
-    private IEnumerator<Wait?> Race(int old, int better)
+    private IEnumerator<Wait?> RunFrame(int old, int better)
     {
         int laps = Random.Shared.Next(6, 8);
-        float slower = 0.15f / (laps - Quick);
+        float delayPerLap = 0.15f / (laps - FastLaps);
         for (int lap = 0; lap < laps;)
         {
-            Mark(_slot);
-            yield return Wait.Seconds(lap <= Quick ? 0.05f : (lap * slower) + 0.05f);
+            Highlight(_slot);
+            yield return Wait.Seconds(lap <= FastLaps ? 0.05f : (lap * delayPerLap) + 0.05f);
             _slot = (_slot + 1) % Qualities;
             if (_slot == 0)
                 lap++;
         }
         for (_slot = 0; _slot < better; _slot++)
         {
-            Mark(_slot);
+            Highlight(_slot);
             yield return Wait.Seconds(0.2f);
         }
-        Mark(better);
+        Highlight(better);
         BindText(Need<Text>("Desc"),
             UtilTools.FormatWith(TextManager.GetString("EscortLevelUpPanel_Desc"), NameOf(old), NameOf(better)), translate: false);
         Need("ConfirmBtn").Active = true;
     }
 
-    private void Mark(int slot)
+    private void Highlight(int slot)
     {
         for (int i = 0; i < Qualities; i++)
             Need($"Slot{i}").FindBelow("Selected")!.Active = i == slot;

@@ -13,15 +13,15 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The vans of an escort, one for each quality: what each costs and brings. Who has chosen one walks to the yard, where it waits.
+/// The vans of an escort, one for each quality, with price and awards. The role then walks to the yard, where the chosen one waits.
 /// </summary>
 public sealed class EscortPanel : PanelLogic
 {
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
-    private const int OrangeTeam = 17;
+    private const int EscortTeamAim = 17;
     private const int Qualities = (int)EscortColors.ESCORT_COLOR_END;
 
-    /// <summary>From the tip of a token to the van that it pays for.</summary>
+    /// <summary>The tip of a token links to the van that it pays for.</summary>
     public static readonly LinkTarget Links = new(nameof(EscortPanel), static link => UIManager.CreatePanel<EscortPanel>(window =>
     {
         if (link.ItemId.Length > 0)
@@ -32,10 +32,10 @@ public sealed class EscortPanel : PanelLogic
     private EscortChoice? _choice;
     private int _chosen;
 
-    /// <summary>The player has come for the van of a certain token.</summary>
-    private bool _isGiven;
+    /// <summary>The window shows the van of a certain token.</summary>
+    private bool _isForToken;
 
-    /// <summary>Newcomers are shown the plainest van only.</summary>
+    /// <summary>False for new players, who only see the van of the lowest quality.</summary>
     private bool _showOtherEscort;
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -43,7 +43,7 @@ public sealed class EscortPanel : PanelLogic
     /// <summary>Shows the van that an item pays for.</summary>
     public void ShowFor(string itemId)
     {
-        _isGiven = true;
+        _isForToken = true;
         Choose(UtilsProp.GetItemInfo(itemId, 0)?.iColorLevel ?? 0);
     }
 
@@ -51,7 +51,7 @@ public sealed class EscortPanel : PanelLogic
 
     public void SetChance2(string change) => BindTextFormat(Need<Text>("Chance2"), "GuildInfoPanel_AcessTime2", change);
 
-    /// <summary>Asks anew, after the player has got what he lacked.</summary>
+    /// <summary>Asks for the choice again, after the player has got a missing item.</summary>
     public static void Request_Escort_Start() => Escorts.AskForChoice();
 
     protected override void OnInit()
@@ -81,7 +81,7 @@ public sealed class EscortPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        (_isGiven, _choice) = (false, null);
+        (_isForToken, _choice) = (false, null);
         string first = role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_MAIN) is [var main, ..]
             ? $"{main.taskNo}"
             : "";
@@ -105,7 +105,7 @@ public sealed class EscortPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 
-    /// <summary>An item or a currency and how many of it: "id:count".</summary>
+    /// <summary>Reads "id:count", for an item or a currency.</summary>
     private static (string Id, int Count) Price(string text) =>
         text.Split(':') is [var id, var count] ? (id, UtilTools.IntParse(count)) : ("", 0);
 
@@ -118,7 +118,7 @@ public sealed class EscortPanel : PanelLogic
         SetChance2($"{choice.Helps}/{choice.HelpTotal}");
         _datas = [.. choice.Rows.Select(Escorts.Find).OfType<Escort>().Take(Qualities)];
         int best = _datas.FindLastIndex(static van => Price(van.EscortToken) is { Id.Length: > 0 } token && Owned(token.Id) >= token.Count);
-        Choose(_showOtherEscort && !_isGiven && best >= 0 ? best : _chosen);
+        Choose(_showOtherEscort && !_isForToken && best >= 0 ? best : _chosen);
     }
 
     private void Choose(int quality)
@@ -131,10 +131,10 @@ public sealed class EscortPanel : PanelLogic
         Need("Facts").Active = Need("ConfirmBtn").Active = van != null;
         if (van == null || Role is not { } role)
             return;
-        var (token, tokens) = Price(van.EscortToken);
+        var (token, tokenCount) = Price(van.EscortToken);
         Need("TokenRow").Active = token.Length > 0;
         AwardCells.Show(Need("Token"), token.Length == 0 ? [] : AwardManager.ConvertToList($"{token}:1"));
-        BindText(Need<Text>("Cost"), UtilTools.BuildConsumeString(Owned(token), tokens), translate: false);
+        BindText(Need<Text>("Cost"), UtilTools.BuildConsumeString(Owned(token), tokenCount), translate: false);
         var (money, deposit) = Price(van.EscortDeposit);
         Need("DepositRow").Active = money.Length > 0;
         BindText(Need<Text>("Money"),
@@ -147,9 +147,9 @@ public sealed class EscortPanel : PanelLogic
     {
         if (_datas.ElementAtOrDefault(_chosen) is not { } van || Role is not { } role)
             return;
-        var (token, tokens) = Price(van.EscortToken);
+        var (token, tokenCount) = Price(van.EscortToken);
         var (_, deposit) = Price(van.EscortDeposit);
-        if (Owned(token) < tokens)
+        if (Owned(token) < tokenCount)
             SystemText.ShowMsgTips(TextManager.GetString("str_escort_sysinfo_token_not_enough"), PromptType.Style.OK);
         else if (deposit > 0 && !role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_COPPER, deposit, jumpTo: true, showTip: true))
             return;
@@ -158,10 +158,10 @@ public sealed class EscortPanel : PanelLogic
         else
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetString("EscortPanel_CommitEscort"),
                 TextManager.GetString($"EscortNPC_{van.EscortColor}")),
-                PromptType.Style.CANCEL_OK, _ => GoForIt(van), owner: this);
+                PromptType.Style.CANCEL_OK, _ => GoToYard(van), owner: this);
     }
 
-    private void GoForIt(Escort van)
+    private void GoToYard(Escort van)
     {
         if (Role is not { } role)
             return;
@@ -170,22 +170,22 @@ public sealed class EscortPanel : PanelLogic
             if (van.EscortColor == Orange)
                 UIManager.CreatePanel<GroupEscortPanel>(window => window.ShowLeader(van));
             else
-                SetOut(van);
+                StartEscort(van);
         });
         if (van.EscortColor == Orange && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) == null)
-            Following.Send(TeamPanel.SubMessageId.CreateTeam, OrangeTeam);
+            Following.Send(TeamPanel.SubMessageId.CreateTeam, EscortTeamAim);
         HideSelf();
     }
 
-    /// <summary>Whoever has come for a van gets on at once.</summary>
-    private static void SetOut(Escort van)
+    /// <summary>The role gets on the van automatically.</summary>
+    private static void StartEscort(Escort van)
     {
         if (Role is { } role)
             role.Get<Escorts>().followConvoy = true;
         Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, van.ID);
     }
 
-    /// <summary>Several plain tokens make a better one.</summary>
+    /// <summary>Opens the window that turns several tokens into a better one.</summary>
     private void OpenCompose()
     {
         int kind = GameConfigManager.GetIntVal("EscortItemType");
@@ -193,9 +193,9 @@ public sealed class EscortPanel : PanelLogic
             && TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().Any(row => row.ConsumeItem == item.itemInfo.strID) == true);
         if (first == null)
         {
-            string seal = _datas.Select(static van => Price(van.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
+            string token = _datas.Select(static van => Price(van.EscortToken).Id).FirstOrDefault(static id => id.Length > 0) ?? "";
             SystemText.ShowNoneSystemText(
-                UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(seal)),
+                UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"), UtilTools.GetItemColorNameById(token)),
                 isSystem: true);
             return;
         }

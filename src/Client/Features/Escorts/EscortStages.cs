@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the server says of vans, and of a team that wants to bring one home.</summary>
+/// <summary>Sample data: the vans, and a team for an escort.</summary>
 internal static class SampleEscort
 {
     public static void Enter()
@@ -67,7 +67,7 @@ public sealed class GroupEscortPanelStage : PanelStage
     }
 }
 
-/// <summary>One who is asked to come along.</summary>
+/// <summary>A member who is asked to come along.</summary>
 public sealed class AskedToGuardStage : PanelStage
 {
     protected override void Open()

@@ -23,15 +23,17 @@ public sealed partial class Escorts
     private const string Chest = "Item_yaqiu_baoxiang";
     private const int Plea = (int)EscortActivity.ESCORT_EVENT_TYPE_RELEASE;
     private const int Attack = (int)EscortActivity.ESCORT_EVENT_TYPE_ATTACKED;
-    private const int Answers = 10;
+    private const int AnswerSeconds = 10;
 
-    /// <summary>From there one sees the prisoner's face between two bars of the cage, and the driver.</summary>
-    private static readonly Vector3 s_besideCart = new(3, 2.4f, -3.2f), s_towardsPrisoner = new(14.5f, 280, 0);
+    /// <summary>
+    /// The camera beside the cart: its offset and its angles. It sees the prisoner's face between two bars of the cage, and the driver.
+    /// </summary>
+    private static readonly Vector3 s_cameraOffset = new(3, 2.4f, -3.2f), s_cameraAngles = new(14.5f, 280, 0);
 
-    /// <summary>Whether the player comes along with his leader's van.</summary>
+    /// <summary>The question whether the player comes along with the leader's van.</summary>
     private static Interruptions.Turn? s_teamQuestion;
 
-    /// <summary>The ends of a way: the award's title, and after how many seconds it shows.</summary>
+    /// <summary>The award for each end of an escort: its title, and the delay in seconds until it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
     {
         [EscortStates.ESCORT_STATE_LOSE] = (escortOverTime, 0), [EscortStates.ESCORT_STATE_ROB] = (escortBeDestory, 3),
@@ -57,7 +59,7 @@ public sealed partial class Escorts
             case S2C_ESCORT_SUB_MSG_EVENT_START:
                 var (kind, seconds, isShown) = (read.Int(), read.Int() / 1000, read.Int() == 1);
                 if (kind == Plea)
-                    HearPlea(seconds, isShown);
+                    ShowPlea(seconds, isShown);
                 else if (kind == Attack)
                     OnAttackedStart(seconds, isShown);
                 break;
@@ -84,7 +86,7 @@ public sealed partial class Escorts
                 UIManager.GetPanelScript<EscortPanel>().OrNull()?.SetChance(chances);
                 break;
             case S2C_ESCORT_SUB_MSG_HAVE_RELEASE_TASK:
-                SequenceControl.StarCG(CGMode.LocalCG, FilmHere("EscortLiberateCG_"));
+                SequenceControl.StarCG(CGMode.LocalCG, CutsceneOfScene("EscortLiberateCG_"));
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE:
                 CallForTeam(read.Text());
@@ -98,7 +100,7 @@ public sealed partial class Escorts
                 AddRefuseName(read.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
-                OfferTheWay();
+                OfferTransfer();
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
                 var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
@@ -107,23 +109,23 @@ public sealed partial class Escorts
                 break;
             case S2C_ESCORT_SUB_MSG_CALL_RESPONSE when EscortNpc is null:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString("Escort_response"), PromptType.Style.CANCEL_OK, _ => EscortClimb(true),
-                    sureText: "NoticePanel_NoticeBtn", limitTimeToSure: Answers, limitTimeCallBack: () => EscortClimb(true));
+                    sureText: "NoticePanel_NoticeBtn", limitTimeToSure: AnswerSeconds, limitTimeCallBack: () => EscortClimb(true));
                 break;
             case S2C_ESCORT_SUB_MSG_PROS_TIPS:
-                TellAttack(read);
+                AnnounceAttack(read);
                 break;
             case S2C_ESCORT_SUB_MSG_NOTICE:
-                TellDeparture(read);
+                AnnounceDeparture(read);
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_ESCORT:
-                var escort = ReadPlace(read);
+                var escort = ReadPosition(read);
                 UIManager.CreatePanel<MapPanel>(map => map.Get<EscortMarks>().ShowSingleEscortPos(escort.nation, escort.x, escort.z));
                 break;
             case S2C_ESCORT_SUB_MSG_SCAN:
-                Found.Raise(read.List(() => ReadPlace(read)));
+                Found.Raise(read.List(() => ReadPosition(read)));
                 break;
             case S2C_ESCORT_SUB_MSG_SCAN_CD:
-                CountDown(EscortScanCD, read, ScanRest.Raise);
+                CountDown(EscortScanCD, read, ScanCooldown.Raise);
                 break;
             case S2C_ESCORT_SUB_MSG_SPEED_UP_CD:
                 CountDown(EscortSpeedUpCD, read, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
@@ -135,12 +137,12 @@ public sealed partial class Escorts
     }
 
     /// <summary>The server gives milliseconds.</summary>
-    private static void CountDown(string timer, MessageValues read, Action<int> tell) =>
-        TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => tell(left));
+    private static void CountDown(string timer, MessageValues read, Action<int> show) =>
+        TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => show(left));
 
-    private static EscortScanInfo ReadPlace(MessageValues read) => new(read.Int(), read.Float(), read.Float());
+    private static EscortScanInfo ReadPosition(MessageValues read) => new(read.Int(), read.Float(), read.Float());
 
-    private static int FilmHere(string constant) => GameConfigManager.GetIntVal($"{constant}{GameSceneManager.sceneID}");
+    private static int CutsceneOfScene(string constant) => GameConfigManager.GetIntVal($"{constant}{GameSceneManager.sceneID}");
 
     /// <summary>The quiz of an escort: a question, or its end.</summary>
     private void OnShowAnswerPandel(MessageValues read)
@@ -179,8 +181,8 @@ public sealed partial class Escorts
             OnFindEscortNPCClick(false);
     }
 
-    /// <summary>The server asks anew in each scene but that of the van.</summary>
-    private void OfferTheWay()
+    /// <summary>The server asks again in each scene except that of the van.</summary>
+    private void OfferTransfer()
     {
         int here = GameSceneManager.sceneID;
         SystemPrompt.AskFor("van", TextManager.GetString("EscortPanel_Transmit"),
@@ -199,8 +201,8 @@ public sealed partial class Escorts
     private void Guide(Action press) =>
         PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{currentEscortTaskId}", press, isrevert: false);
 
-    /// <summary>The prisoner on the van wants to be let go. Whoever has no time to hear him, or says nothing, declines.</summary>
-    private void HearPlea(int seconds, bool isSpoken)
+    /// <summary>The prisoner on the van asks to be freed. Without an answer in time, the player declines.</summary>
+    private void ShowPlea(int seconds, bool isSpoken)
     {
         FindRoadTool.BreakAutoMove();
         liberateTime = seconds;
@@ -218,17 +220,17 @@ public sealed partial class Escorts
             if (isSpoken && ObjectManager.FindObject(Role.IdOf("EscortNpc").ToString()) is CNpcObject { mNpcInfo: { } van })
                 Plead(van);
             else
-                AskToFree();
+                ConfirmRelease();
         });
     }
 
     private void Plead(NpcClientTpl van)
     {
         string[] pleas = GameConfigManager.GetStrVal("liberateDialog").Split(',');
-        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_besideCart, s_towardsPrisoner, AskToFree);
+        DialogControl.StartCommonDialog(pleas[Random.Shared.Next(pleas.Length)], van.ID, s_cameraOffset, s_cameraAngles, ConfirmRelease);
     }
 
-    private void AskToFree()
+    private void ConfirmRelease()
     {
         TimerManager.Destroy(LiberateTimeDelay);
         CountDownPrompt.ShowMsgBox(
@@ -241,7 +243,7 @@ public sealed partial class Escorts
     {
         if (isShown && Van is { } van)
             SequenceControl.StarCG(CGMode.LocalCG,
-                FilmHere(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
+                CutsceneOfScene(van.EscortColor == Orange ? "MultipleEscortAttactedCG_" : "SingleEscortAttactedCG_"));
         Attacked.Raise(seconds);
     }
 
@@ -278,7 +280,7 @@ public sealed partial class Escorts
         FastAddFriendsWithTeamMember();
     }
 
-    /// <summary>Offers those as friends with whom the role has come along.</summary>
+    /// <summary>Offers the team's members as friends.</summary>
     private void FastAddFriendsWithTeamMember()
     {
         var (teams, friends) = (Role.Get<Teams>(), Role.Get<Friendships>());
@@ -291,26 +293,26 @@ public sealed partial class Escorts
             FastAddFriendPanel.Show(strangers);
     }
 
-    private static string NationOf(int nation)
+    private static string NationName(int nation)
     {
         string name = TextManager.GetUIString($"Nation{nation}");
         return nation == ObjectManager.mRole?.Nation ? LabelTool.BlueString(name) : LabelTool.RedString(name);
     }
 
-    private static void TellAttack(MessageValues read)
+    private static void AnnounceAttack(MessageValues read)
     {
         var (nation, colour, scene, x, z) = (read.Int(), read.Int(), read.Int(), read.Float(), read.Float());
         ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"),
-            MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationOf(nation),
+            MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationName(nation),
             TextManager.GetString($"EscortNPC_{colour}")), time: UtilTools.GetTotleSeconds());
     }
 
-    private static void TellDeparture(MessageValues read)
+    private static void AnnounceDeparture(MessageValues read)
     {
         var (owner, nation, colour, scene) = (read.WideText(), read.Int(), read.Int(), read.Int());
         var (x, z, van) = (read.Float(), read.Float(), read.Identity());
         string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene),
-            (int)x, (int)z, NationOf(nation), Text.Escape(owner),
+            (int)x, (int)z, NationName(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Escort, line + "{0}",
             FormattableString.Invariant($"{(int)UrlType.Escort},{scene},{x},{z},{van}"),

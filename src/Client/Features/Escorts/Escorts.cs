@@ -13,7 +13,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The van that the role guards, alone or with its team. What the server tells of it is in Escorts.Messages.cs.</summary>
+/// <summary>The van that the role guards, alone or with its team. Escorts.Messages.cs handles the server's messages.</summary>
 public sealed partial class Escorts : RoleFeature
 {
     private const string ReadyToClimbEscortTimer = "ReadyToClimbEscort";
@@ -22,9 +22,9 @@ public sealed partial class Escorts : RoleFeature
     private const string EscortCallCD = nameof(EscortCallCD);
     private const string LiberateTimeDelay = nameof(LiberateTimeDelay);
 
-    /// <summary>So far the role walks to its van instead of riding there.</summary>
-    private const float OnFoot = 20;
-    private const float Beside = 4;
+    /// <summary>Up to this distance the role walks to its van instead of riding there.</summary>
+    private const float MaxWalkDistance = 20;
+    private const float GetOnDistance = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
 
     public readonly GroupEscortTeamMemberRecord groupEscortTeamMemberRecordData = new();
@@ -32,13 +32,13 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>The row of the van; 0 while the role guards none.</summary>
     public int EscortID;
 
-    /// <summary>What kind of van it is, or null.</summary>
+    /// <summary>The van's data, or null.</summary>
     public Escort? Van => EscortID == 0 ? null : Find(EscortID);
 
-    /// <summary>Its model, which films show also when it is lost.</summary>
+    /// <summary>The van's model. Cutscenes show it even if the van is lost.</summary>
     public string lastVan = "";
 
-    /// <summary>The one who drove it, once it is free.</summary>
+    /// <summary>The driver, after the van was freed.</summary>
     public CGameObject? EscortNpc;
 
     /// <summary>The scene in which the van waits, and where; 0 for none.</summary>
@@ -47,15 +47,15 @@ public sealed partial class Escorts : RoleFeature
     public Vector3 escortNPCPos { get; private set; }
 
     internal bool IsBesideVan => EscortID != 0 && escortNPCScene == GameSceneManager.sceneID
-        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, OnFoot);
+        && MathUtils.Distance2DLessEqual(Role.Position, escortNPCPos, MaxWalkDistance);
 
-    /// <summary>The role walks to its van by itself, and gets on as soon as it is there.</summary>
+    /// <summary>The role walks to its van automatically, and gets on there.</summary>
     public bool followConvoy { get; set; }
 
     /// <summary>The quest that leads the van home; 0 while none is known.</summary>
     public int currentEscortTaskId { get; private set; }
 
-    /// <summary>Seconds that are left to hear the prisoner out.</summary>
+    /// <summary>The seconds left to answer the prisoner.</summary>
     public int liberateTime { get; private set; }
 
     public int leftEscortChance { get; private set; }
@@ -63,17 +63,17 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Helpers who don't want to come along. The leader decides about one after the other.</summary>
     public List<string> refuseName { get; } = [];
 
-    /// <summary>Tells how many escorts are left, and which vans the player can have.</summary>
+    /// <summary>Raised with the number of escorts left, and the vans that the player can have.</summary>
     public Listeners<EscortChoice> escortCountCallBack { get; } = new();
 
-    /// <summary>Tells for how many seconds the van is attacked; 0 when it is over.</summary>
+    /// <summary>Raised with the seconds that an attack on the van lasts; 0 when it is over.</summary>
     public Listeners<int> Attacked { get; } = new();
 
     /// <summary>What the player's search for the vans of others has found.</summary>
     public Listeners<List<EscortScanInfo>> Found { get; } = new();
 
-    /// <summary>Told each second until the player can search again, with the seconds left; 0 at the end.</summary>
-    public Listeners<int> ScanRest { get; } = new();
+    /// <summary>Raised each second until the player can search again, with the seconds left; 0 at the end.</summary>
+    public Listeners<int> ScanCooldown { get; } = new();
 
     public override void OnEnter()
     {
@@ -94,8 +94,8 @@ public sealed partial class Escorts : RoleFeature
 
     public static Escort? Find(int id) => TemplateManager.GetTemplateData<EscortData>()?.Find(id);
 
-    public static void Ask(C2S_Escort_Sub_Msg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
+    public static void Ask(C2S_Escort_Sub_Msg request, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)request, .. values]);
 
     /// <summary>Asks how many escorts are left today, and which vans there are.</summary>
     public static void AskForChoice() => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_REQ_ESCORT, "");
@@ -103,8 +103,8 @@ public sealed partial class Escorts : RoleFeature
     /// <summary>Asks where somebody's van is.</summary>
     public static void RequestEscortPos(ObjectID van) => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SHOW_ESCORT, van);
 
-    /// <summary>What a row of rewards brings at the role's level. A missing one is logged.</summary>
-    /// <param name="coins">Escort coins, which grow with nothing.</param>
+    /// <summary>The items of a reward at the role's level. A missing reward is logged.</summary>
+    /// <param name="coins">Escort coins. Their number depends on neither level nor ratio.</param>
     public List<PackDataViewBaseItem> AwardOf(string reward, float ratio = 1, int coins = 0)
     {
         if (TemplateManager.GetTemplateData<EscortRewardData>()?.Find(reward) is not { } row)
@@ -117,7 +117,7 @@ public sealed partial class Escorts : RoleFeature
             [.. entries[(coins > 0 ? 0 : 1)..].Select(entry => entry.Contains(Coin) || entry.Contains(Chest) ? 1 : ratio)]);
     }
 
-    /// <summary>What the van brings that the role has brought home and not yet handed over.</summary>
+    /// <summary>The award for the van that has arrived, but hasn't been handed over yet.</summary>
     public List<PackDataViewBaseItem> GetCurrentEscortAward()
     {
         if (Find(Role.IntOf(ObjPropDefine.UnSubmitEscort, 0)) is not { } van)
@@ -148,7 +148,7 @@ public sealed partial class Escorts : RoleFeature
     }
 
     /// <summary>Walks to the van and gets on.</summary>
-    /// <param name="showPrompt">The role may also be carried to its scene.</param>
+    /// <param name="showPrompt">Whether the player is offered a transfer to the van's scene.</param>
     public void OnFindEscortNPCClick(bool showPrompt)
     {
         if (escortNPCScene == 0 || Role.mReadyRide)
@@ -159,7 +159,7 @@ public sealed partial class Escorts : RoleFeature
             if (!Role.isOnMount)
                 Role.Get<Mounts>().DownMount(false, false);
         }
-        FindRoadTool.FindPath($"{escortNPCScene}", escortNPCPos, Beside, static () =>
+        FindRoadTool.FindPath($"{escortNPCScene}", escortNPCPos, GetOnDistance, static () =>
         {
             StopHere();
             Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
@@ -182,7 +182,7 @@ public sealed partial class Escorts : RoleFeature
         StopHere();
     }
 
-    /// <summary>Drives on towards the end of the way.</summary>
+    /// <summary>Drives on towards the destination.</summary>
     public void OnTaskClick()
     {
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(currentEscortTaskId) is { } quest)
@@ -190,17 +190,17 @@ public sealed partial class Escorts : RoleFeature
                 TaskStages.TASK_STAGE_ACTIVE, crossPathFind: false);
     }
 
-    /// <summary>Drives on after the quiz, or after the prisoner was heard out.</summary>
+    /// <summary>Drives on after the quiz, or after the answer to the prisoner.</summary>
     public void continue_to_escort()
     {
         if (Role.linkNPC != null && EscortID != 0)
             OnTaskClick();
     }
 
-    /// <summary>Tells now and at each change how many of the day's escorts are done, and how many there are.</summary>
-    public void CountFor(IListener owner, Action<int, int> tell)
+    /// <summary>Calls back now and at each change, with the number of escorts done today and their maximum.</summary>
+    public void CountFor(IListener owner, Action<int, int> callback)
     {
-        escortCountCallBack.Add(owner, choice => tell(choice.Total - choice.Left, choice.Total));
+        escortCountCallBack.Add(owner, choice => callback(choice.Total - choice.Left, choice.Total));
         AskForChoice();
     }
 
@@ -256,7 +256,7 @@ public sealed partial class Escorts : RoleFeature
             EscortNpc = npc;
     }
 
-    /// <summary>Who helps to guard a van gets on again after a change of scene.</summary>
+    /// <summary>A helper gets on the van again after a change of scene.</summary>
     private void ReadyToClimbEscort()
     {
         if (Role.IsEscortMumber())
@@ -281,6 +281,6 @@ public sealed partial class Escorts : RoleFeature
     }
 }
 
-/// <summary>What the player can escort today.</summary>
-/// <param name="Helps">How often he still has something of helping others.</param>
+/// <summary>The escorts that the player can do today.</summary>
+/// <param name="Helps">The number of times that helping others is still paid.</param>
 public sealed record EscortChoice(int Left, int Total, int Helps, int HelpTotal, List<int> Rows);

@@ -6,18 +6,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A team before it sets out with the best van: its leader sees who comes along, the others say whether they do.</summary>
+/// <summary>A team before the escort of the best van. The leader sees the members' answers; the members accept or decline.</summary>
 public sealed class GroupEscortPanel : PanelLogic
 {
-    private const int Places = 4;
+    private const int MaxMembers = 4;
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
-    private const int EscortTeam = 17;
+    private const int EscortTeamAim = 17;
     private const int Agrees = 1, Refuses = 2;
-    private const int IsFar = 1, IsAway = 2;
-    private const int SummonRest = 15;
+    private const int FarAway = 1, Offline = 2;
+    private const int SummonSeconds = 15;
     private const string SummonCD = nameof(SummonCD);
 
-    private bool _leads;
+    private bool _isLeader;
     private Escort? _van;
     private int _lowerLevel;
     private int _currentSelectBtnID;
@@ -35,31 +35,31 @@ public sealed class GroupEscortPanel : PanelLogic
     private static TeamMemeberRecordItem[] Members => [.. Role?.Get<Teams>().teamMemberRecordData.GetAllData().Values
         .OrderByDescending(static member => member.IsLeader) ?? Enumerable.Empty<TeamMemeberRecordItem>()];
 
-    /// <summary>The leader has chosen a van.</summary>
+    /// <summary>The leader's view, with the chosen van.</summary>
     public void ShowLeader(Escort van)
     {
-        (_leads, _van) = (true, van);
-        Write("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI",
+        (_isLeader, _van) = (true, van);
+        ShowTexts("GroupEscortPanel_Tip", "GroupEscortPanel_LeaderC", "GroupEscortPanel_LeaderI",
             van.EscortDeposit.Split(':').ElementAtOrDefault(1) ?? "0");
         BindButton(Need<Button>("ConfirmBtn"), Start, isClear: true, coolTime: 1);
         BindButton(Need<Button>("InviteBtn"), Invite, isClear: true, coolTime: 1);
         Fill();
     }
 
-    /// <summary>The leader asks whether the role comes along.</summary>
+    /// <summary>A member's view: whether to come along.</summary>
     public void ShowMember()
     {
         int level = Role?.mLevel ?? 0;
-        (_leads, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll()
+        (_isLeader, _van) = (false, TemplateManager.GetTemplateData<EscortData>()?.GetAll()
             .FirstOrDefault(van => van.EscortColor == Orange && van.LowerLvl <= level && level <= van.UpperLvl));
-        Write("GroupEscortPanel_Tip3", "GroupEscortPanel_MumberC", "GroupEscortPanel_MumberI");
+        ShowTexts("GroupEscortPanel_Tip3", "GroupEscortPanel_MumberC", "GroupEscortPanel_MumberI");
         BindButton(Need<Button>("ConfirmBtn"), () => Answer(Agrees), isClear: true);
         BindButton(Need<Button>("InviteBtn"), () => Answer(Refuses), isClear: true);
         Fill();
     }
 
-    /// <summary>The server tells for which levels the team is meant.</summary>
-    public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeam, args.GetInt32(5));
+    /// <summary>The server's answer has the lowest level for the team.</summary>
+    public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeamAim, args.GetInt32(5));
 
     internal override bool AwaitsOthers => true;
 
@@ -82,28 +82,28 @@ public sealed class GroupEscortPanel : PanelLogic
         AwardCells.TakeBack(Need("Awards"));
     }
 
-    /// <summary>Those who are asked may be writing.</summary>
-    protected override Button? FindEnterButton() => _leads ? Need<Button>("ConfirmBtn") : null;
+    /// <summary>Members may be writing in the chat.</summary>
+    protected override Button? FindEnterButton() => _isLeader ? Need<Button>("ConfirmBtn") : null;
 
-    private void Write(string tip, string confirm, string invite, params object?[] values)
+    private void ShowTexts(string tip, string confirm, string invite, params object?[] values)
     {
         BindText(Need<Text>("NeedText"), UtilTools.FormatWith(TextManager.GetString(tip), values), translate: false);
         BindText("ConfirmBtnText", confirm);
         BindText("InviteBtnText", invite);
-        Need("SummonBtn").Active = _leads;
+        Need("SummonBtn").Active = _isLeader;
     }
 
     private void Fill()
     {
         AwardCells.Show(Need("Awards"),
-            _van == null ? [] : Role?.Get<Escorts>().AwardOf(_leads ? _van.SucceedReward : _van.HelpReward) ?? []);
+            _van == null ? [] : Role?.Get<Escorts>().AwardOf(_isLeader ? _van.SucceedReward : _van.HelpReward) ?? []);
         ShowMembers();
     }
 
     private void ShowMembers()
     {
         var members = Members;
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < MaxMembers; i++)
         {
             var slot = Need($"teamMember{i}");
             slot.Active = i < members.Length;
@@ -117,14 +117,14 @@ public sealed class GroupEscortPanel : PanelLogic
         var answer = Role?.Get<Escorts>().groupEscortTeamMemberRecordData.QueryMemByName(member.memName);
         var portrait = slot.FindBelow("headPic")!.GetComponent<UISprite>()!;
         portrait.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
-        portrait.Grey(_leads && (answer == null ? member.online == 0 : answer.state == IsAway));
+        portrait.Grey(_isLeader && (answer == null ? member.online == 0 : answer.state == Offline));
         slot.FindBelow("roleJob")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetJobIconSpriteName(member.job);
         BindText(slot.FindBelow("Name")!.GetComponent<Text>(), Text.Escape(member.memName), translate: false);
         BindText(slot.FindBelow("roleLevel")!.GetComponent<Text>(), $"Lv.{member.level}", translate: false);
-        slot.FindBelow("ready")!.Active = _leads && (member.IsLeader || answer?.reply == Agrees);
-        slot.FindBelow("notready")!.Active = _leads && answer?.reply == Refuses;
-        slot.FindBelow("State")!.Active = _leads && answer?.state == IsFar;
-        slot.FindBelow("OutBtn")!.Active = _leads && !member.IsLeader;
+        slot.FindBelow("ready")!.Active = _isLeader && (member.IsLeader || answer?.reply == Agrees);
+        slot.FindBelow("notready")!.Active = _isLeader && answer?.reply == Refuses;
+        slot.FindBelow("State")!.Active = _isLeader && answer?.state == FarAway;
+        slot.FindBelow("OutBtn")!.Active = _isLeader && !member.IsLeader;
         BindButton(slot.FindBelow("OutBtn")!.GetComponent<Button>(), () => SystemPrompt.ShowMsgBox("UI_Tips",
             UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_RemoveMember"), Text.Escape(member.memName)),
             PromptType.Style.CANCEL_OK, _ => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(member.memName)),
@@ -133,24 +133,24 @@ public sealed class GroupEscortPanel : PanelLogic
 
     private void Answer(int reply)
     {
-        GetOnAtOnce(reply == Agrees);
+        GetOnAutomatically(reply == Agrees);
         Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, reply);
         HideSelf();
     }
 
-    /// <summary>Whoever comes along needn't look for his seat, or the van would leave without him.</summary>
-    private static void GetOnAtOnce(bool comes) => Role?.Get<Escorts>().followConvoy = comes;
+    /// <summary>The role gets on automatically, or the van would leave without it.</summary>
+    private static void GetOnAutomatically(bool isComing) => Role?.Get<Escorts>().followConvoy = isComing;
 
     private void Start()
     {
         var answers = Role?.Get<Escorts>().groupEscortTeamMemberRecordData;
         string away = string.Join(", ", Members
-            .Where(member => answers?.QueryMemByName(member.memName)?.state == IsAway)
+            .Where(member => answers?.QueryMemByName(member.memName)?.state == Offline)
             .Select(static member => Text.Escape(member.memName)));
         if (away.Length > 0)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("GroupEscortTipsOffline"), away), isSystem: true);
         SystemText.ShowNoneSystemText(TextManager.GetUIString("GroupEscortTipsInvite"), isSystem: true);
-        GetOnAtOnce(true);
+        GetOnAutomatically(true);
         Escorts.Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, _van?.ID ?? 0);
     }
 
@@ -160,7 +160,7 @@ public sealed class GroupEscortPanel : PanelLogic
             TeamAims.CallFor(aim, _lowerLevel, ChatType.TeamInvite);
     }
 
-    /// <summary>Calls the others to where the leader stands.</summary>
+    /// <summary>Calls the members to the leader's position.</summary>
     private void Summon()
     {
         if (_summonCd > 0)
@@ -168,7 +168,7 @@ public sealed class GroupEscortPanel : PanelLogic
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), _summonCd), isSystem: true);
             return;
         }
-        TimerManager.AddTimerCount(SummonCD, SummonRest, (left, _) =>
+        TimerManager.AddTimerCount(SummonCD, SummonSeconds, (left, _) =>
         {
             _summonCd = left;
             BindText(Need<Text>("SummonBtn/Text"), left > 0 ? $"{left}" : TextManager.GetString("TeamSummon"), translate: false);
@@ -177,14 +177,14 @@ public sealed class GroupEscortPanel : PanelLogic
     }
 }
 
-/// <summary>The best van is home: each of the team takes his part now, or has it sent.</summary>
+/// <summary>The award after the escort of the best van. Each member takes it now, or has it sent.</summary>
 public sealed class GroupEscortRewardPanel : PanelLogic
 {
     private const int Now = 1, Later = 2;
 
     private bool _hasAnswered;
 
-    /// <param name="percent">By how much the award has grown, as 0.25.</param>
+    /// <param name="percent">The bonus on the award, such as 0.25.</param>
     public void Show(Escort van, int members, float percent)
     {
         _hasAnswered = false;
@@ -192,9 +192,9 @@ public sealed class GroupEscortRewardPanel : PanelLogic
             FormattableString.Invariant($"{MathF.Round(percent * 100, 1)}%")), translate: false);
         BindText("ConfirmBtnText", "GroupEscortPanel_AwardC");
         BindText("InviteBtnText", "GroupEscortPanel_AwardI");
-        bool helps = ObjectManager.mRole?.Get<Teams>().MyselfIsTeamLeader() == false;
+        bool isHelper = ObjectManager.mRole?.Get<Teams>().MyselfIsTeamLeader() == false;
         AwardCells.Show(Need("Awards"),
-            ObjectManager.mRole?.Get<Escorts>().AwardOf(helps ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
+            ObjectManager.mRole?.Get<Escorts>().AwardOf(isHelper ? van.HelpReward : van.SucceedReward, 1 + percent) ?? []);
     }
 
     protected override void OnInit()

@@ -3,12 +3,12 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Who of the team joins the escort that its leader called, by name.</summary>
+/// <summary>The members' answers to the leader's escort, by name.</summary>
 public sealed class GroupEscortTeamMemberRecord()
     : RowRecordData<string, GroupEscortTeamMemberRecordItem>(
         DataViewRecordNameDefine.GroupEscortTeamRecordName, cols: 3, static row => row.GetString(0))
 {
-    /// <summary>Tells of every change. Who leaves can still be looked up then.</summary>
+    /// <summary>Raised at each change. A member who leaves can still be looked up at that time.</summary>
     public Listeners<GroupEscortTeamMemberRecord> GroupEscortMemberChangeCallBack { get; } = new();
 
     public GroupEscortTeamMemberRecordItem? QueryMemByName(string name) => GetValue(name);

@@ -9,19 +9,17 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>
-/// The errand that the nation's spies have for the player today. Its stars say what it brings; others can be drawn for money.
-/// </summary>
+/// <summary>The nation's spying quest of the day. Its stars determine the award; the player can pay for another draw.</summary>
 public sealed class SpyPanel : PanelLogic
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_SPY;
-    private const int MostStars = 5;
+    private const int MaxStars = 5;
     private const int Normal = 1, Fast = 2;
 
     private QuestLog.SpyingTerms? _terms;
     private int _taskId;
 
-    /// <summary>How far the awards are that come with a day's errands.</summary>
+    /// <summary>The state of an award for the day's quests.</summary>
     public enum SpyRewardStates
     {
         SPY_REWARD_STATE_NONE = 0,
@@ -52,7 +50,7 @@ public sealed class SpyPanel : PanelLogic
         Need("Frame").Active = false;
         role.Get<QuestLog>().taskInfoCallBack.Add(this, OnTaskInfoCallBack);
 
-        // Another day has another errand.
+        // The quest changes each day.
         role.Changes(ObjPropDefine.SpyType).Add(this, static _ => QuestLog.OnLogicRequestDetialInfo(Kind));
         QuestLog.OnLogicRequestDetialInfo(Kind);
     }
@@ -61,7 +59,7 @@ public sealed class SpyPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("AcceptBtn");
 
-    /// <summary>The errand of a line for a grade and the player's level.</summary>
+    /// <summary>The quest of a line with these stars, at the player's level.</summary>
     private static Task? GetDetailInfo(TplSpyTaskInfo line, int stars) => line.TaskID.Split(',')
         .Select(static id => TemplateManager.GetTemplateData<TaskData>()?.Find(UtilTools.IntParse(id)))
         .FirstOrDefault(task => task != null && task.AcceptLevel <= Role?.mLevel && task.MaxLevel >= Role.mLevel && task.TaskStar == stars);
@@ -76,7 +74,7 @@ public sealed class SpyPanel : PanelLogic
             return;
         var today = (TaskType.SubType)role.IntOf(ObjPropDefine.SpyType, 0);
 
-        // Whoever is still at yesterday's errand reads of that one.
+        // A quest that is still running from yesterday is shown instead of today's.
         _taskId = role.Get<QuestLog>().taskRecordData.GetTaskList(Kind) is [var running, ..] ? running.taskNo : 0;
         if (Array.Find(Lines, line => _taskId == 0 ? line.criteriaTypeList == today : line.TaskID.Split(',').Contains($"{_taskId}"))
             is not { } line)
@@ -89,7 +87,7 @@ public sealed class SpyPanel : PanelLogic
         Need("Frame").Active = true;
         BindImage(Need<Image>("Picture"), ResourceDefine.UITexPath + line.taskBg);
         ShowState(line, count);
-        ShowErrand(line, terms.Stars);
+        ShowQuest(line, terms.Stars);
         ShowTomorrow();
     }
 
@@ -107,9 +105,9 @@ public sealed class SpyPanel : PanelLogic
         BindText(Need<Text>("OpenDays"), GetOpenDate(line), translate: false);
     }
 
-    private void ShowErrand(TplSpyTaskInfo line, int stars)
+    private void ShowQuest(TplSpyTaskInfo line, int stars)
     {
-        for (int i = 0; i < MostStars; i++)
+        for (int i = 0; i < MaxStars; i++)
             Need($"Star{i}").Active = i < stars;
         if (GetDetailInfo(line, stars) is not { } task)
             return;
@@ -128,12 +126,12 @@ public sealed class SpyPanel : PanelLogic
             translate: false);
     }
 
-    /// <summary>Whoever has the best grade already is asked twice.</summary>
+    /// <summary>With the highest number of stars, another confirmation comes first.</summary>
     private void RefreshTaskLv(int level)
     {
         if (_terms is not { } terms)
             return;
-        if (terms.Stars == MostStars)
+        if (terms.Stars == MaxStars)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("SpyPanel_Tip3"), PromptType.Style.CANCEL_OK,
                 _ => RefreshSingleLv(terms, level), owner: this);
         else

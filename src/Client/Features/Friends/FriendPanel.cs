@@ -49,7 +49,7 @@ public sealed class FriendPanel : FramePanel
     /// <summary>Opened without a page, the window shows the letters if one waits, otherwise the friends.</summary>
     protected override void OnOpen(params object?[] showParams)
     {
-        if (showParams is [] && ObjectManager.mRole?.Get<Mails>().AnyWaits == true)
+        if (showParams is [] && ObjectManager.mRole?.Get<Mails>().NeedsAttention == true)
             Pages!.Open((int)SocialTab.Mail);
     }
 
@@ -60,7 +60,7 @@ public sealed class FriendPanel : FramePanel
         ShowDot(letters);
     }
 
-    private void ShowDot(Mails letters) => Pages!.SetDot((int)SocialTab.Mail, letters.AnyWaits);
+    private void ShowDot(Mails letters) => Pages!.SetDot((int)SocialTab.Mail, letters.NeedsAttention);
 
     public static void Show(FriendPanelTab entry = friend) => Open<FriendPanel>((int)SocialTab.Friend, (int)entry);
 

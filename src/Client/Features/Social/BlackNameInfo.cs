@@ -2,14 +2,14 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Somebody whose chat the player doesn't want to see on this device.</summary>
-/// <param name="ination">His nation.</param>
+/// <summary>A player whose chat lines are hidden on this device.</summary>
+/// <param name="ination">The nation.</param>
 public sealed record BlackItemData(string name, string modelId, int ination);
 
-/// <summary>Whose chat the player doesn't want to see on this device. Each role has a list of its own.</summary>
+/// <summary>The players whose chat lines are hidden on this device. Each role has its own list.</summary>
 public static class BlackNameInfo
 {
-    /// <summary>What is kept of each: name, model and nation.</summary>
+    /// <summary>The stored fields of a player: name, model and nation.</summary>
     private const int Fields = 3;
 
     private static readonly OrderedDictionary<string, BlackItemData> s_blocked = [];

@@ -9,12 +9,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>
-/// Calls for help: those of others, which are forgotten after a minute, and the player's own, which cost a rest or a price.
-/// </summary>
+/// <summary>Calls for help: those of others, which expire after a minute, and the player's own, which have a cooldown.</summary>
 public sealed class HelpCalls : RoleFeature
 {
-    /// <summary>The cool-downs of the player's calls.</summary>
+    /// <summary>The ids of the cooldowns of the player's calls.</summary>
     public const int CampCooldown = 219;
     public const int GuildCooldown = 220;
     public const int MasterCooldown = 221;
@@ -25,29 +23,29 @@ public sealed class HelpCalls : RoleFeature
     private const string HelperTip = "HelperTip";
     private const string HelperTimer = "DelHelperTip";
 
-    /// <summary>So long somebody who has called can be followed.</summary>
+    /// <summary>How long a call can be answered.</summary>
     internal const double HelperSeconds = 60;
 
     /// <summary>The one place to which a guild can be called.</summary>
     private const int AcGuildStation = 0;
 
-    /// <summary>Whoever goes through a door can still follow a call, and isn't told again if he said so.</summary>
-    private sealed class Heard
+    /// <summary>Kept when the scene changes.</summary>
+    private sealed class ReceivedCalls
     {
-        public bool WantsMore { get; set; } = true;
+        public bool AreShown { get; set; } = true;
 
         public List<HelperData> Callers { get; } = [];
     }
 
-    /// <summary>The player wants to hear of them.</summary>
+    /// <summary>Whether the player wants to see calls.</summary>
     public bool ShowHelpTip
     {
-        get => Session.Get<Heard>().WantsMore;
-        set => Session.Get<Heard>().WantsMore = value;
+        get => Session.Get<ReceivedCalls>().AreShown;
+        set => Session.Get<ReceivedCalls>().AreShown = value;
     }
 
-    /// <summary>Who has called, the latest last.</summary>
-    public List<HelperData> HelperDatas => Session.Get<Heard>().Callers;
+    /// <summary>The received calls, the latest last.</summary>
+    public List<HelperData> HelperDatas => Session.Get<ReceivedCalls>().Callers;
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -59,14 +57,14 @@ public sealed class HelpCalls : RoleFeature
 
     public override void OnLeave() => HideTip();
 
-    /// <summary>Notes who calls for help. Whoever calls again counts once.</summary>
+    /// <summary>Adds a call. It replaces an earlier one of the same player.</summary>
     public void AddHelper(HelperData caller)
     {
         HelperDatas.RemoveAll(known => known.name == caller.name);
         HelperDatas.Add(caller);
     }
 
-    /// <summary>Those who have called within the last minute.</summary>
+    /// <summary>The calls of the last minute.</summary>
     public List<HelperData> GetHelperInfo()
     {
         HelperDatas.RemoveAll(static caller => Now - caller.time >= HelperSeconds);
@@ -81,7 +79,7 @@ public sealed class HelpCalls : RoleFeature
     public void OnCallCampHelp()
     {
         if (Role.IntOf("NationCallLeftNum", 0) < 1)
-            TellNoChance();
+            ShowNoneLeft();
         else
             Call(CallTypeDefine.CALL_TYPE_NATION_OFFICE, CampCooldown, "Camp");
     }
@@ -90,7 +88,7 @@ public sealed class HelpCalls : RoleFeature
     public void OnCallGuildHelp()
     {
         if (GameConfigManager.GetIntVal("GuildHelpCampTotleChance") - Role.IntOf("GuildCallNum", 0) < 1)
-            TellNoChance();
+            ShowNoneLeft();
         else
             Call(CallTypeDefine.CALL_TYPE_GUILD_OFFICE, GuildCooldown, "Guild");
     }
@@ -98,33 +96,33 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>Calls the guild to its station.</summary>
     public void OnCallActivityCall()
     {
-        if (RestOf(StationCooldown) is > 0 and var left)
+        if (SecondsLeft(StationCooldown) is > 0 and var left)
             SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString("CallHelp_CD"), (int)left));
         else
-            Ask(TextManager.GetUIString("CallHelp_GuildCost"),
+            Confirm(TextManager.GetUIString("CallHelp_GuildCost"),
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, AcGuildStation));
     }
 
-    /// <summary>Sends a call. False where nobody could come to the player.</summary>
+    /// <summary>Sends a call. False if the other players couldn't reach this position.</summary>
     public static bool OnLogicRequestCallHelp(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type);
 
-    /// <summary>Pays for the end of a call's rest.</summary>
+    /// <summary>Pays for the end of a call's cooldown.</summary>
     public static bool OnLogicRequestClearCallCD(CallTypeDefine type) =>
         SendFromOpenGround(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type);
 
-    /// <summary>Goes to somebody who has called. Whoever is held up hears why, and can try again within the minute.</summary>
+    /// <summary>Goes to a caller. The call stays in the list until the role is there, so that the player can try again.</summary>
     public void GoTo(HelperData caller)
     {
         caller.isFollowed = true;
-        ForgetReached();
+        RemoveReachedCallers();
         OnLogicResponseCallHelp(caller.uid);
     }
 
-    /// <summary>Shows the button that leads to them as long as somebody waits.</summary>
+    /// <summary>Shows the button of the calls until the last one expires.</summary>
     public void ShowTip()
     {
-        ForgetReached();
+        RemoveReachedCallers();
         double last = GetHelperInfo().Select(static caller => (double)caller.time).DefaultIfEmpty(double.NegativeInfinity).Max();
         double left = last + HelperSeconds - Now;
         if (!ShowHelpTip || left <= 0 || PlayerMainPanel.Get<NpcButtons>() is not { } buttons)
@@ -136,7 +134,7 @@ public sealed class HelpCalls : RoleFeature
         TimerManager.AddDelayTimer(HelperTimer, left, static _ => HideTip());
     }
 
-    /// <summary>Goes to somebody who has called.</summary>
+    /// <summary>Asks the server to bring the role to a caller.</summary>
     public static void OnLogicResponseCallHelp(long uid) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, uid);
 
     private static bool SendFromOpenGround(CustomHeader request, CallTypeDefine type)
@@ -150,13 +148,13 @@ public sealed class HelpCalls : RoleFeature
         return GameCommand.SendCustom(request, (int)type);
     }
 
-    private void ForgetReached() =>
+    private void RemoveReachedCallers() =>
         HelperDatas.RemoveAll(static caller => caller.isFollowed && caller.sceneId == GameSceneManager.sceneID);
 
-    private static void TellNoChance() => SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_NoChance"));
+    private static void ShowNoneLeft() => SystemText.ShowMsgTips(TextManager.GetUIString("CallHelp_NoChance"));
 
-    private static void Ask(string question, Action agreed) =>
-        SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => agreed());
+    private static void Confirm(string question, Action action) =>
+        SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ => action());
 
     private static void HideTip()
     {
@@ -164,20 +162,21 @@ public sealed class HelpCalls : RoleFeature
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(HelperTip, false);
     }
 
-    private float RestOf(int coolDown) => Role.Get<Skills>().skillCDData.GetSkillCd(coolDown);
+    private float SecondsLeft(int coolDown) => Role.Get<Skills>().skillCDData.GetSkillCd(coolDown);
 
-    /// <summary>Calls after a question; while the last call still rests, the player can buy that off.</summary>
-    /// <param name="whom">What texts and prices of that call are named after.</param>
-    private void Call(CallTypeDefine type, int coolDown, string whom)
+    /// <summary>Calls after a confirmation. During the cooldown the player can pay for its end instead.</summary>
+    /// <param name="keyPart">The part of the keys that names this call's texts and price.</param>
+    private void Call(CallTypeDefine type, int coolDown, string keyPart)
     {
-        if (RestOf(coolDown) is not (> 0 and var left))
+        if (SecondsLeft(coolDown) is not (> 0 and var left))
         {
-            Ask(TextManager.GetUIString($"CallHelp_{whom}Cost"), () => OnLogicRequestCallHelp(type));
+            Confirm(TextManager.GetUIString($"CallHelp_{keyPart}Cost"), () => OnLogicRequestCallHelp(type));
             return;
         }
 
-        int price = GameConfigManager.GetIntVal($"CallClear{whom}HelpCost");
-        Ask(UtilTools.FormatWith(TextManager.GetUIString($"CallHelp_{whom}CostClear"), UtilTools.ConvertSecsToTime((int)left), price), () =>
+        int price = GameConfigManager.GetIntVal($"CallClear{keyPart}HelpCost");
+        Confirm(UtilTools.FormatWith(
+            TextManager.GetUIString($"CallHelp_{keyPart}CostClear"), UtilTools.ConvertSecsToTime((int)left), price), () =>
         {
             if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, showTip: true))
                 OnLogicRequestClearCallCD(type);

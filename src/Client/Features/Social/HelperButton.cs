@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Whoever was called before a door finds the call behind it.</summary>
+/// <summary>Shows the button of the calls again after a change of scene.</summary>
 public sealed class HelperButton : MainBlock
 {
     protected internal override void OnReady(CRoleObject role) => role.Get<HelpCalls>().ShowTip();

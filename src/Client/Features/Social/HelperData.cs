@@ -5,17 +5,17 @@ public sealed class HelperData
 {
     public string name = "";
 
-    /// <summary>When he called, in seconds since the start.</summary>
+    /// <summary>The time of the call, in seconds since the start.</summary>
     public float time;
     public long uid;
     public int sceneId;
 
-    /// <summary>What he needs help for; the main window tells of 1 to 7.</summary>
+    /// <summary>The kind of the call; the main window shows 1 to 7.</summary>
     public int type;
     public int job;
     public int sex;
     public int level;
 
-    /// <summary>The player is on his way.</summary>
+    /// <summary>The player is on the way to this caller.</summary>
     public bool isFollowed;
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Lists who calls for help, so that the player can go there.</summary>
+/// <summary>The list of calls for help. The player can go to a caller.</summary>
 public sealed class HelperPanel : PanelLogic
 {
     [NodeName]
@@ -33,10 +33,10 @@ public sealed class HelperPanel : PanelLogic
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 
-    /// <summary>Who only looked can come back.</summary>
+    /// <summary>The button stays while there are calls.</summary>
     protected override void OnClose(bool forceClose) => ObjectManager.mRole?.Get<HelpCalls>().ShowTip();
 
-    /// <summary>Nobody leaves a group or a closed place for it.</summary>
+    /// <summary>Not possible from within a group or a closed scene.</summary>
     private void Help(HelperData caller)
     {
         const int LastOpenScene = 500;
@@ -49,7 +49,7 @@ public sealed class HelperPanel : PanelLogic
     }
 }
 
-/// <summary>Somebody who calls for help.</summary>
+/// <summary>A call for help in the list.</summary>
 [Layout("HelperPanel/HelperItem")]
 public sealed class HelperItem : SubPanelLogic
 {

@@ -2,7 +2,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Three friends in trouble.</summary>
+/// <summary>Three calls for help.</summary>
 public sealed class HelperPanelStage : PanelStage
 {
     protected override void Open()

@@ -4,26 +4,26 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>What the role can do towards others: bow, wave, dance. Those that it has yet to learn say how.</summary>
+/// <summary>The role's gestures: bow, wave, dance. Locked ones tell how to get them.</summary>
 public sealed class InteractiveActionPanel : SubPanelLogic
 {
     private const string IconKey = "ShowHeadInteractiveIcon";
 
     private NodeCopies _gestures = null!;
 
-    /// <summary>Whether the player sees above others' heads what they do.</summary>
+    /// <summary>Whether the gestures of others show as icons above their heads.</summary>
     private static bool ShowsIcons
     {
         get => Preferences.GetInt(ObjectManager.mRole?.Name + IconKey) == 1;
         set => Preferences.Set(ObjectManager.mRole?.Name + IconKey, value ? 1 : 0);
     }
 
-    /// <summary>What keeps the role from a gesture now, as the key of a text; null when nothing does.</summary>
+    /// <summary>The text key of the reason why the role can't do a gesture now; null if it can.</summary>
     public static string? Hindrance(ActionAnimationTpl gesture)
     {
         if (ObjectManager.mRole is not { } role)
             return null;
-        (bool Is, string Reason)[] hindrances =
+        (bool Applies, string Reason)[] hindrances =
         [
             (IsLocked(gesture), $"CantInteractiveUnLocked_{gesture.actionName}"),
             (role.fightState >= 1, "CantInteractiveInFight"),
@@ -33,7 +33,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
             (SkillControl.GetSkillCD(gesture.actionName) > 0, "CantInteractiveInCD"),
             (FindRoadTool.isAutoMoving, "CantInteractivInFindRoad"),
         ];
-        return Array.Find(hindrances, static hindrance => hindrance.Is).Reason;
+        return Array.Find(hindrances, static hindrance => hindrance.Applies).Reason;
     }
 
     protected override void OnInit()
@@ -46,7 +46,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         Need<Toggle>("NeverNotify").SetSilently(ShowsIcons);
-        _gestures.Show(InOrder(), Fill);
+        _gestures.Show(Sorted(), Fill);
         UIManager.HoldJoystick(this);
     }
 
@@ -54,7 +54,7 @@ public sealed class InteractiveActionPanel : SubPanelLogic
 
     protected override void OnClose() => UIManager.FreeJoystick(this);
 
-    /// <summary>The main window may go while it shows.</summary>
+    /// <summary>The main window may be destroyed while this is open.</summary>
     protected override void OnDestroyed()
     {
         base.OnDestroyed();
@@ -63,8 +63,8 @@ public sealed class InteractiveActionPanel : SubPanelLogic
 
     private static bool IsLocked(ActionAnimationTpl gesture) => Instance.Get<SkillDataView>()!.GetSkillById(gesture.actionName) is null;
 
-    /// <summary>Those that it knows first, the latest at the front.</summary>
-    private static ActionAnimationTpl[] InOrder()
+    /// <summary>Unlocked gestures first, the latest in front.</summary>
+    private static ActionAnimationTpl[] Sorted()
     {
         var all = TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll() ?? [];
         return [.. all.Where(static gesture => !IsLocked(gesture)).Reverse(), .. all.Where(IsLocked)];

@@ -4,15 +4,15 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>The player's letters: a list, and the one that he reads, with what lies in it.</summary>
+/// <summary>The player's letters: the list, and the chosen letter with its attachments.</summary>
 [Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", Tab = "MailModuleTab", At = "MailModule")]
 public sealed class LettersPage : Page
 {
-    private const float Pause = 1;
+    private const float ButtonCooldown = 1;
 
     private IReadOnlyList<MailData> _letters = [];
 
-    /// <summary>The letter that shows, or is on its way.</summary>
+    /// <summary>The id of the letter that is shown, or requested.</summary>
     private string _chosen = "";
 
     private static Mails? Letters => ObjectManager.mRole?.Get<Mails>();
@@ -22,10 +22,10 @@ public sealed class LettersPage : Page
     protected override void OnInit()
     {
         PoolRows<MailRow>(Need("Mail"));
-        BindButton(Need<Button>("BtnGet"), () => With(Mails.Take), coolTime: Pause);
-        BindButton(Need<Button>("BtnDelete"), () => With(Mails.Delete), coolTime: Pause);
-        BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: Pause);
-        BindButton(Need<Button>("DeleteAll"), static () => Letters?.DeleteAll(), coolTime: Pause);
+        BindButton(Need<Button>("BtnGet"), () => DoWithChosen(Mails.Take), coolTime: ButtonCooldown);
+        BindButton(Need<Button>("BtnDelete"), () => DoWithChosen(Mails.Delete), coolTime: ButtonCooldown);
+        BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: ButtonCooldown);
+        BindButton(Need<Button>("DeleteAll"), static () => Letters?.DeleteAll(), coolTime: ButtonCooldown);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -44,10 +44,10 @@ public sealed class LettersPage : Page
 
     protected override void OnClose() => AwardCells.TakeBack(Need("Awards"));
 
-    private void With(Action<MailData> act)
+    private void DoWithChosen(Action<MailData> action)
     {
         if (Letters?.Find(_chosen) is { } letter)
-            act(letter);
+            action(letter);
     }
 
     private void UpdateMailData(Mails mails)
@@ -73,18 +73,18 @@ public sealed class LettersPage : Page
         Show(letter);
     }
 
-    /// <summary>Until its words are there, it shows what the list knows.</summary>
+    /// <summary>Shows what the list knows until the text has arrived.</summary>
     private void Show(MailData letter)
     {
-        bool isKnown = letter.text.Length > 0 || letter.existTime > 0;
-        var things = letter.isReceived == 0 && isKnown ? letter.GetAttachments() : [];
+        bool isLoaded = letter.text.Length > 0 || letter.existTime > 0;
+        var attachments = letter.isReceived == 0 && isLoaded ? letter.GetAttachments() : [];
         Need<Text>("STitle").Content = TextManager.GetSysString(letter.title);
         Need<Text>("STime").Content = UtilTools.ConvertSecsToSecend(letter.sendTime);
-        Need<Text>("SContant").Content = isKnown && letter.text.Length > 0 ? letter.Words : "";
-        Need("HaveAttachments").Active = things.Count > 0;
-        Need("NotHaveAttachments").Active = things.Count == 0 && isKnown;
-        Need<Button>("BtnGet").Usable = letter.HoldsSomething;
-        AwardCells.Show(Need("Awards"), things);
+        Need<Text>("SContant").Content = isLoaded && letter.text.Length > 0 ? letter.Words : "";
+        Need("HaveAttachments").Active = attachments.Count > 0;
+        Need("NotHaveAttachments").Active = attachments.Count == 0 && isLoaded;
+        Need<Button>("BtnGet").Usable = letter.HasItemsLeft;
+        AwardCells.Show(Need("Awards"), attachments);
     }
 }
 
@@ -97,7 +97,7 @@ public sealed class MailRow : SubPanelLogic
         Open();
         Need<Text>("MailTitle").Content = TextManager.GetSysString(letter.title);
         Need("status").Active = letter.IsUnread;
-        Need("HasItem").Active = letter.HoldsSomething;
+        Need("HasItem").Active = letter.HasItemsLeft;
         BindTextFormat(Need<Text>("From"), "MailPanel_From",
             Text.Escape(letter.sender.Length > 0 ? letter.sender : TextManager.GetUIString("MailPanel_Nobody")));
         Need<Text>("Time").Content = UtilTools.ConvertSecsToDay(letter.sendTime);

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine.MailMsg;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Some letters, of which two hold something.</summary>
+/// <summary>Four letters, two of them with attachments.</summary>
 public sealed class LettersStage : PanelStage
 {
     private static readonly (string Title, string Words, string Sender, string Money, string Things, double DaysAgo)[] s_letters =
@@ -38,6 +38,6 @@ public sealed class LettersStage : PanelStage
 
     private static long TimeOf(double daysAgo) => UtilTools.tick - (long)(daysAgo * 86_400);
 
-    private static void Say(MessageDefine.MailMsg about, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+    private static void Say(MessageDefine.MailMsg message, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, [message, .. values]);
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>A letter. Its words and what lies in it are known once it has been read or emptied.</summary>
+/// <summary>A letter. Text and attachments arrive when it is read, or when its attachments are taken.</summary>
 public sealed class MailData
 {
     private const char Entry = '&';
@@ -12,10 +12,10 @@ public sealed class MailData
     public string index = "";
     public string sender = "";
 
-    /// <summary>Comes with the letter's words; 0 before. Not every server means the same by it.</summary>
+    /// <summary>Arrives with the text; 0 before. Its meaning differs between servers.</summary>
     public long existTime;
 
-    /// <summary>From when on the letter's time runs out, in seconds since 1970.</summary>
+    /// <summary>The start of the letter's lifetime, in seconds since 1970.</summary>
     public long listTime;
 
     /// <summary>When it was written.</summary>
@@ -25,14 +25,14 @@ public sealed class MailData
     /// <summary>The key of a text.</summary>
     public string title = "";
 
-    /// <summary>The key of a text and what stands in its places, between commas.</summary>
+    /// <summary>The key of a text and its arguments, separated by commas.</summary>
     public string text = "";
 
     /// <summary>Money, as "name:amount,name:amount".</summary>
     public string capital = "";
 
     /// <summary>
-    /// Things, as "id|count&amp;id|count"; equipment has its quality for a count, and then its two packs of attributes and its stars.
+    /// Items, as "id|count&amp;id|count". Equipment has its quality in place of the count, then two packs of attributes and its stars.
     /// </summary>
     public string items = "";
     public int isRead;
@@ -41,17 +41,17 @@ public sealed class MailData
 
     public bool IsUnread => isRead == 0;
 
-    /// <summary>Something is in it that the player can still take.</summary>
-    public bool HoldsSomething => hasAttachment == 1 && isReceived == 0;
+    /// <summary>There are attachments that the player can still take.</summary>
+    public bool HasItemsLeft => hasAttachment == 1 && isReceived == 0;
 
-    /// <summary>The letter's words. What others have written into it shows as it is.</summary>
+    /// <summary>The complete text. Arguments are escaped, since players write some of them.</summary>
     public string Words
     {
         get
         {
             string format = TextManager.GetString(text.Split(',')[0]);
-            int places = Enumerable.Range(0, 10).TakeWhile(place => format.Contains($"{{{place}}}", StringComparison.Ordinal)).Count();
-            string[] parts = text.Split(',', places + 1);
+            int arguments = Enumerable.Range(0, 10).TakeWhile(i => format.Contains($"{{{i}}}", StringComparison.Ordinal)).Count();
+            string[] parts = text.Split(',', arguments + 1);
             string words = TextManager.GetString(parts[0], [.. parts[1..].Select(static part => (object)Text.Escape(part))]);
             return words.Contains("{#", StringComparison.Ordinal)
                 ? TextManager.TranslateItem(words)
@@ -59,7 +59,7 @@ public sealed class MailData
         }
     }
 
-    /// <summary>What comes with it: money first. Entries that say too little, or name nothing that exists, are left out.</summary>
+    /// <summary>Money first, then items. Incomplete entries and unknown items are left out.</summary>
     public List<PackDataViewBaseItem> GetAttachments() =>
         [.. AwardManager.ConvertToList(capital, ""), .. items.Split(Entry).Select(Read).OfType<PackDataViewBaseItem>()];
 

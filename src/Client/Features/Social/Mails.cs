@@ -13,29 +13,29 @@ public sealed class Mails : RoleFeature
     private const int NewMailSound = 123;
     private const int Succeeded = 1;
 
-    /// <summary>So many values tell of a letter in the list. Servers may add more.</summary>
+    /// <summary>The number of values for a letter in the list. Servers may add more.</summary>
     private const int Columns = 7;
 
     private readonly OrderedDictionary<string, MailData> _letters = [];
-    private readonly bool[] _notices = new bool[3];
+    private readonly bool[] _revengeNotices = new bool[3];
 
-    /// <summary>The player has asked for all that lies in his letters: an empty answer to what he deletes is then no news.</summary>
+    /// <summary>After taking all attachments, an answer without deleted letters is expected and needs no notice.</summary>
     private bool _hasTakenAll;
 
     public IReadOnlyList<MailData> mMailsData => _letters.Values;
 
-    /// <summary>A letter wants to be read, or emptied.</summary>
-    public bool AnyWaits => _letters.Values.Any(static letter => letter.IsUnread || letter.HoldsSomething);
+    /// <summary>There is an unread letter, or one with attachments.</summary>
+    public bool NeedsAttention => _letters.Values.Any(static letter => letter.IsUnread || letter.HasItemsLeft);
 
     public Listeners<Mails> newMailReceive { get; } = new();
 
-    /// <summary>Letters came, changed or went.</summary>
+    /// <summary>Raised when letters come, change or go.</summary>
     public Listeners<Mails> updateMail { get; } = new();
 
-    /// <summary>A letter's words have come.</summary>
+    /// <summary>Raised when the text of a letter has arrived.</summary>
     public Listeners<MailData> MailRead { get; } = new();
 
-    /// <summary>One of the two notices that somebody took revenge came or went: 1 or 2.</summary>
+    /// <summary>Raised with 1 or 2 when that notice of revenge appears or disappears.</summary>
     public Listeners<int> RevengeChange { get; } = new();
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, OnMailMessageCallback);
@@ -45,35 +45,35 @@ public sealed class Mails : RoleFeature
     /// <summary>Asks how much mail there is.</summary>
     public static void RequestMailData() => Send(MAIL_SUB_MSG_UNREAD_MAIL);
 
-    /// <summary>Asks for a letter's words.</summary>
+    /// <summary>Asks for a letter's text.</summary>
     public static void Read(MailData letter) => Send(MAIL_SUB_MSG_READ, letter.index);
 
-    /// <summary>Takes what lies in a letter.</summary>
+    /// <summary>Takes a letter's attachments.</summary>
     public static void Take(MailData letter) => Send(MAIL_SUB_MSG_PICK, letter.index);
 
     public static void Delete(MailData letter) => Send(MAIL_SUB_MSG_DELETE, letter.index);
 
-    /// <summary>Takes what lies in all letters.</summary>
+    /// <summary>Takes the attachments of all letters.</summary>
     public void TakeAll()
     {
         if (_letters.Count == 0)
             return;
-        if (!_letters.Values.Any(static letter => letter.HoldsSomething))
+        if (!_letters.Values.Any(static letter => letter.HasItemsLeft))
         {
-            Tell("MailPanel_NoAttachment");
+            ShowNotice("MailPanel_NoAttachment");
             return;
         }
         _hasTakenAll = true;
         Send(MAIL_SUB_MSG_PICK_ALL);
     }
 
-    /// <summary>Deletes all letters in which nothing is left, after a question.</summary>
+    /// <summary>Deletes all letters without attachments, after a confirmation.</summary>
     public void DeleteAll()
     {
         if (_letters.Count == 0)
             return;
-        if (_letters.Values.All(static letter => letter.HoldsSomething))
-            Tell("MailPanel_HasAttachmentCanNotDelete");
+        if (_letters.Values.All(static letter => letter.HasItemsLeft))
+            ShowNotice("MailPanel_HasAttachmentCanNotDelete");
         else
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MailPanel_DeleteAllTips"), PromptType.Style.CANCEL_OK,
                 static _ => Send(MAIL_SUB_MSG_DELETE_ALL));
@@ -81,22 +81,22 @@ public sealed class Mails : RoleFeature
 
     public MailData? Find(string index) => _letters.GetValueOrDefault(index);
 
-    public bool IsRevengeShown(int notice) => _notices[notice];
+    public bool IsRevengeShown(int notice) => _revengeNotices[notice];
 
-    /// <summary>Shows or hides one of the two notices of the main window that somebody took revenge.</summary>
+    /// <summary>Shows or hides one of the two notices of revenge in the main window.</summary>
     /// <param name="index">1 or 2.</param>
     public void SetMainpanelTip(int index, bool shown)
     {
-        if (_notices[index] == shown)
+        if (_revengeNotices[index] == shown)
             return;
-        _notices[index] = shown;
+        _revengeNotices[index] = shown;
         RevengeChange.Raise(index);
     }
 
-    private static void Send(MessageDefine.MailMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [about, .. values]);
+    private static void Send(MessageDefine.MailMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, [message, .. values]);
 
-    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+    private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
     private void OnMailMessageCallback(MessageValues read)
     {
@@ -136,7 +136,7 @@ public sealed class Mails : RoleFeature
         }
     }
 
-    /// <summary>Letters that were read stay so: the list doesn't say what stands in them.</summary>
+    /// <summary>Letters that are known already keep their text, which the list doesn't have.</summary>
     private void OnGetMailList(MessageValues read)
     {
         int count = read.Int(), stride = read.Int();
@@ -147,7 +147,7 @@ public sealed class Mails : RoleFeature
             var letter = _letters.GetValueOrDefault(index) ?? new() { index = index };
             (letter.sender, letter.listTime, letter.title) = (read.Text(), read.Long(), read.Text());
 
-            // For somebody who was away the list has another time than the letter itself.
+            // If the player was offline, the time in the list isn't that of the letter.
             letter.sendTime = letter.existTime > 0 ? letter.sendTime : letter.listTime;
             (letter.isRead, letter.hasAttachment, letter.isReceived) = (read.Int(), read.Int(), read.Int());
             for (int more = Columns; more < stride && read.HasMore; more++)
@@ -171,7 +171,7 @@ public sealed class Mails : RoleFeature
     private void OnDeleteAllMails(List<string> deleted)
     {
         if (deleted.Count == 0 && !_hasTakenAll)
-            Tell("MailPanel_NoMailDelete");
+            ShowNotice("MailPanel_NoMailDelete");
         if (deleted.Count == 0)
             _hasTakenAll = false;
         foreach (string index in deleted)
@@ -220,7 +220,7 @@ public sealed class Mails : RoleFeature
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.mailReward);
     }
 
-    /// <summary>Things of one kind count together.</summary>
+    /// <summary>Adds up items of the same kind.</summary>
     private static void CombineAward(List<PackDataViewBaseItem> all, List<PackDataViewBaseItem> more)
     {
         foreach (var item in more)

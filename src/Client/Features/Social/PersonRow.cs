@@ -1,16 +1,16 @@
 namespace Orrin.Client.Features.Social;
 
 /// <summary>
-/// Somebody in a list: head, name, job, nation, level, power and guild, a remark, and up to three buttons. A press on the row opens the
-/// menu about him. Windows include Common/Person.xml for it.
+/// A player in a list: head, name, job, nation, level, power and guild, a remark, and up to three buttons. A click on the row opens the
+/// player's menu. Windows include Common/Person.xml for it.
 /// </summary>
 [Layout("Common/Person")]
 public class PersonRow : SubPanelLogic
 {
-    private const int MostButtons = 3;
+    private const int MaxButtons = 3;
 
-    /// <param name="remark">How he is: away, on the way here, and so on.</param>
-    /// <param name="buttons">What can be done with him here; the menu offers the rest.</param>
+    /// <param name="remark">The player's state: offline, on the way here, and so on.</param>
+    /// <param name="buttons">The actions that this list is for; the menu has the others.</param>
     public void Show(Information person, string remark = "", params ReadOnlySpan<SystemBtnItem> buttons)
     {
         Open();
@@ -28,14 +28,12 @@ public class PersonRow : SubPanelLogic
         Need<Text>("Guild").Content = Text.Escape(person.Guild);
         Need("Remark").Active = remark.Length > 0;
         Need<Text>("Remark").Content = remark;
-        for (int i = 0; i < MostButtons; i++)
+        for (int i = 0; i < MaxButtons; i++)
             ShowButton(Need<Button>($"Button{i + 1}"), i < buttons.Length ? buttons[i] : null);
         BindButton(Node.GetComponent<Button>(), () => PlayerMenu.Show(person), ButtonAniType.none);
     }
 
-    /// <summary>
-    /// Another menu about him than the usual, for lists in which one can do something of their own. Call it after <see cref="Show"/>.
-    /// </summary>
+    /// <summary>Replaces the usual menu, for lists with actions of their own. Call it after <see cref="Show"/>.</summary>
     public void SetMenu(Information person, Func<List<SystemBtnItem>> actions) => BindButton(
         Node.GetComponent<Button>(), () => UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions(), person)), ButtonAniType.none);
 

@@ -10,13 +10,13 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>What the menu about a player offers.</summary>
+/// <summary>The entries of the menu about a player.</summary>
 public static class PlayerMenu
 {
     private const int MASTER = 0;
     private const int ViceMaster = 1;
 
-    /// <summary>The menu about whoever has said a line.</summary>
+    /// <summary>Opens the menu about the author of a chat line.</summary>
     public static void Show(ChatInfo line)
     {
         RoleInfoTpl? looks = TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId);
@@ -27,11 +27,11 @@ public static class PlayerMenu
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, speaker));
     }
 
-    /// <summary>The menu about anybody in a list.</summary>
+    /// <summary>Opens the menu about a player in a list.</summary>
     public static void Show(Information person) =>
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. ForPlayer(person.Name)], person));
 
-    /// <summary>What one can do with every player.</summary>
+    /// <summary>The entries for every player.</summary>
     public static IEnumerable<SystemBtnItem> ForPlayer(string name)
     {
         yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
@@ -43,7 +43,7 @@ public static class PlayerMenu
             yield return Of("FriendPanel_Title_AddFriend", () => role.Get<Friendships>().AddFriend(name));
     }
 
-    /// <summary>What one can do with a player who has, or lacks, a team and a guild.</summary>
+    /// <summary>The entries about teams and guilds.</summary>
     public static IEnumerable<SystemBtnItem> ForGroups(PlayerQueryInfo player)
     {
         if (ObjectManager.mRole is not { } role)

@@ -3,14 +3,14 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>Something that can be done with a player.</summary>
+/// <summary>An entry of the menu about a player.</summary>
 public sealed record SystemBtnItem(string Name, Action Fun)
 {
     /// <param name="label">The key of its name.</param>
     public static SystemBtnItem Of(string label, Action action) => new(TextManager.GetUIString(label), action);
 }
 
-/// <summary>What a player's card says of him.</summary>
+/// <summary>The data on a player's card.</summary>
 public sealed record Information(string Name, int Level, string Guild, int Sex, int Job)
 {
     public int Nation { get; init; }
@@ -21,8 +21,8 @@ public sealed record Information(string Name, int Level, string Guild, int Sex, 
 }
 
 /// <summary>
-/// A player's card, with what can be done with him. Every list of players opens it; buttons for teams and guilds follow when
-/// the server has told of him.
+/// A player's card with a menu. Every list of players opens it. Entries about teams and guilds follow when the server has sent the player's
+/// data.
 /// </summary>
 public sealed class SystemBtnList : PanelLogic
 {

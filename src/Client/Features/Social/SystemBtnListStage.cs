@@ -2,7 +2,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Social;
 
-/// <summary>The card of a friend's friend.</summary>
+/// <summary>The card of another player.</summary>
 public sealed class SystemBtnListStage : PanelStage
 {
     protected override void Open()

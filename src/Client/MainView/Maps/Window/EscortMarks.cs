@@ -66,7 +66,7 @@ public sealed class EscortMarks : MapPart
         if (Role?.Get<Escorts>() is not { } escorts)
             return;
         escorts.Found.Add(this, ShowEscortPoss);
-        escorts.ScanRest.Add(this, SetEscortScanCDBtnCD);
+        escorts.ScanCooldown.Add(this, SetEscortScanCDBtnCD);
         SetEscortScanCDBtnCD(0);
         if (isBorder)
             Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN_CD);
