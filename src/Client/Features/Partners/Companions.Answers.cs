@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What has become of a partner.</summary>
+/// <summary>How a partner has improved.</summary>
 public enum PartnerShowType
 {
     Active = 0,
@@ -17,26 +17,26 @@ public enum PartnerShowType
     AwakeWeapon = 4,
 }
 
-// What the server answers. What a partner has become comes with his properties; these only tell that it went well.
+// The server's answers. They only report success: a partner's new values arrive as properties.
 public sealed partial class Companions
 {
     private const int LevelSound = 132;
     private const int StepSound = 133;
 
-    private static bool s_seeksGifts;
-    private static string s_improving = "";
-    private static int s_weaponBefore = int.MaxValue;
+    private static bool s_isSearchingGifts;
+    private static string s_improvingPartner = "";
+    private static int s_previousWeaponLevel = int.MaxValue;
 
-    /// <summary>A partner has become better, and may have found a talent by it: its id, or an empty text.</summary>
+    /// <summary>Raised when a partner has improved, with the id of a new talent or an empty text.</summary>
     public Listeners<(PartnerShowType Type, string PartnerId, string Gift)> Improved { get; } = new();
 
-    /// <summary>Told how long ago the last skill point came, in seconds.</summary>
+    /// <summary>Raised with the seconds since the last skill point came.</summary>
     public Listeners<long> SkillPointTime { get; } = new();
 
-    /// <summary>Talents were found, kept or forgotten.</summary>
-    public Listeners<GiftNews> GiftsSought { get; } = new();
+    /// <summary>Raised when talents were found, kept or discarded.</summary>
+    public Listeners<GiftNews> GiftSearchChanged { get; } = new();
 
-    /// <summary>Talents that were found and paid for, until the player has decided about them. They outlast a change of scenes.</summary>
+    /// <summary>Found talents, until the player keeps or discards them. They stay when the scene changes.</summary>
     public (string PartnerId, string[] Gifts)? FoundGifts
     {
         get => Session.Get<Finds>().Gifts;
@@ -48,7 +48,7 @@ public sealed partial class Companions
         public (string PartnerId, string[] Gifts)? Gifts { get; set; }
     }
 
-    /// <summary>Nothing waits for the player's decision.</summary>
+    /// <summary>There are no found talents to decide about.</summary>
     public bool giftBaptizeSaveed => FoundGifts is null;
 
     private void OnPartnerMessageCallback(MessageValues read)
@@ -56,48 +56,48 @@ public sealed partial class Companions
         switch ((SCPartnerMsg)read.Int())
         {
             case SCPartnerMsg.ACTIVATE_PET_SUCCEED:
-                Improved.Raise((PartnerShowType.Active, s_improving, ""));
+                Improved.Raise((PartnerShowType.Active, s_improvingPartner, ""));
                 break;
             case SCPartnerMsg.RISE_PET_LEVEL_SUCCEED:
                 SoundControl.PlayUIAudio(LevelSound);
-                Tell("PartnerErrorLevelUpSuccess");
+                ShowNotice("PartnerErrorLevelUpSuccess");
                 break;
             case SCPartnerMsg.RISE_PET_STAR_SUCCEED:
                 SoundControl.PlayUIAudio(LevelSound);
-                Improved.Raise((PartnerShowType.Star, s_improving, ""));
+                Improved.Raise((PartnerShowType.Star, s_improvingPartner, ""));
                 break;
             case SCPartnerMsg.RISE_PET_STEP_SUCCEED:
                 SoundControl.PlayUIAudio(StepSound);
-                Improved.Raise((PartnerShowType.Step, s_improving, read.Skip().HasMore ? read.Text() : ""));
+                Improved.Raise((PartnerShowType.Step, s_improvingPartner, read.Skip().HasMore ? read.Text() : ""));
                 break;
             case SCPartnerMsg.PET_RISE_SKILL_SUCCEED:
-                Tell("PartnerErrorSkillUpSuccess");
+                ShowNotice("PartnerErrorSkillUpSuccess");
                 break;
             case SCPartnerMsg.PET_SKILL_POINT_TIMER:
                 SkillPointTime.Raise(read.Long());
                 break;
             case SCPartnerMsg.PET_CLEAR_CD_SUCCEED:
-                Tell("RolePanel_FightClear");
+                ShowNotice("RolePanel_FightClear");
                 break;
             case SCPartnerMsg.PET_JOUST_SUCCESS_REWARD:
                 ShowJoustReward(read.Int(), read.HasMore ? read.Text() : "", read.HasMore ? read.Int() : 0);
                 break;
             case SCPartnerMsg.PET_AWAKEN_SUCCESS:
-                Improved.Raise((PartnerShowType.Awake, s_improving, ""));
+                Improved.Raise((PartnerShowType.Awake, s_improvingPartner, ""));
                 break;
             case SCPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_SUCCESS:
-                Improved.Raise((PartnerShowType.AwakeWeapon, s_improving, ""));
+                Improved.Raise((PartnerShowType.AwakeWeapon, s_improvingPartner, ""));
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL:
                 OnGiftBaptizeSuccess(read.Text(), read.Text());
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_CANCEL:
                 FoundGifts = null;
-                GiftsSought.Raise(GiftNews.Forgotten);
+                GiftSearchChanged.Raise(GiftNews.Discarded);
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_SAVE_SUCCESS:
                 FoundGifts = null;
-                GiftsSought.Raise(GiftNews.Kept);
+                GiftSearchChanged.Raise(GiftNews.Kept);
                 break;
             case SCPartnerMsg.PET_TALENT_PET_REST_CD:
                 OnPartnerStateCDChange(read.Int());
@@ -105,14 +105,16 @@ public sealed partial class Companions
         }
     }
 
-    /// <summary>What the player has just sought opens its window. Of what still waits for him, the server only reminds him.</summary>
+    /// <summary>
+    /// Opens the window after a search. Without one, this message is only a reminder of talents that the player hasn't decided about.
+    /// </summary>
     private void OnGiftBaptizeSuccess(string partnerID, string gifts)
     {
         FoundGifts = (partnerID, gifts.Split(',', StringSplitOptions.RemoveEmptyEntries));
-        GiftsSought.Raise(GiftNews.Found);
-        if (s_seeksGifts && UIManager.GetPanelScript<PartnerPanel>()?.IsShow() != true)
+        GiftSearchChanged.Raise(GiftNews.Found);
+        if (s_isSearchingGifts && UIManager.GetPanelScript<PartnerPanel>()?.IsShow() != true)
             UIManager.CreatePanel<PartnerPanel>(window => window.ShowFoundGifts());
-        s_seeksGifts = false;
+        s_isSearchingGifts = false;
     }
 
     private static void ShowJoustReward(int friendship, string item, int count)
@@ -121,13 +123,13 @@ public sealed partial class Companions
         TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
     }
 
-    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+    private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 }
 
-/// <summary>What happened to talents that were sought.</summary>
+/// <summary>The result of a search for talents, or the player's decision about it.</summary>
 public enum GiftNews
 {
     Found,
     Kept,
-    Forgotten,
+    Discarded,
 }

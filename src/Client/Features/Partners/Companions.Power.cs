@@ -7,7 +7,7 @@ public enum PartnerAwakePropAdd
 {
     Add = 0,
 
-    /// <summary>As it was before it became better.</summary>
+    /// <summary>At its level before the last upgrade.</summary>
     DecLevel = 1,
     NoAdd = 2,
 }
@@ -31,7 +31,7 @@ public sealed record PartnerBondAddProperty(PartnerBondAddProperty.PartnerProper
     }
 }
 
-// What partners add. Nothing here reaches the server, which counts for itself.
+// The attributes that partners add. They are only for display: the server calculates them itself.
 public sealed partial class Companions
 {
     private static readonly (string Attribute, PartnerBondAddProperty.PartnerProperty Kind)[] s_bondAttributes =
@@ -49,7 +49,7 @@ public sealed partial class Companions
         TemplateManager.GetTemplateData<PartnerFightPackageData>()!, TemplateManager.GetTemplateData<PartnerAddPackageData>()!,
         TemplateManager.GetTemplateData<PassiveSkillLvUpData>()!);
 
-    /// <summary>A pack that partners grant, or null.</summary>
+    /// <summary>One of the partners' attribute packs, or null.</summary>
     public static PropPackNew? GetPartnerAddPackage(int packageID) =>
         TemplateManager.GetTemplateData<PartnerAddPackageData>()?.Find(packageID);
 
@@ -65,16 +65,16 @@ public sealed partial class Companions
     public static PropPackNew GetFightAddPackageByPartnerInfo(PartnerDataViewObjectItem partnerData) => Packages.Fight(partnerData.Growth);
 
     /// <summary>A partner's own attack and critical hits.</summary>
-    /// <param name="awakeLevel">Counts his weapon at this level; 0 at the one that it has.</param>
+    /// <param name="awakeLevel">The weapon's level for the calculation; 0 for its current one.</param>
     public static PropPackNew GetSelfPackageByPartnerInfo(
         PartnerDataViewObjectServerItem partnerData, PartnerAwakePropAdd type, int awakeLevel = 0)
     {
         string weapon = partnerData.GetPetMainTpl()?.AwakenWeapon ?? "";
-        int known = SkillsOfPartners.GetPartnerSkillLevel(weapon);
+        int currentLevel = SkillsOfPartners.GetPartnerSkillLevel(weapon);
         int level = type switch
         {
-            PartnerAwakePropAdd.Add => awakeLevel != 0 ? awakeLevel : known,
-            PartnerAwakePropAdd.DecLevel => Math.Min(known - 1, s_weaponBefore),
+            PartnerAwakePropAdd.Add => awakeLevel != 0 ? awakeLevel : currentLevel,
+            PartnerAwakePropAdd.DecLevel => Math.Min(currentLevel - 1, s_previousWeaponLevel),
             _ => 0,
         };
         return Packages.Own(partnerData.Growth, TemplateUtilTools.IntParse(weapon), level);
@@ -83,17 +83,17 @@ public sealed partial class Companions
     public static float GetFightValueByPetInfo(PartnerDataViewObjectItem petVo, PartnerAwakePropAdd type) =>
         UtilsProp.GetBattleAbility(GetSelfPackageByPartnerInfo(petVo, type), 1);
 
-    /// <summary>How far all partners have come, in one number.</summary>
+    /// <summary>The progress of all partners together, as one number.</summary>
     public static int GetTotalRoleRatio() =>
         Owned.Values.Sum(static partner => (20 * partner.starLevel) + partner.level + (3 * partner.stepLevel));
 
-    /// <summary>The pack that a bond grants at a level, as a text; empty when it grants none.</summary>
+    /// <summary>The id of the pack that a bond grants at a level, or an empty text.</summary>
     public static string GetBondPackageAddID(string BondID, int Level) =>
         TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, Level) is { } row
             ? $"{row.packageID}"
             : "";
 
-    /// <summary>What such a pack holds.</summary>
+    /// <summary>The attributes in such a pack.</summary>
     public static List<PartnerBondAddProperty> GetBondPackageAddValue(string bondAddpkgID)
     {
         if (GetPartnerAddPackage(TemplateUtilTools.IntParse(bondAddpkgID)) is not { } pack)

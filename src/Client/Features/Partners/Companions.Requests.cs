@@ -12,19 +12,19 @@ public enum PartnerVisitTypes
     VISIT_TYPE_CARD = 2,
 }
 
-// What the player asks the server to do. Who calls these has looked after prices and levels; the server does so again.
+// Requests to the server. The callers check prices and levels first; the server checks them again.
 public sealed partial class Companions
 {
     /// <summary>Wins a partner whose friendship is complete.</summary>
-    public static bool OnLogicRequestActivePartner(string petID) => Improve(CSPartnerMsg.PET_ACTIVATE, petID);
+    public static bool OnLogicRequestActivePartner(string petID) => RequestImprovement(CSPartnerMsg.PET_ACTIVATE, petID);
 
     public static bool OnLogicRequestPartnerLevelUp(string partnerID) => Ask(CSPartnerMsg.PET_RISE_LEVEL, partnerID);
 
-    public static bool OnLogicRequestPartnerStarUp(string partnerID) => Improve(CSPartnerMsg.PET_RISE_STAR, partnerID);
+    public static bool OnLogicRequestPartnerStarUp(string partnerID) => RequestImprovement(CSPartnerMsg.PET_RISE_STAR, partnerID);
 
-    public static bool OnLogicRequestPartnerStepUp(string partnerID) => Improve(CSPartnerMsg.PET_RISE_STEP, partnerID);
+    public static bool OnLogicRequestPartnerStepUp(string partnerID) => RequestImprovement(CSPartnerMsg.PET_RISE_STEP, partnerID);
 
-    /// <summary>Asks for the skills of a partner, which come as if they were new.</summary>
+    /// <summary>Asks for a partner's skills. They arrive like new ones.</summary>
     public static bool OnLogicQueryPartnerSkill(string partnerID) => Ask(CSPartnerMsg.PET_SKILL_BOX, partnerID);
 
     public static bool OnLogicRequestRisePartnerSkill(string partnerID, string SkillID) =>
@@ -40,13 +40,13 @@ public sealed partial class Companions
     public static bool OnLogicRequestExchangeSeat(int leftIndex, int rightIndex) =>
         Ask(CSPartnerMsg.PET_EXCHANGE_SEAT, leftIndex, rightIndex);
 
-    /// <summary>Pays for the rest of a partner's rest.</summary>
+    /// <summary>Pays for the end of a partner's rest.</summary>
     public static bool OnLogicRequestClearCD(string partnerID) => Ask(CSPartnerMsg.PET_CLEAR_CD, partnerID);
 
     public static bool OnLogicRequestPartnerVisit(PartnerVisitTypes type, string partnerID) =>
         Ask(CSPartnerMsg.PET_VISIT, (int)type, partnerID);
 
-    /// <summary>Challenges a partner to a contest, which makes friends too.</summary>
+    /// <summary>Challenges a partner to a contest, which raises the friendship, too.</summary>
     public static bool OnLogicRequestPartnerJoust(string partnerID) => Ask(CSPartnerMsg.PET_JOUST, partnerID);
 
     public static bool OnLogicRequestPartnerHelpOn(int index, string partnerID) => Ask(CSPartnerMsg.PET_HELP_ON, index, partnerID);
@@ -59,23 +59,24 @@ public sealed partial class Companions
 
     public static bool OnLogicRequestPartnerArrayOff(string id) => Ask(CSPartnerMsg.PET_ARRAY_OFF, id);
 
-    /// <param name="bAuto">0 lets the next one of the battle array take over by himself.</param>
+    /// <param name="bAuto">0 lets the next partner of the battle array take over automatically.</param>
     public static bool OnLogicRequestSetAutoArrayOn(int bAuto) => Ask(CSPartnerMsg.PET_AUTO_WORK_SELECT, bAuto);
 
-    public static bool OnLogicRequestPartnerAwake(string partnerID) => Improve(CSPartnerMsg.PET_AWAKEN, partnerID);
+    public static bool OnLogicRequestPartnerAwake(string partnerID) => RequestImprovement(CSPartnerMsg.PET_AWAKEN, partnerID);
 
-    /// <summary>Makes the weapon of an awakened partner better.</summary>
+    /// <summary>Upgrades the weapon of an awakened partner.</summary>
     public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID) =>
-        Sharpen(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
+        RequestUpgrade(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, partnerID, skillID);
 
-    /// <summary>The same by several levels at once.</summary>
+    /// <summary>Upgrades the weapon by several levels at once.</summary>
     public static bool OnLogicRequestPartnerAwakeSkilUp(string partnerID, string skillID, int count) =>
-        Sharpen(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
+        RequestUpgrade(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE_ONEKEY, partnerID, skillID, count);
 
-    /// <summary>Seeks new talents for a partner.</summary>
-    public static bool OnLogicRequestPartnerGraspGift(string partnerID) => s_seeksGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
+    /// <summary>Searches for new talents of a partner.</summary>
+    public static bool OnLogicRequestPartnerGraspGift(string partnerID) =>
+        s_isSearchingGifts = Ask(CSPartnerMsg.PET_TALENT_GRASP, partnerID);
 
-    /// <param name="result">0 keeps the talents that were found, 1 forgets them.</param>
+    /// <param name="result">0 keeps the found talents, 1 discards them.</param>
     public static bool OnLogicRequestPartnerLearnGiftSave(int result) => Ask(CSPartnerMsg.PET_TALENT_GRASP_SAVE, result);
 
     /// <param name="result">1 locks the talent, 0 unlocks it.</param>
@@ -87,7 +88,7 @@ public sealed partial class Companions
 
     public static bool OnLoginRequestActivePartnerBond(string partnerBondID) => Ask(CSPartnerMsg.PET_ACTIVATE_BOND, partnerBondID);
 
-    /// <summary>Sends a partner into the fight, or home if he fights. For one who still rests, offers to end that for gold.</summary>
+    /// <summary>Sends a partner into the fight, or home from it. If he is still resting, offers to end the rest for gold.</summary>
     public void ConfirmClearCD(PartnerDataViewObjectItem piv)
     {
         if (piv.fightState == PartnerWorkState.InFight)
@@ -127,20 +128,20 @@ public sealed partial class Companions
             });
     }
 
-    /// <summary>The answer doesn't say whom it is about, and the player may look at somebody else by then.</summary>
-    private static bool Improve(CSPartnerMsg what, string partnerID, params ReadOnlySpan<object> values)
+    /// <summary>Remembers the partner, since the answer doesn't name him.</summary>
+    private static bool RequestImprovement(CSPartnerMsg request, string partnerID, params ReadOnlySpan<object> values)
     {
-        s_improving = partnerID;
-        return Ask(what, [partnerID, .. values]);
+        s_improvingPartner = partnerID;
+        return Ask(request, [partnerID, .. values]);
     }
 
-    /// <summary>The answer doesn't say either by how many levels the weapon has become better.</summary>
-    private static bool Sharpen(CSPartnerMsg what, string partnerID, string skillID, params ReadOnlySpan<object> values)
+    /// <summary>Remembers the weapon's level, since the answer doesn't tell by how many levels it rose.</summary>
+    private static bool RequestUpgrade(CSPartnerMsg request, string partnerID, string skillID, params ReadOnlySpan<object> values)
     {
-        s_weaponBefore = SkillsOfPartners.GetPartnerSkillLevel(skillID);
-        return Improve(what, partnerID, [skillID, .. values]);
+        s_previousWeaponLevel = SkillsOfPartners.GetPartnerSkillLevel(skillID);
+        return RequestImprovement(request, partnerID, [skillID, .. values]);
     }
 
-    private static bool Ask(CSPartnerMsg what, params ReadOnlySpan<object> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [what, .. values]);
+    private static bool Ask(CSPartnerMsg request, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PET, [request, .. values]);
 }

@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The player's partners, and the one at the role's side. What the player asks for is in Companions.Requests.cs, what the server answers in
-/// Companions.Answers.cs, and what partners add in Companions.Power.cs.
+/// The player's partners, and the one at the role's side. The other parts of this class have the requests to the server, its answers, and
+/// the power that partners add.
 /// </summary>
 public sealed partial class Companions : RoleFeature
 {
@@ -25,31 +25,33 @@ public sealed partial class Companions : RoleFeature
     private readonly HashSet<string> _resting = [];
     private int _stateCdTotal;
 
-    /// <summary>A property of a partner has changed: its name, and the partner.</summary>
+    /// <summary>Raised when a property of a partner has changed.</summary>
     public Listeners<(string Property, string PartnerId)> onPropertyChangeFunc { get; } = new();
 
-    /// <summary>A partner has joined the player.</summary>
+    /// <summary>Raised when a partner has joined the player.</summary>
     public Listeners<PartnerDataViewObjectItem> onViewAddFunc { get; } = new();
 
-    /// <summary>Told each second of each partner who rests, with the seconds left; 0 comes once, at the end.</summary>
+    /// <summary>Raised each second for each resting partner, with the seconds left; the last time with 0.</summary>
     public Listeners<(string PartnerId, int Seconds)> fightTimeFunc { get; } = new();
 
-    // Places for talents, by partner and row.
+    // Raised for the talent slots, by partner and row.
     public Listeners<(string PartnerId, int Row)> partnerGiftRecordAdd { get; } = new();
     public Listeners<(string PartnerId, int Row)> partnerGiftRecordRemove { get; } = new();
     public Listeners<(string PartnerId, int Row)> partnerGiftRecordChange { get; } = new();
 
-    /// <summary>Told each second while no partner can be sent anywhere, with the seconds left.</summary>
+    /// <summary>
+    /// Raised each second of the common cooldown, during which no partner can be sent into a fight, with the seconds left.
+    /// </summary>
     public Listeners<int> partnerStateCD { get; } = new();
 
-    /// <summary>Another partner fights beside the role, or none, or what he can do has changed.</summary>
+    /// <summary>Raised when another partner fights beside the role, or none, or when his skills have changed.</summary>
     public Listeners<PartnerDataViewObjectItem?> FighterChanged { get; } = new();
 
     /// <summary>The partner that fights beside the role; null when none does.</summary>
     public PartnerDataViewObjectItem? OnFightPartnerVo =>
         Owned.Values.FirstOrDefault(static partner => partner.fightState == PartnerWorkState.InFight);
 
-    /// <summary>Seconds until a partner can be sent somewhere again.</summary>
+    /// <summary>The seconds left of the common cooldown.</summary>
     public int PartnerStateCDValue { get; private set; }
 
     internal static OrderedDictionary<string, PartnerDataViewObjectItem> Owned => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject;
@@ -58,7 +60,7 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnEnter()
     {
-        s_seeksGifts = false;
+        s_isSearchingGifts = false;
         Mirror(Instance.Get<PartnerDataView>()!);
         Mirror(Instance.Get<PartnerSkillDataView>()!);
         Mirror(partnerRecordDate);
@@ -72,9 +74,9 @@ public sealed partial class Companions : RoleFeature
 
     public override void OnReady()
     {
-        // Partners outlast a change of scenes, and go on resting.
+        // The partners and their rest stay when the scene changes.
         foreach (PartnerDataViewObjectItem partner in Owned.Values)
-            Follow(partner);
+            TrackRest(partner);
         OnFighterChanged();
     }
 
@@ -88,7 +90,7 @@ public sealed partial class Companions : RoleFeature
     public static int CardVisitsLeft =>
         GameConfigManager.GetIntVal("PartnerVipVisitMaxTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.CardVisitNum, 0) ?? 0);
 
-    /// <summary>Its partner has come, or looks different now.</summary>
+    /// <summary>The partner at the role's side has appeared, or has changed its look.</summary>
     public void SetMyPartner(CNpcObject partner) => mPartner = partner;
 
     /// <summary>The skill of the partner at the role's side; empty until it is learned.</summary>
@@ -112,7 +114,7 @@ public sealed partial class Companions : RoleFeature
     /// <summary>Minutes and seconds, as "01:15".</summary>
     public static string ConvertToSecondsForPartner(int count) => $"{count / 60:D2}:{count % 60:D2}";
 
-    /// <summary>The share of the common pause that is still to go.</summary>
+    /// <summary>The part of the common cooldown that is left, from 0 to 1.</summary>
     public float GetCurPartnerStateCD() => PartnerStateCDValue < 1 ? 0 : (float)PartnerStateCDValue / _stateCdTotal;
 
     /// <summary>The first partner who has a skill, or an empty text.</summary>
@@ -132,7 +134,7 @@ public sealed partial class Companions : RoleFeature
     {
         if (partner.fightState == PartnerWorkState.InFight)
             OnFighterChanged();
-        Follow(partner);
+        TrackRest(partner);
         onViewAddFunc.Raise(partner);
     }
 
@@ -146,7 +148,7 @@ public sealed partial class Companions : RoleFeature
     {
         if (name is Work or WorkCD)
         {
-            Follow(Owned[partnerID]);
+            TrackRest(Owned[partnerID]);
             OnFighterChanged();
         }
         onPropertyChangeFunc.Raise((name, partnerID));
@@ -165,8 +167,8 @@ public sealed partial class Companions : RoleFeature
             FighterChanged.Raise(fighter);
     }
 
-    /// <summary>Counts the rest of a partner, if he rests.</summary>
-    private void Follow(PartnerDataViewObjectItem partner)
+    /// <summary>Counts down a partner's rest, if there is one.</summary>
+    private void TrackRest(PartnerDataViewObjectItem partner)
     {
         if (partner.cdRemainSeconds > 0)
             _resting.Add(partner.partnerID);

@@ -6,16 +6,15 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The partner at the role's side, and what would add to its power.</summary>
+/// <summary>The partner at the role's side, and the tip about ways to gain power.</summary>
 public sealed class PartnerBlock : MainBlock
 {
-    /// <summary>How much is seen of the face of one who rests.</summary>
-    private const float Resting = 0.4f;
+    private const float RestingOpacity = 0.4f;
 
-    /// <summary>How many ways there were to grow stronger when the tip was last looked at.</summary>
-    private int _ways = -1;
+    /// <summary>The number of such ways at the last check.</summary>
+    private int _wayCount = -1;
 
-    /// <summary>The day on which that was: "no more today" ends with it.</summary>
+    /// <summary>The day of the last check. The player can switch the tip off for a day.</summary>
     private int _day;
     private Image _health = null!;
 
@@ -23,7 +22,7 @@ public sealed class PartnerBlock : MainBlock
     {
         _health = Need<Image>("RoleImage/hp");
         BindButton(Need<Button>("Role"), () => UIManager.CreatePanel<PartnerFightPanel>(true, Need("Role/location").Position));
-        BindButton(Need<Button>("PowerTipPanel/Button"), OpenWays);
+        BindButton(Need<Button>("PowerTipPanel/Button"), OpenPowerTips);
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -37,7 +36,7 @@ public sealed class PartnerBlock : MainBlock
 
     protected override void OnFrame()
     {
-        if (_ways != RedPointTiperManager.powerTipDic.Count || _day != DateTime.Now.DayOfYear)
+        if (_wayCount != RedPointTiperManager.powerTipDic.Count || _day != DateTime.Now.DayOfYear)
             OpenPowerTip();
         if (Role?.Get<Companions>().mPartner is { mMaxHP: > 0 } partner)
             _health.FillAmount = (float)partner.mHp / partner.mMaxHP;
@@ -52,14 +51,14 @@ public sealed class PartnerBlock : MainBlock
         ShowRest();
     }
 
-    /// <summary>Shows the tip while there is a way to grow stronger, unless the player wants no more of it today.</summary>
+    /// <summary>Shows the tip while there is a way to gain power, unless the player has switched it off for today.</summary>
     public void OpenPowerTip()
     {
-        (_ways, _day) = (RedPointTiperManager.powerTipDic.Count, DateTime.Now.DayOfYear);
-        Need("PowerTipPanel").Active = _ways > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
+        (_wayCount, _day) = (RedPointTiperManager.powerTipDic.Count, DateTime.Now.DayOfYear);
+        Need("PowerTipPanel").Active = _wayCount > 0 && !Config.GetPowerNoticeState(Role?.RoleName ?? "");
     }
 
-    /// <summary>While nobody fights beside the role: whether somebody could, or else how long the first one still rests.</summary>
+    /// <summary>If no partner fights beside the role: shows that one could, or how long the first one still rests.</summary>
     private void ShowRest()
     {
         if (Role?.Get<Companions>() is not { } companions)
@@ -70,7 +69,7 @@ public sealed class PartnerBlock : MainBlock
         Need("RoleTimeDown").Active = isAlone && next is not null;
         if (next is not null)
             Need<Text>("RoleTimeDown").Content = Companions.ConvertToSecondsForPartner((int)next.cdRemainSeconds);
-        ShowFace(companions.OnFightPartnerVo ?? next, isAlone ? Resting : 1);
+        ShowFace(companions.OnFightPartnerVo ?? next, isAlone ? RestingOpacity : 1);
     }
 
     private void ShowFace(PartnerDataViewObjectItem? partner, float opacity)
@@ -83,7 +82,7 @@ public sealed class PartnerBlock : MainBlock
         face.Color = face.Color with { A = opacity };
     }
 
-    private void OpenWays()
+    private void OpenPowerTips()
     {
         if (RedPointTiperManager.powerTipDic.Count > 0)
             UIManager.CreatePanel<PowerTipPanel>();

@@ -3,13 +3,13 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The player's partners: how far they have come, what they do and which talents they have.</summary>
+/// <summary>The player's partners, with their progress, state and talents.</summary>
 public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_PARTNER)
 {
     public const string PARTNERGIFTRECORD = "pet_talent_rec";
     public const int GiftSlots = 8;
 
-    /// <summary>The property that tells of a partner's power.</summary>
+    /// <summary>The property with a partner's power.</summary>
     internal const string Score = "PetScore";
 
     private static readonly string[] s_properties = ["Config", "UniqueID", "Level", "StarLevel", "StepLevel",
@@ -18,7 +18,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
     /// <summary>Each partner by its id.</summary>
     public readonly OrderedDictionary<string, PartnerDataViewObjectItem> dicPartnerDataViewObject = [];
 
-    private static Companions? News => ObjectManager.mRole?.Get<Companions>();
+    private static Companions? RoleCompanions => ObjectManager.mRole?.Get<Companions>();
 
     /// <summary>A talent that the partner has, or null.</summary>
     public PartnerGiftRecordItem? GetPartnerGiftByID(string partnerID, string giftID) =>
@@ -26,7 +26,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
 
     public int GetPartnerLevelByID(string partnerID) => Find(partnerID)?.level ?? 0;
 
-    /// <summary>Which of the eight places for talents are open: 1 for each that is.</summary>
+    /// <summary>The states of the eight talent slots: 1 for an open one.</summary>
     public int[] GetPartnerSlotStateByID(string partnerID)
     {
         int[] states = new int[GiftSlots];
@@ -52,7 +52,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         dicPartnerDataViewObject[partner.partnerID] = partner;
         Read(partner, obj);
         partner.lastScore = partner.score;
-        News?.OnPartnerViewAddObject(partner);
+        RoleCompanions?.OnPartnerViewAddObject(partner);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
@@ -60,7 +60,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         if (At(index) is not { } partner)
             return;
         dicPartnerDataViewObject.Remove(partner.partnerID);
-        News?.OnPartnerViewRemoveObject(partner);
+        RoleCompanions?.OnPartnerViewRemoveObject(partner);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
@@ -71,39 +71,39 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         Read(partner, obj);
         if (strName == Score)
             partner.lastScore = before;
-        News?.OnPartnerPropChange(strName, partner.partnerID);
+        RoleCompanions?.OnPartnerPropChange(strName, partner.partnerID);
     }
 
     protected override void on_view_object_table_add(IGameObject obj, int index, GameTable table)
     {
-        if (HasGifts(table, index, out var partner))
+        if (IsGiftTable(table, index, out var partner))
             partner.dicGiftRecord.Clear();
     }
 
     protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow) =>
-        OnGift(index, table, nRow, static news => news.partnerGiftRecordAdd);
+        ReadGift(index, table, nRow, static companions => companions.partnerGiftRecordAdd);
 
     protected override void on_view_object_table_value_changed(IGameObject obj, int index, GameTable table, int nRow) =>
-        OnGift(index, table, nRow, static news => news.partnerGiftRecordChange);
+        ReadGift(index, table, nRow, static companions => companions.partnerGiftRecordChange);
 
     protected override void on_view_object_table_remove_row(IGameObject obj, int index, GameTable table, int nRow)
     {
-        if (!HasGifts(table, index, out var partner))
+        if (!IsGiftTable(table, index, out var partner))
             return;
 
         // The rows behind it move up.
-        var left = partner.dicGiftRecord
+        var remaining = partner.dicGiftRecord
             .Where(gift => gift.Key != nRow)
             .Select(gift => (Row: gift.Key > nRow ? gift.Key - 1 : gift.Key, gift.Value)).ToArray();
         partner.dicGiftRecord.Clear();
-        foreach (var (row, gift) in left)
+        foreach (var (row, gift) in remaining)
             partner.dicGiftRecord[row] = gift;
-        News?.partnerGiftRecordRemove.Raise((partner.partnerID, nRow));
+        RoleCompanions?.partnerGiftRecordRemove.Raise((partner.partnerID, nRow));
     }
 
-    private void OnGift(int index, GameTable table, int nRow, Func<Companions, Listeners<(string PartnerId, int Row)>> listeners)
+    private void ReadGift(int index, GameTable table, int nRow, Func<Companions, Listeners<(string PartnerId, int Row)>> listeners)
     {
-        if (!HasGifts(table, index, out var partner))
+        if (!IsGiftTable(table, index, out var partner))
             return;
         var row = new RecordItem(table.GetRow(nRow));
         partner.dicGiftRecord[nRow] = new()
@@ -112,8 +112,8 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
             giftState = (PartnerGiftStateType)row.Int(1),
             slotState = (PartnerGiftSlotType)row.Int(2)
         };
-        if (News is { } news)
-            listeners(news).Raise((partner.partnerID, nRow));
+        if (RoleCompanions is { } companions)
+            listeners(companions).Raise((partner.partnerID, nRow));
     }
 
     private static void Read(PartnerDataViewObjectItem partner, IGameObject obj)
@@ -125,7 +125,7 @@ public sealed class PartnerDataView() : DataViewListener(DataViewRecordNameDefin
         partner.score = obj.Int(Score);
     }
 
-    private bool HasGifts(
+    private bool IsGiftTable(
         GameTable table, int index, [System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out PartnerDataViewObjectItem? partner)
     {
         partner = table.GetName() == PARTNERGIFTRECORD ? At(index) : null;

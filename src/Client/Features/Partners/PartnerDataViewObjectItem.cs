@@ -6,7 +6,7 @@ public class PartnerDataViewObjectServerItem
     /// <summary>His row in the table of partners.</summary>
     public string partnerID = "";
 
-    /// <summary>His place in the container.</summary>
+    /// <summary>The index in the container.</summary>
     public int objIndex;
     public string uniqueID = "";
     public int level;

@@ -8,24 +8,24 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The partners. What shines here is also in their window, which asks <see cref="PartnerHints"/> too. A token allows a visit to a friend.
+/// The dot of the partners, for a visit with a token. Their window shows the same hints, since it asks <see cref="PartnerHints"/>, too.
 /// </summary>
 [RedDot(typeof(RoleRedPointTipper), 1)]
 public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTipper, FuncType.Partner)
 {
-    private const string Tokens = "Item902";
+    private const string TokenPrefix = "Item902";
 
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Get<Companions>().partnerRecordDate.Changed);
-        FollowItems(static item => item.strID.StartsWith(Tokens, StringComparison.Ordinal));
+        FollowItems(static item => item.strID.StartsWith(TokenPrefix, StringComparison.Ordinal));
     }
 
     protected override bool HasWork(CRoleObject role) =>
         role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisit);
 }
 
-/// <summary>A friend can be asked along, or has earned another star.</summary>
+/// <summary>A partner can join the player, or get another star.</summary>
 [RedDot(typeof(PartnerRedPointTipper), 0)]
 public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRedPointTipper, FuncType.Partner, addsPower: true)
 {
@@ -38,27 +38,27 @@ public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRe
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanWinOrStar);
+        role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanJoinOrGetStar);
 }
 
 /// <summary>A partner can rise a level or a step.</summary>
 [RedDot(typeof(PartnerRedPointTipper), 1)]
 public sealed class PartnerLevelRedPointTipper() : RPTTreeNode(Kind.PartnerLevelRedPointTipper, FuncType.Partner, addsPower: true)
 {
-    private const string Food = "Item901";
+    private const string FoodPrefix = "Item901";
 
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Get<Companions>().onViewAddFunc);
         Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property is "Level" or "StepLevel");
         Follow(role.Changes(ObjPropDefine.PropLevel));
-        FollowItems(static item => item.strID.StartsWith(Food, StringComparison.Ordinal));
+        FollowItems(static item => item.strID.StartsWith(FoodPrefix, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanGrow);
+    protected override bool HasWork(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanLevelUp);
 }
 
-/// <summary>A place for a helper is free, and so is a partner.</summary>
+/// <summary>A helper slot is free, and a partner for it.</summary>
 [RedDot(typeof(PartnerRedPointTipper), 2)]
 public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRedPointTipper, FuncType.Partner, addsPower: true)
 {
@@ -73,7 +73,7 @@ public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRe
     protected override bool HasWork(CRoleObject role) => PartnerHints.CanHelp(role.Get<Companions>());
 }
 
-/// <summary>The player's card still opens doors today.</summary>
+/// <summary>The player's card allows another visit today.</summary>
 [RedDot(typeof(PartnerRedPointTipper), 3)]
 public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVipRedPointTipper, FuncType.Partner, addsPower: true)
 {

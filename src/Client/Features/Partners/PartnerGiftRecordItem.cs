@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>A place for a talent, and the talent in it.</summary>
+/// <summary>A talent slot, and the talent in it.</summary>
 public sealed class PartnerGiftRecordItem
 {
     /// <summary>Empty while there is none.</summary>
@@ -11,7 +11,7 @@ public sealed class PartnerGiftRecordItem
     public PartnerGiftTpl? GetTpl() => TemplateManager.GetTemplateData<PartnerGiftData>()?.Find(id);
 }
 
-/// <summary>A locked talent stays when others are sought.</summary>
+/// <summary>A locked talent stays when the player searches for others.</summary>
 public enum PartnerGiftStateType
 {
     UnLock = 0,

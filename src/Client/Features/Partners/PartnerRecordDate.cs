@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What the player has of each partner.</summary>
+/// <summary>The player's friendship with each partner.</summary>
 public sealed class PartnerRecordDate()
     : RowRecordData<string, PartnerRecordItem>(DataViewRecordNameDefine.PartnerRecord, cols: 6, static row => row.GetString(0))
 {
@@ -10,15 +10,15 @@ public sealed class PartnerRecordDate()
 
     public PartnerRecordItem? GetPartnerDataRecordItem(string partnerID) => GetValue(partnerID);
 
-    /// <summary>The partner that an item wins over.</summary>
+    /// <summary>The partner who can be won with an item.</summary>
     public PartnerRecordItem? GetPartnerDatabyItemID(string itemID) =>
         datas.Values.FirstOrDefault(partner => partner.GetTpl()?.activeItemID == itemID);
 
-    /// <summary>Its place in the list; the number of partners for an item that wins none.</summary>
+    /// <summary>The index of that partner; the number of partners for an item that wins none.</summary>
     public int GetPartnerRecordIndex(string itemID) => datas.Values.TakeWhile(partner => partner.GetTpl()?.activeItemID != itemID).Count();
 
     /// <summary>Whether a partner is free to help.</summary>
-    /// <param name="count">The places that are free.</param>
+    /// <param name="count">The number of free slots.</param>
     public bool GetCanHelpPartner(int count) => count > 0 && datas.Values.Any(IsFree);
 
     private static bool IsFree(PartnerRecordItem partner) => partner.state == PartnerState.PET_STATE_ACTIVATED

@@ -9,7 +9,7 @@ public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordName
     /// <summary>The level of each skill by its id.</summary>
     public readonly Dictionary<string, int> partnerSkills = [];
 
-    /// <summary>Tells of the id and the level of a skill that is new or has changed.</summary>
+    /// <summary>Raised for a skill that is new or has changed.</summary>
     public Listeners<(string Id, int Level)> onSkillInfoChangedFunc { get; } = new();
 
     /// <summary>-1 for a skill that no partner has.</summary>
@@ -19,15 +19,15 @@ public sealed class PartnerSkillDataView() : DataViewListener(DataViewRecordName
 
     public override void on_delete_view() => partnerSkills.Clear();
 
-    public override void on_view_addObject(IGameObject obj, int index) => Learn(obj);
+    public override void on_view_addObject(IGameObject obj, int index) => ReadSkill(obj);
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
     {
         if (strName is "Config" or "Level")
-            Learn(obj);
+            ReadSkill(obj);
     }
 
-    private void Learn(IGameObject obj)
+    private void ReadSkill(IGameObject obj)
     {
         (string id, int level) = (obj.Text("Config"), obj.Int("Level"));
         partnerSkills[id] = level;

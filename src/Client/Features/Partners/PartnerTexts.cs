@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What windows say of partners.</summary>
+/// <summary>Texts about partners.</summary>
 public static class PartnerTexts
 {
     private const string PrincessSkill = "M2000300_S2";
@@ -28,18 +28,18 @@ public static class PartnerTexts
     public static string GeneratePartnerFrameStrSquare(string ItemID) =>
         UtilsProp.GetItemInfo(ItemID, 0) is { } item ? $"{ResourceDefine.IconFramePath}role{item.iColorLevel}" : "";
 
-    /// <summary>How good a partner is, from 0 to 5.</summary>
+    /// <summary>A partner's quality, from 0 to 5.</summary>
     public static int QualityOf(string partnerID) => TokenOf(partnerID)?.iColorLevel ?? 0;
 
     public static string IconOfTalent(PartnerGiftTpl gift) => $"{TalentIcon}{gift.Icon}";
 
     public static string NameOfTalent(string giftID) => TextManager.GetNameString(giftID + "Name")!;
 
-    /// <summary>Who belongs to a bond, and what it grants now or next.</summary>
+    /// <summary>For a formed bond what its next level grants, for others their partners and what they grant.</summary>
     public static string ShowBondDesc(string bondID, BondState bondState, int boundLevel) =>
         bondState == BondState.BOND_STATE_ACTIVED ? ShowBondAddDesc(bondID, boundLevel) : ShowBondDesc(bondID, boundLevel);
 
-    /// <summary>What the next level of a bond grants and asks for; at the last one, what it grants.</summary>
+    /// <summary>What the next level of a bond grants, and its condition; at the last level only what it grants.</summary>
     public static string ShowBondAddDesc(string BondID, int level)
     {
         if (TemplateManager.GetTemplateData<PartnerBondLevelData>()?.GetBondLevelDataByBondIDAndLevel(BondID, level + 1) is not { } next)
@@ -76,7 +76,7 @@ public static class PartnerTexts
         ? ShowSkillDesForPrincess(TextManager.GetString("Des" + skill)!, level)
         : UtilTools.SkillDesc("Des" + skill, $"{skill}_{level}");
 
-    /// <summary>The same for the one skill that grows with the player, too.</summary>
+    /// <summary>The same for the one skill that also depends on the player's level.</summary>
     public static string ShowSkillDesForPrincess(string uistring, int level)
     {
         if (ObjectManager.mRole is not { } role)
@@ -90,8 +90,9 @@ public static class PartnerTexts
         TemplateManager.GetTemplateData<PartnerSkillInfoData>()?.GetSkillInfoByID(skillID) is not { } skill ? ""
             : skillID.StartsWith('M') ? "PetSkillIcon" + skill.skillID : skill.Icon;
 
-    /// <summary>Writes attack and critical hits of a partner as they were before, and as they are now.</summary>
-    /// <param name="type">What has just come, or for <see cref="PartnerShowType.Active"/> nothing: then only the first lines show.</param>
+    /// <summary>Shows a partner's attack and critical hits before and after an improvement.</summary>
+    /// <param name="type">The improvement. For <see cref="PartnerShowType.Active"/> there is nothing to compare: only the first lines are
+    /// filled.</param>
     public static void RefreshPropertyTextList(
         PartnerShowType type, PartnerDataViewObjectItem piv, List<Text> lastPropertyList, List<Text> curPropertyList)
     {
@@ -103,10 +104,11 @@ public static class PartnerTexts
         };
         Write(lastPropertyList, Companions.GetSelfPackageByPartnerInfo(piv, weaponBefore));
         Write(curPropertyList,
-            type == PartnerShowType.Active ? null : Companions.GetSelfPackageByPartnerInfo(Raised(type, piv), PartnerAwakePropAdd.Add));
+            type == PartnerShowType.Active ? null
+                : Companions.GetSelfPackageByPartnerInfo(WithImprovement(type, piv), PartnerAwakePropAdd.Add));
     }
 
-    /// <summary>Fills lines with the attributes of a pack; those that are left over stay empty.</summary>
+    /// <summary>Fills lines with the attributes of a pack. Lines without an attribute stay empty.</summary>
     public static void Write(IReadOnlyList<Text> lines, PropPackNew? pack)
     {
         List<BasePackInfo> attributes = UtilsProp.GetPropPack(pack);
@@ -114,10 +116,10 @@ public static class PartnerTexts
             line.Content = i < attributes.Count ? $"{TextManager.GetUIString(attributes[i].ValueName)}: {attributes[i].ValueNum}" : "";
     }
 
-    /// <summary>The partner with the star or step that he has just won, if there is one: his properties follow later.</summary>
-    private static PartnerDataViewObjectItem Raised(PartnerShowType type, PartnerDataViewObjectItem partner)
+    /// <summary>A copy of the partner with his new star or step, if there is one: the server sends the properties later.</summary>
+    private static PartnerDataViewObjectItem WithImprovement(PartnerShowType type, PartnerDataViewObjectItem partner)
     {
-        var raised = new PartnerDataViewObjectItem
+        var improved = new PartnerDataViewObjectItem
         {
             partnerID = partner.partnerID,
             level = partner.level,
@@ -127,12 +129,12 @@ public static class PartnerTexts
         if (type == PartnerShowType.Star
             && TemplateManager.GetTemplateData<PartnerStarData>()
                 ?.GetStarInfoByIDAndStarLevel(partner.partnerID, partner.starLevel + 1) is not null)
-            raised.starLevel++;
+            improved.starLevel++;
         if (type == PartnerShowType.Step
             && TemplateManager.GetTemplateData<PartnerOrderData>()
                 ?.GetStepsInfoByIDAndStepsLevel(partner.partnerID, partner.stepLevel + 1) is not null)
-            raised.stepLevel++;
-        return raised;
+            improved.stepLevel++;
+        return improved;
     }
 
     private static PartnerMainTpl? Find(string partnerID) => TemplateManager.GetTemplateData<PartnerMainData>()?.Find(partnerID);

@@ -31,10 +31,10 @@ public sealed class PartnerBondPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role) => role.Get<Companions>().partnerBondRecordData.Changed.Add(this, Repaint);
 
-    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) =>
+    private static PartnerBondDataRecordItem? RecordOf(PartnerBondTpl bond) =>
         Companions?.partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
-    private static BondState FormOf(PartnerBondTpl bond) => StateOf(bond)?.BondState ?? BondState.BOND_STATE_NONE;
+    private static BondState StateOf(PartnerBondTpl bond) => RecordOf(bond)?.BondState ?? BondState.BOND_STATE_NONE;
 
     public override void Paint()
     {
@@ -42,13 +42,13 @@ public sealed class PartnerBondPanel : PanelLogic
         [
             .. (TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)_camp) ?? [])
                 .OrderBy(
-                    static bond => FormOf(bond) switch { BondState.BOND_STATE_CAN_ACTIVE => 0, BondState.BOND_STATE_NONE => 1, _ => 2 }),
+                    static bond => StateOf(bond) switch { BondState.BOND_STATE_CAN_ACTIVE => 0, BondState.BOND_STATE_NONE => 1, _ => 2 }),
         ];
         if (!Array.Exists(bonds, bond => bond.bondID == _chosen))
             _chosen = bonds.FirstOrDefault()?.bondID ?? "";
         _rows.Show(bonds, ShowRow);
         BindTextFormat(Need<Text>("Root/Left/ActivityNum"), "PartnerBondPanel_ActivityNum",
-            bonds.Count(static bond => FormOf(bond) == BondState.BOND_STATE_ACTIVED));
+            bonds.Count(static bond => StateOf(bond) == BondState.BOND_STATE_ACTIVED));
         Need("Root/Right").Active = bonds.Length > 0;
         if (Array.Find(bonds, bond => bond.bondID == _chosen) is { } chosen)
             ShowBond(chosen);
@@ -57,8 +57,8 @@ public sealed class PartnerBondPanel : PanelLogic
     private void ShowRow(Node row, PartnerBondTpl bond)
     {
         row.FindChild("BondName")!.GetComponent<Text>()!.Content = TextManager.GetNameString(bond.bondID);
-        row.FindChild("haveComplete")!.Active = FormOf(bond) == BondState.BOND_STATE_ACTIVED;
-        row.FindChild("canActivity")!.Active = FormOf(bond) == BondState.BOND_STATE_CAN_ACTIVE;
+        row.FindChild("haveComplete")!.Active = StateOf(bond) == BondState.BOND_STATE_ACTIVED;
+        row.FindChild("canActivity")!.Active = StateOf(bond) == BondState.BOND_STATE_CAN_ACTIVE;
         Button button = row.GetComponent<Button>()!;
         button.IsChosen = bond.bondID == _chosen;
         BindButton(button, () =>
@@ -70,7 +70,7 @@ public sealed class PartnerBondPanel : PanelLogic
 
     private void ShowBond(PartnerBondTpl bond)
     {
-        (BondState state, int level) = (FormOf(bond), StateOf(bond)?.BondLevel ?? 0);
+        (BondState state, int level) = (StateOf(bond), RecordOf(bond)?.BondLevel ?? 0);
         bool isFormed = state == BondState.BOND_STATE_ACTIVED;
         Need<Text>("Root/Right/Name").Content = TextManager.GetNameString(bond.bondID);
         BindText(Need<Text>("Root/Right/Intro"), "BondDesc" + bond.bondID);

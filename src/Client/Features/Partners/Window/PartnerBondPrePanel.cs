@@ -2,10 +2,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What the bonds of each side add together, and the way to them.</summary>
+/// <summary>The attributes that the bonds of each side add together, with links to the bonds.</summary>
 public sealed class PartnerBondPrePanel : PanelLogic
 {
-    private const int MostLines = 6;
+    private const int MaxLines = 6;
 
     /// <summary>The attributes that the formed bonds of a side grant, by name.</summary>
     public static OrderedDictionary<string, float> GetBondPackages(CampType campType)
@@ -13,10 +13,10 @@ public sealed class PartnerBondPrePanel : PanelLogic
         var sum = new OrderedDictionary<string, float>();
         foreach (PartnerBondTpl bond in TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)campType) ?? [])
         {
-            if (StateOf(bond) is not { BondState: BondState.BOND_STATE_ACTIVED } state)
+            if (RecordOf(bond) is not { BondState: BondState.BOND_STATE_ACTIVED } record)
                 continue;
             foreach (PartnerBondAddProperty attribute in Companions.GetBondPackageAddValue(
-                Companions.GetBondPackageAddID(bond.bondID, state.BondLevel)))
+                Companions.GetBondPackageAddID(bond.bondID, record.BondLevel)))
                 sum[attribute.propertyName] = sum.GetValueOrDefault(attribute.propertyName) + attribute.propertyValue;
         }
         return sum;
@@ -38,7 +38,7 @@ public sealed class PartnerBondPrePanel : PanelLogic
         Paint();
     }
 
-    private static PartnerBondDataRecordItem? StateOf(PartnerBondTpl bond) =>
+    private static PartnerBondDataRecordItem? RecordOf(PartnerBondTpl bond) =>
         ObjectManager.mRole?.Get<Companions>().partnerBondRecordData.GetPartnerBondItem(bond.bondID);
 
     public override void Paint()
@@ -49,11 +49,11 @@ public sealed class PartnerBondPrePanel : PanelLogic
 
     private static void ShowCamp(CampType camp, Text lines, Node dot)
     {
-        string[] most = [.. GetBondPackages(camp).OrderByDescending(static attribute => attribute.Value).Take(MostLines)
+        string[] attributes = [.. GetBondPackages(camp).OrderByDescending(static attribute => attribute.Value).Take(MaxLines)
             .Select(static attribute =>
                 UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), attribute.Key, attribute.Value))];
-        lines.Content = most.Length > 0 ? string.Join("\n", most) : TextManager.GetUIString("PartnerNoBonds");
+        lines.Content = attributes.Length > 0 ? string.Join("\n", attributes) : TextManager.GetUIString("PartnerNoBonds");
         dot.Active = TemplateManager.GetTemplateData<PartnerBondData>()?.GetBondsByCampType((int)camp)
-            ?.Exists(static bond => StateOf(bond)?.BondState == BondState.BOND_STATE_CAN_ACTIVE) == true;
+            ?.Exists(static bond => RecordOf(bond)?.BondState == BondState.BOND_STATE_CAN_ACTIVE) == true;
     }
 }

@@ -3,11 +3,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>A small window beside the partner's portrait: who of the battle array comes along, and who else could have a seat.</summary>
+/// <summary>A small window beside the partner's portrait: the battle array, and the partners who could join it.</summary>
 public sealed class PartnerFightPanel : PanelLogic
 {
-    /// <summary>Where the last caller wanted it.</summary>
-    private static Vector3 s_pos;
+    /// <summary>The position from the last caller.</summary>
+    private static Vector3 s_position;
 
     private NodeCopies _seats = null!;
     private NodeCopies _free = null!;
@@ -21,12 +21,12 @@ public sealed class PartnerFightPanel : PanelLogic
         BindButton(Need<Button>("MaskBG"), HideSelf, ButtonAniType.none);
     }
 
-    /// <param name="showParams">A place in the world of the windows, or nothing.</param>
+    /// <param name="showParams">A position in the world of the windows, or nothing.</param>
     protected override void OnOpen(params object?[] showParams)
     {
-        if (showParams is [Vector3 place])
-            s_pos = place;
-        if (s_pos != default)
+        if (showParams is [Vector3 position])
+            s_position = position;
+        if (s_position != default)
             StartRoutine(MoveBeside());
     }
 
@@ -42,12 +42,12 @@ public sealed class PartnerFightPanel : PanelLogic
         Paint();
     }
 
-    /// <summary>A new window has its own place only after a frame.</summary>
+    /// <summary>A new window is laid out only after a frame.</summary>
     private IEnumerator<Wait?> MoveBeside()
     {
         Need("RoleList1").Active = false;
         yield return null;
-        Need("RoleList1").Position = s_pos;
+        Need("RoleList1").Position = s_position;
         Need("RoleList1").Active = true;
     }
 
@@ -76,14 +76,14 @@ public sealed class PartnerFightPanel : PanelLogic
         });
     }
 
-    /// <summary>Those who are rested and have no place.</summary>
+    /// <summary>The rested partners without a slot.</summary>
     internal static IEnumerable<PartnerDataViewObjectItem> Free(Companions companions) =>
         Partners.Companions.Owned.Values.Where(partner => partner.cdRemainSeconds == 0
             && !companions.partnerArrayRecordData.CheckPartnerInArray(partner.partnerID)
             && !companions.partnerHelpRecordData.CheckPartnerIsHelping(partner.partnerID));
 
-    /// <summary>For an empty seat: who could have it is chosen where all places are.</summary>
-    private void OfferPlace()
+    /// <summary>Opens the window of all slots, where the player can fill an empty one.</summary>
+    private void OpenSlots()
     {
         if (Companions is not { } companions || !Free(companions).Any())
         {
@@ -109,7 +109,7 @@ public sealed class PartnerFightPanel : PanelLogic
         if (partner is null)
         {
             mask.ResetTimeDown();
-            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), OfferPlace);
+            BindButton(seat.FindChild("BG")!.GetComponent<Button>(), OpenSlots);
             return;
         }
 

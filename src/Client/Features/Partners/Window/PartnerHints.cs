@@ -5,19 +5,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What could be done for a partner right now with what the player has.</summary>
+/// <summary>Which improvements of a partner the player could pay for right now.</summary>
 public static class PartnerHints
 {
-    /// <summary>
-    /// Of the weapon only the chosen partner's page tells: the server says what others have awakened when they are looked at.
-    /// </summary>
-    public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || CanGrow(partner.GetPartnerVo());
+    /// <summary>Doesn't include the weapon: the server only sends the state of the chosen partner's weapon.</summary>
+    public static bool HasAny(PartnerRecordItem partner) => CanBefriend(partner) || CanLevelUp(partner.GetPartnerVo());
 
-    /// <summary>A visit, a star, or the partner himself.</summary>
-    public static bool CanBefriend(PartnerRecordItem partner) => CanVisit(partner) || CanVisitByCard(partner) || CanWinOrStar(partner);
+    /// <summary>A visit or a star is possible, or the partner can join.</summary>
+    public static bool CanBefriend(PartnerRecordItem partner) => CanVisit(partner) || CanVisitByCard(partner) || CanJoinOrGetStar(partner);
 
-    /// <summary>A level or a step waits.</summary>
-    public static bool CanGrow(PartnerDataViewObjectItem? partner)
+    /// <summary>The next level or step is possible.</summary>
+    public static bool CanLevelUp(PartnerDataViewObjectItem? partner)
     {
         if (partner is null)
             return false;
@@ -32,15 +30,15 @@ public static class PartnerHints
     public static bool CanVisit(PartnerRecordItem partner) =>
         partner.curFriendShip < partner.nextFriendShip && partner.GetTpl() is { } row && Has(row.activeItemID, 1);
 
-    /// <summary>Everybody may pay for such a visit. Only who holds a card is told of it.</summary>
+    /// <summary>Every player can pay for such a visit, but the hint is only for owners of a card.</summary>
     public static bool CanVisitByCard(PartnerRecordItem partner) =>
         partner.curFriendShip < partner.nextFriendShip && Companions.CardVisitsLeft > 0
             && ObjectManager.mRole?.Get<Payments>() is { } payments
             && (payments.GetCardState(EmCardType.EM_CARD_MONTH) != CardState.NoBuy
                 || payments.GetCardState(EmCardType.EM_CARD_FORERVER) != CardState.NoBuy);
 
-    /// <summary>The friendship is complete, for the partner himself, if the player can pay what he asks, or for his next star.</summary>
-    public static bool CanWinOrStar(PartnerRecordItem partner) => partner.state switch
+    /// <summary>The friendship is complete: the partner can join, if the player can pay for it, or get his next star.</summary>
+    public static bool CanJoinOrGetStar(PartnerRecordItem partner) => partner.state switch
     {
         PartnerState.PET_STATE_CAN_UNLOCK => ObjectManager.mRole is { } role && partner.GetTpl() is { } row
             && role.mLevel >= row.ActLevel && role.Get<Purse>().moneyData.MCopper >= row.ActCopper,
@@ -55,13 +53,13 @@ public static class PartnerHints
         partner?.GetPetMainTpl() is { awakeItemIDs: { } items, awakeItemCounts: { } counts } row
             && Skills.GetPartnerSkillLevel(row.AwakenWeapon) < 1 && HasAll(items, counts);
 
-    /// <summary>The awakened weapon can become better.</summary>
-    public static bool CanSharpen(PartnerDataViewObjectItem? partner) =>
+    /// <summary>The awakened weapon can be upgraded.</summary>
+    public static bool CanUpgradeWeapon(PartnerDataViewObjectItem? partner) =>
         partner?.GetPetMainTpl() is { } row && Skills.GetPartnerSkillLevel(row.AwakenWeapon) is > 0 and var level
             && TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(row.AwakenWeapon, level + 1) is { } next
             && partner.stepLevel >= next.needStepLevel && HasAll(next.upgradeItemID, next.upgradeItemCount);
 
-    /// <summary>A place for a helper is free, and somebody for it.</summary>
+    /// <summary>A helper slot is free, and a partner for it.</summary>
     public static bool CanHelp(Companions companions) =>
         companions.partnerHelpRecordData.GetPartnerCanHelp(out int count) && companions.partnerRecordDate.GetCanHelpPartner(count);
 

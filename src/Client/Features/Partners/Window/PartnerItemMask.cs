@@ -2,13 +2,13 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Lies over a partner while none can be sent anywhere, and drains with the seconds.</summary>
+/// <summary>Covers a partner during the common cooldown, and shrinks with the seconds.</summary>
 [Layout("PartnerPanel/PoolItems/PartnerItem/mask")]
 public sealed class PartnerItemMask : SubPanelLogic
 {
     private bool _isCounting;
 
-    /// <summary>Counts the common pause down, if there is one and it doesn't run here already.</summary>
+    /// <summary>Starts the countdown, if there is a common cooldown and it isn't counted here already.</summary>
     public void StartTimeDown()
     {
         if (_isCounting || ObjectManager.mRole?.Get<Companions>() is not { PartnerStateCDValue: > 0 } companions)

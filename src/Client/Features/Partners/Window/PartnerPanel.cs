@@ -12,8 +12,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The player's partners: a list of all there are, the chosen one as he stands there, and a page about him. Some pages lie over the window.
-/// What the pages share is in <see cref="PartnerPublicData"/>.
+/// The partner window: a list of all partners, the chosen one's model, and a page about him. Some pages open above the window. The pages
+/// share <see cref="PartnerPublicData"/>.
 /// </summary>
 public sealed class PartnerPanel : PanelLogic
 {
@@ -30,7 +30,7 @@ public sealed class PartnerPanel : PanelLogic
         None = 8,
     }
 
-    /// <summary>An item leads to the partner who needs it. Without one, the number is that of a tab.</summary>
+    /// <summary>A link with an item opens the partner who needs it; without an item, its number is that of a tab.</summary>
     public static readonly LinkTarget Links = new(nameof(PartnerPanel),
         static link => UIManager.CreatePanel<PartnerPanel>(true, ArgumentsOf(link)));
 
@@ -41,16 +41,16 @@ public sealed class PartnerPanel : PanelLogic
         [SubPanelType.Prop, SubPanelType.Affection, SubPanelType.Skill, SubPanelType.Life, SubPanelType.Awake];
 
     private readonly Dictionary<SubPanelType, PartnerPanelLogic> _pages = [];
-    private SubPartnerAddProp _result = null!;
-    private List<Action> _choices = [];
+    private SubPartnerAddProp _improvementPage = null!;
+    private List<Action> _tabActions = [];
     private NodeCopies _list = null!;
     private Node _tip = null!;
     private PartnerPublicData? _shared;
     private ModelUIFactory.UIModelInfo? _model;
-    private string _wanted = "";
+    private string _wantedPartner = "";
     private int _tab;
     private SubPanelType _page;
-    private int _openings;
+    private int _openCount;
     private string _shownModel = "";
 
     private static Companions? Companions => ObjectManager.mRole?.Get<Companions>();
@@ -58,11 +58,11 @@ public sealed class PartnerPanel : PanelLogic
     /// <summary>The partner whom the window shows, or an empty text.</summary>
     public string ChosenPartner => _shared?.CurSelectPartnerData?.id ?? "";
 
-    /// <summary>Shows a page that stands behind a tab.</summary>
+    /// <summary>Shows a page that has a tab.</summary>
     public void ChangeTab(SubPanelType type)
     {
         if (Array.IndexOf(s_tabs, type) is >= 0 and var tab)
-            _choices[tab]();
+            _tabActions[tab]();
     }
 
     /// <summary>Shows any page.</summary>
@@ -74,7 +74,7 @@ public sealed class PartnerPanel : PanelLogic
             page.Open();
     }
 
-    /// <summary>Shows the talents that were found for a partner and are still to be decided about.</summary>
+    /// <summary>Shows the found talents that the player hasn't decided about.</summary>
     public void ShowFoundGifts()
     {
         if (Companions?.FoundGifts is not var (partner, _))
@@ -83,7 +83,7 @@ public sealed class PartnerPanel : PanelLogic
         OpenSubPanel(SubPanelType.Baptize);
     }
 
-    /// <summary>Chooses a partner; one whom the list lacks changes nothing.</summary>
+    /// <summary>Chooses a partner, if the list has him.</summary>
     public void ExcuteChoosePartnerCallBack(string partner)
     {
         if (_shared is null || partner == ChosenPartner
@@ -94,10 +94,10 @@ public sealed class PartnerPanel : PanelLogic
         ShowModel();
         PlayPartnerSound();
         if (row.GetPartnerVo() is { } own)
-            AskForSkills(own);
+            RequestSkills(own);
     }
 
-    /// <summary>Tells of a talent beside what was pressed, until the next press.</summary>
+    /// <summary>Shows the tip of a talent beside a node, until the next click.</summary>
     public void ShowGiftTips(Node beside, string giftID)
     {
         if (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(giftID) is not { } gift)
@@ -119,10 +119,10 @@ public sealed class PartnerPanel : PanelLogic
         help.Active = true;
     }
 
-    /// <summary>Shows the partner again who stood aside for another window.</summary>
+    /// <summary>Shows the model again that was hidden for another window.</summary>
     public void SetModelShow() => SetModel(true);
 
-    /// <summary>Lets the partner show what he can do, unless he is at it.</summary>
+    /// <summary>Plays the model's skill animation, unless it is running.</summary>
     public void PlaySkillAniamtion()
     {
         if (_model is not { } shown || shown.oModel.OrNull()?.GetComponentBelow<Animator>() is not { } animator
@@ -143,9 +143,9 @@ public sealed class PartnerPanel : PanelLogic
         AddPage<SubPartnerAwake>(SubPanelType.Awake, Need("Root/PanelShow/Right/AwakePanel"));
         AddPage<SubPartnerBaptize>(SubPanelType.Baptize, Need("SubRoot/PartnerBaptizePanel"));
         AddPage<SubPartnerLearn>(SubPanelType.LearnGift, Need("SubRoot/PartnerLearnPanel"));
-        _result = Need("SubRoot/PartnerPropPanel").GetOrAddComponent<SubPartnerAddProp>();
-        _result.Init();
-        _choices = BindTab(
+        _improvementPage = Need("SubRoot/PartnerPropPanel").GetOrAddComponent<SubPartnerAddProp>();
+        _improvementPage.Init();
+        _tabActions = BindTab(
         [
             TabOf(SubPanelType.Prop, Need<Button>("Root/PanelShow/Top/BtnProperty")),
             TabOf(SubPanelType.Affection, Need<Button>("Root/PanelShow/Top/BtnSearch")),
@@ -164,7 +164,7 @@ public sealed class PartnerPanel : PanelLogic
         if (showParams is [] or [UIManager.PanelCall])
             return;
         Read(showParams);
-        ExcuteChoosePartnerCallBack(_wanted);
+        ExcuteChoosePartnerCallBack(_wantedPartner);
         ShowWanted();
     }
 
@@ -186,20 +186,20 @@ public sealed class PartnerPanel : PanelLogic
         companions.fightTimeFunc.Add(this, ShowRest);
         companions.partnerStateCD.Add(this, _ => ForEachCell(static cell => cell.StartTimeDown()));
         companions.onPropertyChangeFunc.Add(this, OnPartnerViewChange);
-        companions.onViewAddFunc.Add(this, AskForSkills);
+        companions.onViewAddFunc.Add(this, RequestSkills);
         _shared.Changed.Add(this, Repaint);
         ShowMoney();
-        ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wanted) ?? partners[0]).id);
+        ExcuteChoosePartnerCallBack((partners.Find(partner => partner.id == _wantedPartner) ?? partners[0]).id);
         ShowWanted();
     }
 
     protected override void OnHide()
     {
-        _openings++;
+        _openCount++;
         ModelUIFactory.DestroryUIModel(_model, entire: true);
         (_model, _shownModel) = (null, "");
         Need<RawImage>("Root/RoleShow/ImageRoleShow").Color = Color.Clear;
-        foreach (SubPanelLogic page in _pages.Values.Append<SubPanelLogic>(_result).Where(static page => page.IsOpened))
+        foreach (SubPanelLogic page in _pages.Values.Append<SubPanelLogic>(_improvementPage).Where(static page => page.IsOpened))
             page.Hide();
         _shared?.Clear();
         _shared = null;
@@ -209,7 +209,7 @@ public sealed class PartnerPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        // A tip goes with the next press, of whatever it is.
+        // Any click closes the tip.
         if (_tip.Active && World.Input.AnyPressed)
             _tip.Active = false;
     }
@@ -226,7 +226,7 @@ public sealed class PartnerPanel : PanelLogic
     private void Read(object?[] wanted)
     {
         _page = wanted is [SubPanelType page] ? page : SubPanelType.None;
-        (_wanted, _tab) = wanted switch
+        (_wantedPartner, _tab) = wanted switch
         {
             [int tab] => ("", tab),
             [string partner] => (partner, FirstTab),
@@ -239,7 +239,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private void ShowWanted()
     {
-        _choices[_tab]();
+        _tabActions[_tab]();
         OpenSubPanel(_page);
     }
 
@@ -277,7 +277,7 @@ public sealed class PartnerPanel : PanelLogic
 
     private static void Exchange(CapitalType gained) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(gained, 0, null));
 
-    /// <summary>Those who can join now come first, then the player's own; among them the plainer ones.</summary>
+    /// <summary>First the partners who can join now, then the player's own, and each group by quality.</summary>
     private static List<PartnerRecordItem> Sorted() =>
     [
         .. (Companions?.partnerRecordDate.GetPartnerDataRecordList() ?? []).Where(static partner => partner.GetTpl() is not null)
@@ -291,7 +291,7 @@ public sealed class PartnerPanel : PanelLogic
         if (_shared is not { HasEnded: false, CurSelectPartnerData: { } chosen } || Companions is not { } companions)
             return;
 
-        // They keep their order while the window is open: nobody slips away under the mouse.
+        // The order stays while the window is open, so that no partner moves away under the mouse.
         PartnerRecordItem[] order = [.. _list.All
             .Select(static cell => cell.GetComponent<PartnerItem>()!.Partner).OfType<PartnerRecordItem>()
             .Where(static partner => partner.GetTpl() is not null)];
@@ -305,9 +305,9 @@ public sealed class PartnerPanel : PanelLogic
         PartnerDataViewObjectItem? own = chosen.GetPartnerVo();
         Need("Root/PanelShow/Left/Down/BtnFight").Active = own?.fightState == PartnerWorkState.NotInFight;
         Need("Root/PanelShow/Left/Down/BtnRest").Active = own?.fightState == PartnerWorkState.InFight;
-        Need("Root/PanelShow/Top/BtnProperty/RedPoint").Active = PartnerHints.CanGrow(own);
+        Need("Root/PanelShow/Top/BtnProperty/RedPoint").Active = PartnerHints.CanLevelUp(own);
         Need("Root/PanelShow/Top/BtnSearch/RedPoint").Active = PartnerHints.CanBefriend(chosen);
-        Need("Root/PanelShow/Top/BtnAwake/RedPoint").Active = PartnerHints.CanAwaken(own) || PartnerHints.CanSharpen(own);
+        Need("Root/PanelShow/Top/BtnAwake/RedPoint").Active = PartnerHints.CanAwaken(own) || PartnerHints.CanUpgradeWeapon(own);
         Need("Root/PanelShow/Left/Down/BtnHelp/RedPoint").Active = PartnerHints.CanHelp(companions);
         Need("Root/PanelShow/Left/Down/BtnBond/RedPoint").Active = PartnerHints.CanBond(companions);
     }
@@ -332,8 +332,8 @@ public sealed class PartnerPanel : PanelLogic
                 TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName), partner.score));
     }
 
-    /// <summary>The server tells what a partner can do when he is looked at.</summary>
-    private void AskForSkills(PartnerDataViewObjectItem partner)
+    /// <summary>The server sends a partner's skills only on request.</summary>
+    private void RequestSkills(PartnerDataViewObjectItem partner)
     {
         if (partner.partnerID == ChosenPartner)
             Partners.Companions.OnLogicQueryPartnerSkill(partner.partnerID);
@@ -360,7 +360,7 @@ public sealed class PartnerPanel : PanelLogic
             SoundControl.PlayObjectAudio4UI(GameOrrin.mMineCamera, sounds[Random.Shared.Next(sounds.Length)]);
     }
 
-    /// <summary>Celebrates what the partner has become.</summary>
+    /// <summary>Presents a partner's improvement.</summary>
     private void CreatePartnerShow((PartnerShowType Type, string PartnerId, string Gift) news)
     {
         if (!IsShow() || Companions?.GetViewPartnerInfoByID(news.PartnerId) is not { } partner)
@@ -372,7 +372,7 @@ public sealed class PartnerPanel : PanelLogic
         }
         else if (news.PartnerId == ChosenPartner)
         {
-            _result.Show(news.Type, partner, news.Gift);
+            _improvementPage.Show(news.Type, partner, news.Gift);
         }
     }
 
@@ -383,7 +383,7 @@ public sealed class PartnerPanel : PanelLogic
     }
 
     /// <summary>
-    /// The last pick wins. While the stage itself is on its way there is nothing to exchange a body on, so the pick waits for it.
+    /// The last choice wins. While the first model is loading there is nothing to replace yet, so another choice waits for it.
     /// </summary>
     private void ShowModel()
     {
@@ -392,26 +392,26 @@ public sealed class PartnerPanel : PanelLogic
         string model = TemplateManager.GetTemplateData<PartnerStarData>()?.GetStarInfoByIDAndStarLevel(chosen.id, star)?.Model ?? "";
         if (model == _shownModel)
             return;
-        bool waits = _model is null && _shownModel.Length > 0;
+        bool isLoading = _model is null && _shownModel.Length > 0;
         _shownModel = model;
-        if (!waits)
-            LoadModel(model, _openings);
+        if (!isLoading)
+            LoadModel(model, _openCount);
     }
 
-    private void LoadModel(string model, int opening)
+    private void LoadModel(string model, int openCount)
     {
         RawImage picture = Need<RawImage>("Root/RoleShow/ImageRoleShow");
         var look = new RoleModel { modelId = model + "_ui", path = ResourceDefine.RoleModelPath, needAssemble = false };
         ModelUIFactory.CreateUIModel("RenderTextureModel_rolePanel", picture, picture.Node, look, lastInfo: _model, callback: info =>
         {
-            if (opening != _openings)
+            if (openCount != _openCount)
             {
                 ModelUIFactory.DestroryUIModel(info, entire: true);
                 return;
             }
             _model = info;
             if (model != _shownModel)
-                LoadModel(_shownModel, opening);
+                LoadModel(_shownModel, openCount);
             else
                 info.Greet();
         });

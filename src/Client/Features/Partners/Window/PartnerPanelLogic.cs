@@ -3,8 +3,7 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// A page of the partner window. It shows the chosen partner as he is, and looks again when something about him has changed: once in a
-/// frame, since the server says several things at once.
+/// A page of the partner window about the chosen partner. Changes repaint it once per frame, since the server sends several together.
 /// </summary>
 public abstract class PartnerPanelLogic : SubPanelLogic
 {
@@ -18,14 +17,14 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected PartnerMainTpl Row => Chosen.GetTpl()!;
 
-    /// <summary>The partner himself; null while the player hasn't won him.</summary>
+    /// <summary>The player's own partner; null before he has joined.</summary>
     protected PartnerDataViewObjectItem? Own => Chosen.GetPartnerVo();
 
     protected override bool CanPaint => base.CanPaint && !Shared.HasEnded && Chosen.GetTpl() is not null;
 
     protected static PartnerSkillDataView SkillsOfPartners => Instance.Get<PartnerSkillDataView>()!;
 
-    /// <summary>For each opening of the window.</summary>
+    /// <summary>Called each time that the window opens.</summary>
     public void Init(PartnerPublicData hub)
     {
         Shared = hub;
@@ -43,22 +42,22 @@ public abstract class PartnerPanelLogic : SubPanelLogic
 
     protected static int CountOf(string item) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item);
 
-    /// <summary>Lights as many stars of a row as the partner has.</summary>
+    /// <summary>Shows the partner's stars in a row.</summary>
     internal static void ShowStars(Node row, int count)
     {
         for (int i = 0; i < row.ChildCount; i++)
             row.GetChild(i).GetComponent<UISprite>()!.spriteName = i < count ? "star" : "star-empty";
     }
 
-    /// <summary>Shows the first attributes of a pack. Two stand below each other, more side by side.</summary>
-    internal static string AttributesOf(PropPackNew? pack, int most = 4, string? between = null)
+    /// <summary>The first attributes of a pack. Two stand below each other, more side by side.</summary>
+    internal static string AttributesOf(PropPackNew? pack, int max = 4, string? separator = null)
     {
         string[] attributes =
         [
-            .. (pack?.GetPropsList() ?? []).Take(most)
+            .. (pack?.GetPropsList() ?? []).Take(max)
                 .Select(static attribute => UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"),
                     TextManager.GetUIString(attribute.Key), attribute.Value)),
         ];
-        return string.Join(between ?? (attributes.Length > 2 ? "   " : "\n"), attributes);
+        return string.Join(separator ?? (attributes.Length > 2 ? "   " : "\n"), attributes);
     }
 }

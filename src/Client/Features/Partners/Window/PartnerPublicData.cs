@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>What the pages of the partner window share while it is open: the chosen partner, and the news that concern him.</summary>
+/// <summary>What the pages of the partner window share while it is open: the chosen partner, and the changes that concern him.</summary>
 public sealed class PartnerPublicData : IListener
 {
     internal PartnerPublicData(PartnerPanel window, CRoleObject role)
@@ -14,23 +14,23 @@ public sealed class PartnerPublicData : IListener
         companions.onPropertyChangeFunc.Add(this, news =>
         {
             if (news.PartnerId == CurSelectPartnerData?.id || news.Property is Companions.Work or Companions.WorkCD)
-                Tell();
+                RaiseChanged();
         });
-        companions.onViewAddFunc.Add(this, _ => Tell());
-        companions.partnerRecordDate.Changed.Add(this, _ => Tell());
-        companions.partnerBondRecordData.Changed.Add(this, _ => Tell());
-        companions.partnerHelpRecordData.Changed.Add(this, _ => Tell());
-        companions.partnerArrayRecordData.Changed.Add(this, _ => Tell());
-        companions.GiftsSought.Add(this, _ => Tell());
-        companions.partnerGiftRecordAdd.Add(this, TellOfGift);
-        companions.partnerGiftRecordRemove.Add(this, TellOfGift);
-        companions.partnerGiftRecordChange.Add(this, TellOfGift);
-        Instance.Get<PartnerSkillDataView>()!.onSkillInfoChangedFunc.Add(this, _ => Tell());
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Tell());
-        role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER).Add(this, _ => Tell());
+        companions.onViewAddFunc.Add(this, _ => RaiseChanged());
+        companions.partnerRecordDate.Changed.Add(this, _ => RaiseChanged());
+        companions.partnerBondRecordData.Changed.Add(this, _ => RaiseChanged());
+        companions.partnerHelpRecordData.Changed.Add(this, _ => RaiseChanged());
+        companions.partnerArrayRecordData.Changed.Add(this, _ => RaiseChanged());
+        companions.GiftSearchChanged.Add(this, _ => RaiseChanged());
+        companions.partnerGiftRecordAdd.Add(this, OnGiftChanged);
+        companions.partnerGiftRecordRemove.Add(this, OnGiftChanged);
+        companions.partnerGiftRecordChange.Add(this, OnGiftChanged);
+        Instance.Get<PartnerSkillDataView>()!.onSkillInfoChangedFunc.Add(this, _ => RaiseChanged());
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => RaiseChanged());
+        role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER).Add(this, _ => RaiseChanged());
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.JoustNum, ObjPropDefine.CardVisitNum,
             ObjPropDefine.PetSkillPoint, ObjPropDefine.PropLevel])
-            role.Changes(property).Add(this, _ => Tell());
+            role.Changes(property).Add(this, _ => RaiseChanged());
     }
 
     public PartnerPanel PartnerPanel { get; }
@@ -38,10 +38,10 @@ public sealed class PartnerPublicData : IListener
     /// <summary>Null before the first is chosen.</summary>
     public PartnerRecordItem? CurSelectPartnerData { get; private set; }
 
-    /// <summary>Another partner was chosen.</summary>
+    /// <summary>Raised when another partner was chosen.</summary>
     public Listeners<PartnerRecordItem> OnChoosePartner { get; } = new();
 
-    /// <summary>Something has changed that pages may show.</summary>
+    /// <summary>Raised when something has changed that pages may show.</summary>
     public Listeners<PartnerRecordItem> Changed { get; } = new();
 
     /// <summary>The window has closed, or there is another role.</summary>
@@ -51,20 +51,20 @@ public sealed class PartnerPublicData : IListener
     {
         CurSelectPartnerData = partner;
         OnChoosePartner.Raise(partner);
-        Tell();
+        RaiseChanged();
     }
 
     internal void Clear() => HasEnded = true;
 
-    private void Tell()
+    private void RaiseChanged()
     {
         if (CurSelectPartnerData is { } chosen)
             Changed.Raise(chosen);
     }
 
-    private void TellOfGift((string PartnerId, int Row) gift)
+    private void OnGiftChanged((string PartnerId, int Row) gift)
     {
         if (gift.PartnerId == CurSelectPartnerData?.id)
-            Tell();
+            RaiseChanged();
     }
 }

@@ -5,11 +5,11 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Celebrates a partner who has joined, or whose weapon has awakened.</summary>
+/// <summary>Presents a partner who has joined, or whose weapon has awakened.</summary>
 public sealed class PartnerShowPanel : PanelLogic
 {
-    private const int Fanfare = 114;
-    private const int MostGifts = 4;
+    private const int FanfareSound = 114;
+    private const int MaxGifts = 4;
 
     private PartnerDataViewObjectItem? _partner;
     private PartnerShowType _type;
@@ -67,7 +67,7 @@ public sealed class PartnerShowPanel : PanelLogic
     private void ShowGifts(PartnerDataViewObjectItem partner)
     {
         PartnerGiftTpl[] gifts =
-            [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MostGifts)];
+            [.. partner.dicGiftRecord.Values.Select(static gift => gift.GetTpl()).OfType<PartnerGiftTpl>().Take(MaxGifts)];
         Need("Words/Gifts").Active = _type == PartnerShowType.Active && gifts.Length > 0;
         _gifts.Show(gifts, (icon, gift) => BindImage(icon.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift)));
     }
@@ -76,7 +76,7 @@ public sealed class PartnerShowPanel : PanelLogic
     {
         string skill = partner.GetPetMainTpl()?.AwakenSkill ?? "";
         (Need("Words/Skill").Active, Need("Words/RoleAddProp").Active) = (_type == PartnerShowType.Awake, _type == PartnerShowType.Awake);
-        Need<Text>("Words/RoleAddProp").Content = SubPartnerAwake.WeaponForYou(partner.GetPetMainTpl()?.AwakenWeapon ?? "", 1);
+        Need<Text>("Words/RoleAddProp").Content = SubPartnerAwake.WeaponBonus(partner.GetPetMainTpl()?.AwakenWeapon ?? "", 1);
         Need<UISprite>("Words/Skill/Ring/Icon").spriteName = PartnerTexts.GetPartnerSkillIcon(skill);
         Need<Text>("Words/Skill/SkillDesc").Content = PartnerTexts.ShowSkillDes(skill, 1);
     }
@@ -94,7 +94,7 @@ public sealed class PartnerShowPanel : PanelLogic
                 info.Greet();
                 EffectControl.PlayPosEffect(Messages.MessageDefine.EUIROLERENOVATE, default, GameLayer.Layer_UIEffect, trans: info.oModel);
                 EffectControl.PlayUIEffect(_type == PartnerShowType.Awake ? "EUI_Partner02" : "EUI_Partner03", Need("EffectLocation"));
-                SoundControl.PlayUIAudio(Fanfare);
+                SoundControl.PlayUIAudio(FanfareSound);
             });
     }
 }

@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Who has which place: the battle array, whose partners fight by turns, and those who help from home. While one of the two is being
-/// changed, a press on a free partner gives him a place there, and a press on a place frees it.
+/// The slots of the partners: the battle array, whose partners fight in turn, and the helpers. While the player edits one of the two, a
+/// click on a free partner gives him a slot there, and a click on a slot clears it.
 /// </summary>
 public sealed class PartnerSlotPanel : PanelLogic
 {
@@ -16,7 +16,7 @@ public sealed class PartnerSlotPanel : PanelLogic
         Help,
     }
 
-    private const float Grown = 1.08f;
+    private const float EditedScale = 1.08f;
 
     private NodeCopies _seats = null!;
     private NodeCopies _helpers = null!;
@@ -31,8 +31,8 @@ public sealed class PartnerSlotPanel : PanelLogic
         _seats = new(template, Need("Root/Array/PartnerArraySlots"));
         _helpers = new(template, Need("Root/Help/PartnerHelpSlots"));
         _free = new(template, Need("Root/Free/PartnerItems"));
-        BindButton(Need<Button>("Root/Array/ArrayBtn"), () => Change(Mode.Array), ButtonAniType.none);
-        BindButton(Need<Button>("Root/Help/HelpBtn"), () => Change(Mode.Help), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Array/ArrayBtn"), () => Edit(Mode.Array), ButtonAniType.none);
+        BindButton(Need<Button>("Root/Help/HelpBtn"), () => Edit(Mode.Help), ButtonAniType.none);
         BindButton(Need<Button>("Root/CloseBtn"), HideSelf);
         BindButton(Need<Button>("Back"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("Root/BtnHelp"), () =>
@@ -59,7 +59,7 @@ public sealed class PartnerSlotPanel : PanelLogic
         Paint();
     }
 
-    private void Change(Mode mode)
+    private void Edit(Mode mode)
     {
         _mode = _mode == mode ? Mode.None : mode;
         Paint();
@@ -69,7 +69,7 @@ public sealed class PartnerSlotPanel : PanelLogic
     {
         if (Companions is not { } companions)
             return;
-        // Silently: the server has decided already.
+        // Silently, since the value comes from the server.
         Need<Toggle>("Root/Free/AutoArrayOn").SetSilently(ObjectManager.mRole!.IntOf(ObjPropDefine.AutoWork, 0) == 0);
         ShowMode(Need("Root/Array/PartnerArraySlots"), Need<Text>("Root/Array/ArrayBtn/Text"), Mode.Array);
         ShowMode(Need("Root/Help/PartnerHelpSlots"), Need<Text>("Root/Help/HelpBtn/Text"), Mode.Help);
@@ -78,7 +78,7 @@ public sealed class PartnerSlotPanel : PanelLogic
         List<string> seated = [.. companions.partnerArrayRecordData.GetData().Keys];
         _seats.Show(Enumerable.Range(0, Math.Max(GameConfigManager.GetIntVal("PartnerArrayMaxCount"), seated.Count)).ToArray(),
             (node, index) => ShowSeat(CellOf(node), seated.ElementAtOrDefault(index) ?? ""));
-        _helpers.Show(companions.partnerHelpRecordData.GetPartnerDataRecordList(), (node, place) => ShowHelper(CellOf(node), place));
+        _helpers.Show(companions.partnerHelpRecordData.GetPartnerDataRecordList(), (node, slot) => ShowHelper(CellOf(node), slot));
         PartnerDataViewObjectItem[] free = [.. PartnerFightPanel.Free(companions)];
         _free.Show(free, (node, partner) => ShowFree(CellOf(node), partner));
         Need("Root/Free/NoPartnerTip").Active = free.Length == 0;
@@ -92,11 +92,11 @@ public sealed class PartnerSlotPanel : PanelLogic
             : nothing;
     }
 
-    private void ShowMode(Node places, Text label, Mode mode)
+    private void ShowMode(Node slots, Text label, Mode mode)
     {
         label.Content = TextManager.GetUIString(_mode == mode ? "PartnerCancelSlotEdit" : "PartnerSlotEdit");
-        places.LocalScale = new(_mode == mode ? Grown : 1);
-        places.GetOrAddComponent<OpacityGroup>().Opacity = _mode == Mode.None || _mode == mode ? 1 : 0.45f;
+        slots.LocalScale = new(_mode == mode ? EditedScale : 1);
+        slots.GetOrAddComponent<OpacityGroup>().Opacity = _mode == Mode.None || _mode == mode ? 1 : 0.45f;
     }
 
     private static PartnerSlotItem CellOf(Node node) => node.GetOrAddComponent<PartnerSlotItem>();
@@ -112,19 +112,19 @@ public sealed class PartnerSlotPanel : PanelLogic
             });
         cell.SetSelectState(_mode == Mode.Array && partnerID.Length > 0);
         if (_mode == Mode.None && Partners.Companions.Owned.GetValueOrDefault(partnerID) is { } partner)
-            cell.OfferFight(partner);
+            cell.ShowFightButton(partner);
     }
 
-    private void ShowHelper(PartnerSlotItem cell, PartnerHelpRecordItem place)
+    private void ShowHelper(PartnerSlotItem cell, PartnerHelpRecordItem slot)
     {
-        string note = !place.IsOpen ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_OpenLevel"), place.limitLevel)
-            : place.IsFree ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(place.id);
-        cell.Show(place.id, note, !place.IsOpen, () =>
+        string note = !slot.IsOpen ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSlotPanel_OpenLevel"), slot.limitLevel)
+            : slot.IsFree ? TextManager.GetUIString("PartnerHelpStateEmpty") : PartnerTexts.GetPartnerColorNameStr(slot.id);
+        cell.Show(slot.id, note, !slot.IsOpen, () =>
         {
-            if (_mode == Mode.Help && place.id.Length > 0)
-                Partners.Companions.OnLogicRequestPartnerHelpOff(place.index);
+            if (_mode == Mode.Help && slot.id.Length > 0)
+                Partners.Companions.OnLogicRequestPartnerHelpOff(slot.index);
         });
-        cell.SetSelectState(_mode == Mode.Help && place.id.Length > 0);
+        cell.SetSelectState(_mode == Mode.Help && slot.id.Length > 0);
     }
 
     private void ShowFree(PartnerSlotItem cell, PartnerDataViewObjectItem partner)
@@ -144,8 +144,8 @@ public sealed class PartnerSlotPanel : PanelLogic
             Tell("PartnerNeedSelectMode");
         else if (_mode == Mode.Array && companions.partnerArrayRecordData.CheckHasEmptySlot())
             Partners.Companions.OnLogicRequestPartnerArrayOn(partner);
-        else if (_mode == Mode.Help && companions.partnerHelpRecordData.CheckHaveEmptySlot() is > 0 and var place)
-            Partners.Companions.OnLogicRequestPartnerHelpOn(place, partner);
+        else if (_mode == Mode.Help && companions.partnerHelpRecordData.CheckHaveEmptySlot() is > 0 and var slot)
+            Partners.Companions.OnLogicRequestPartnerHelpOn(slot, partner);
         else
             Tell("PartnerNoPlace");
     }

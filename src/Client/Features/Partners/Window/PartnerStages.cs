@@ -22,13 +22,13 @@ public static class SamplePartners
             ("Work", 1), ("WorkCD", 0L), ("PetScore", 412));
         SampleServer.Put<PartnerSkillDataView>(1, ("Config", "P1101"), ("Level", 2));
         PartnerDataViewObjectItem partner = Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject["Pet001"];
-        foreach (var (place, gift) in new[] { "Gift110", "Gift121", "Gift130", "", "", "", "", "" }.Index())
+        foreach (var (index, gift) in new[] { "Gift110", "Gift121", "Gift130", "", "", "", "", "" }.Index())
         {
-            partner.dicGiftRecord[place] = new()
+            partner.dicGiftRecord[index] = new()
             {
                 id = gift,
-                slotState = place < 4 ? PartnerGiftSlotType.UnLock : PartnerGiftSlotType.Lock,
-                giftState = place == 1 ? PartnerGiftStateType.Lock : PartnerGiftStateType.UnLock,
+                slotState = index < 4 ? PartnerGiftSlotType.UnLock : PartnerGiftSlotType.Lock,
+                giftState = index == 1 ? PartnerGiftStateType.Lock : PartnerGiftStateType.UnLock,
             };
         }
         return role;
@@ -53,7 +53,7 @@ public sealed class PartnerPanelStage() : PartnerPageStage(PartnerPanel.SubPanel
 
 public sealed class PartnerFriendshipStage() : PartnerPageStage(PartnerPanel.SubPanelType.Affection);
 
-/// <summary>Somebody who has become a friend, and can be asked along.</summary>
+/// <summary>A partner who can join the player.</summary>
 public sealed class PartnerJoinsStage : PanelStage
 {
     protected override void Open()
@@ -71,7 +71,7 @@ public sealed class PartnerAwakeningStage() : PartnerPageStage(PartnerPanel.SubP
 
 public sealed class PartnerLearningStage() : PartnerPageStage(PartnerPanel.SubPanelType.LearnGift);
 
-/// <summary>Talents were found, and nobody has decided about them yet.</summary>
+/// <summary>Found talents, before the player has decided about them.</summary>
 public sealed class PartnerTalentsStage : PanelStage
 {
     protected override void Open()
@@ -142,7 +142,7 @@ public sealed class PartnerBondPrePanelStage : PanelStage
     }
 }
 
-/// <summary>His weapon has just awakened.</summary>
+/// <summary>A partner whose weapon has just awakened.</summary>
 public sealed class PartnerAwakensStage : PanelStage
 {
     protected override void Open()

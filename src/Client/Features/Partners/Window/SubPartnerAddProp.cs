@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Shows for a moment what a star, a step or a sharper weapon has brought.</summary>
+/// <summary>Shows for a moment the effect of a new star, a new step or a better weapon.</summary>
 [Layout("PartnerPanel/SubRoot/PartnerPropPanel")]
 public sealed class SubPartnerAddProp : SubPanelLogic
 {
@@ -9,8 +9,8 @@ public sealed class SubPartnerAddProp : SubPanelLogic
 
     private string _partner = "";
 
-    /// <summary>Compares the partner with himself. His new star or step is still on its way, and so is his power.</summary>
-    /// <param name="gift">The talent that he has found, or an empty text.</param>
+    /// <summary>Compares the attributes before and after. The server sends the new power later.</summary>
+    /// <param name="gift">The id of a new talent, or an empty text.</param>
     internal void Show(PartnerShowType type, PartnerDataViewObjectItem partner, string gift)
     {
         _partner = partner.partnerID;

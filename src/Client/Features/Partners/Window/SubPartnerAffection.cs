@@ -5,12 +5,14 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The friendship with the chosen partner: it grows with visits and contests, until he joins, and then star by star.</summary>
+/// <summary>
+/// The friendship with the chosen partner. It grows with visits and contests. Once it is complete, he joins, or gets another star.
+/// </summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SearchPanel")]
 public sealed class SubPartnerAffection : PartnerPanelLogic
 {
-    private const int NothingHigher = -1;
-    private const float BarTime = 0.4f;
+    private const int NoNextStep = -1;
+    private const float BarSeconds = 0.4f;
 
     private PriceRow _price = null!;
 
@@ -55,7 +57,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Need<Text>("Top/Progress/Slider/Point").Content = isLast
             ? TextManager.GetString("PartnerPanel_SliderMax")
             : $"{Chosen.curFriendShip}/{Chosen.nextFriendShip}";
-        BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarTime);
+        BindSliderAni(Need<Slider>("Top/Progress/Slider"), isLast ? 1 : (float)Chosen.curFriendShip / Chosen.nextFriendShip, BarSeconds);
 
         (Need("Top/PropAdd").Active, Need("Top/Story").Active) = (Own is not null, Own is null);
         Need<Text>("Top/Story").Content = TextManager.GetNameString("Desc" + Chosen.id);
@@ -68,14 +70,14 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     }
 
     /// <summary>What a step of the friendship adds to the player, and how much power that is.</summary>
-    private static void PaintStep(Node place, int package)
+    private static void PaintStep(Node node, int package)
     {
         PropPackNew? pack = Companions.GetPartnerAddPackage(package);
-        place.Active = pack is not null || package == NothingHigher;
-        place.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null
+        node.Active = pack is not null || package == NoNextStep;
+        node.FindChild("Lines")!.GetComponent<Text>()!.Content = pack is null
             ? TextManager.GetUIString("PartnerPanel_StepMax")
             : AttributesOf(pack);
-        place.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? ""
+        node.FindChild("PowerText")!.GetComponent<Text>()!.Content = pack is null ? ""
             : UtilTools.FormatWith(TextManager.GetUIString("PartnerPanel_StepPower"), UtilsProp.GetBattleAbility(pack, 1));
     }
 
@@ -94,7 +96,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Need("Bottom01/Right/SearchBtn02/RedPoint").Active = PartnerHints.CanVisitByCard(Chosen);
     }
 
-    /// <summary>The friendship is complete, for the partner himself or for a star.</summary>
+    /// <summary>Shows what a complete friendship allows: the partner joins, or gets a star.</summary>
     private void PaintReward()
     {
         bool isOwn = Own is not null, canJoin = !isOwn && ObjectManager.mRole?.mLevel >= Row.ActLevel, isLast = Chosen.nextFriendShip == 0;
@@ -103,7 +105,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
             : UtilTools.FormatWith(TextManager.GetUIString("PartnerLessAffectLevel"), Row.ActLevel);
         (Need("Bottom02/RecruitBtn").Active, Need("Bottom02/Consume").Active, Need("Bottom02/StarUpBtn").Active) =
             (canJoin, canJoin, isOwn && !isLast);
-        Need("Bottom02/RecruitBtn/RedPoint").Active = PartnerHints.CanWinOrStar(Chosen);
+        Need("Bottom02/RecruitBtn/RedPoint").Active = PartnerHints.CanJoinOrGetStar(Chosen);
         Need("Bottom02/StarUpBtn/RedPoint").Active = true;
         BindTextFormat(Need<Text>("Bottom02/Consume/Text"), "StoneCost", PriceRow.TextOf(CapitalType.CAPITAL_COPPER, Row.ActCopper));
     }
@@ -128,7 +130,8 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     }
 
     /// <summary>
-    /// Who is short of copper can exchange some first; then the partner of the press is visited, whoever is chosen by then.
+    /// Missing copper can be exchanged first. The visit is for the partner who was chosen at the click, even if the player has chosen
+    /// another one since.
     /// </summary>
     private void OnClickAcerVisitBtn()
     {
@@ -143,10 +146,10 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
         Pay(Row.ActCopper, () => Companions.OnLogicRequestActivePartner(partner));
     }
 
-    private static void Pay(int copper, Action then)
+    private static void Pay(int copper, Action action)
     {
         if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, then, showTip: true) == true)
-            then();
+            .HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, action, showTip: true) == true)
+            action();
     }
 }

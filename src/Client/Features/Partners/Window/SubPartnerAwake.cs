@@ -3,11 +3,11 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>The weapon of the chosen partner: asleep until it is awakened, and then better level by level.</summary>
+/// <summary>The weapon of the chosen partner: it is awakened first, and then upgraded level by level.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/AwakePanel")]
 public sealed class SubPartnerAwake : PartnerPanelLogic
 {
-    private const int Many = 5;
+    private const int LevelsAtOnce = 5;
 
     private PriceRow _price = null!;
 
@@ -28,11 +28,11 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
         BindButton(Need<Button>("WeaponBG"), ShowAwakeSkillDesc, ButtonAniType.none, coolTime: 0.2f);
         BindButton(Need<Button>("Desc"), ShowAwakeSkillDesc, ButtonAniType.none);
         BindButton(Need<Button>("Bottom/AwakeBtn"), OnClickAwakeBtn, ButtonAniType.none, coolTime: 1);
-        BindButton(Need<Button>("Bottom/NoMax/1Btn"), () => Sharpen(1), coolTime: 0.3f);
-        BindButton(Need<Button>("Bottom/NoMax/5Btn"), () => Sharpen(Many), coolTime: 0.3f);
+        BindButton(Need<Button>("Bottom/NoMax/1Btn"), () => Upgrade(1), coolTime: 0.3f);
+        BindButton(Need<Button>("Bottom/NoMax/5Btn"), () => Upgrade(LevelsAtOnce), coolTime: 0.3f);
     }
 
-    /// <summary>A stranger's weapon stays where it is: his friendship comes first.</summary>
+    /// <summary>If the partner hasn't joined yet, the page of his friendship opens instead.</summary>
     protected override void OnChoose()
     {
         Need("Desc").Active = false;
@@ -59,30 +59,30 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
             : UtilTools.FormatWith(TextManager.GetUIString("RolePanel_AwakeNeedStep"), Next!.needStepLevel);
         _price.Show(MoneyRecordData.CapitalType.CAPITAL_COPPER, 0, Price);
         Need("Bottom/AwakeBtn/RedPoint").Active = PartnerHints.CanAwaken(Own);
-        bool canSharpen = PartnerHints.CanSharpen(Own);
-        (Need("Bottom/NoMax/1Btn/RedPoint").Active, Need("Bottom/NoMax/5Btn/RedPoint").Active) = (canSharpen, canSharpen);
+        bool canUpgrade = PartnerHints.CanUpgradeWeapon(Own);
+        (Need("Bottom/NoMax/1Btn/RedPoint").Active, Need("Bottom/NoMax/5Btn/RedPoint").Active) = (canUpgrade, canUpgrade);
         PaintLevel("AwakePart/CurPorps", Level);
         PaintLevel("AwakePart/NextProps", Level + 1);
         Need("AwakePart/NextProps").Active = !isLast;
     }
 
     /// <summary>What the weapon adds to the partner at a level, and what to the player.</summary>
-    private void PaintLevel(string place, int level)
+    private void PaintLevel(string parent, int level)
     {
         PassiveSkillLvUpTemplate? own = TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(
             TemplateUtilTools.IntParse(Row.AwakenWeapon), level);
-        Node.FindChild($"{place}/Own")!.GetComponent<Text>()!.Content = own is null ? ""
+        Node.FindChild($"{parent}/Own")!.GetComponent<Text>()!.Content = own is null ? ""
             : string.Join("\n", own.attrNames.Zip(own.attrValues, static (name, value) =>
                 UtilTools.FormatWith(TextManager.GetUIString("RolePanel_BondFormat2_1"), TextManager.GetUIString(name), value)));
-        Node.FindChild($"{place}/Role")!.GetComponent<Text>()!.Content = WeaponForYou(Row.AwakenWeapon, level);
+        Node.FindChild($"{parent}/Role")!.GetComponent<Text>()!.Content = WeaponBonus(Row.AwakenWeapon, level);
     }
 
     /// <summary>What a partner's weapon adds to the player at a level.</summary>
-    internal static string WeaponForYou(string weapon, int level)
+    internal static string WeaponBonus(string weapon, int level)
     {
         int package = TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(weapon, level)?.MasterAddPck ?? 0;
-        string you = AttributesOf(Companions.GetPartnerAddPackage(package), most: 3, between: ", ");
-        return you.Length == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerForYou"), you);
+        string attributes = AttributesOf(Companions.GetPartnerAddPackage(package), max: 3, separator: ", ");
+        return attributes.Length == 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("PartnerForYou"), attributes);
     }
 
     private void ShowAwakeSkillDesc() => Need("Desc").Active = !Need("Desc").Active;
@@ -98,7 +98,7 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
             Companions.OnLogicRequestPartnerAwake(Chosen.id);
     }
 
-    private void Sharpen(int times)
+    private void Upgrade(int times)
     {
         if (Own is not { } partner || Next is not { } next)
             return;

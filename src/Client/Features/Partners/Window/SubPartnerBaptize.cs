@@ -5,8 +5,8 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// Seeks new talents for the chosen partner, and lets the player decide whether to keep them. They are paid for, so nothing but his own
-/// answer throws them away: what he leaves undecided waits for him.
+/// Searches for new talents of the chosen partner, and lets the player keep or discard them. They are paid for: until the player has
+/// decided, they stay.
 /// </summary>
 [Layout("PartnerPanel/SubRoot/PartnerBaptizePanel")]
 public sealed class SubPartnerBaptize : PartnerPanelLogic
@@ -46,10 +46,10 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
     protected override void OnOpen(params object?[] args)
     {
         Need("Root/GiftDisplay").Active = false;
-        ObjectManager.mRole?.Get<Companions>().GiftsSought.Add(this, OnGifts);
+        ObjectManager.mRole?.Get<Companions>().GiftSearchChanged.Add(this, OnGifts);
         base.OnOpen(args);
 
-        // Since he was chosen, the server may have told of another one, such as of who fights now.
+        // The server reports only one partner's talents, and may have reported those of another one since this one was chosen.
         if (Found is null)
             Companions.OnLogicQueryPartnerSkill(Chosen.id);
     }
@@ -76,18 +76,18 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
             return;
         PaintSide(Need("Root/GiftPart"), "PartnerGiftsFound",
             partner.score - partner.dicGiftRecord.Values.Sum(static gift => gift.GetTpl()?.PartnerScore ?? 0) + found.Sum(ScoreOf));
-        int[] places = Instance.Get<PartnerDataView>()!.GetPartnerSlotStateByID(Chosen.id);
-        _found.Show([.. places.Select((isOpen, place) => (found.ElementAtOrDefault(place) ?? "", isOpen == 1, false))], ShowTip);
+        int[] slots = Instance.Get<PartnerDataView>()!.GetPartnerSlotStateByID(Chosen.id);
+        _found.Show([.. slots.Select((isOpen, index) => (found.ElementAtOrDefault(index) ?? "", isOpen == 1, false))], ShowTip);
     }
 
-    /// <summary>What was found flashes up, and again where it is kept.</summary>
+    /// <summary>Plays an effect on the found talents, and on the partner's own ones when they are kept.</summary>
     private void OnGifts(GiftNews news)
     {
-        if (!IsOpened || news == GiftNews.Forgotten)
+        if (!IsOpened || news == GiftNews.Discarded)
             return;
         if (news == GiftNews.Found && Found is null)
         {
-            // The server tells of one partner at a time: of him who was looked at last.
+            // The server reports one partner at a time: the last requested one.
             Companions.OnLogicQueryPartnerSkill(Chosen.id);
             return;
         }
@@ -125,7 +125,7 @@ public sealed class SubPartnerBaptize : PartnerPanelLogic
 
     private static void Keep() => Companions.OnLogicRequestPartnerLearnGiftSave(0);
 
-    /// <summary>Asks about talents that aren't decided about. A question that gives way to another one changes nothing.</summary>
+    /// <summary>Asks about undecided talents. If another question replaces this one, nothing changes.</summary>
     private void OnClickCloseBtn()
     {
         if (Found is null)

@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Teaches the chosen partner talents from books, and locks those that shall stay.</summary>
+/// <summary>Teaches the chosen partner talents from books, and locks talents that shall stay.</summary>
 [Layout("PartnerPanel/SubRoot/PartnerLearnPanel")]
 public sealed class SubPartnerLearn : PartnerPanelLogic
 {
@@ -19,7 +19,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
 
     private int LockCount => Own?.dicGiftRecord.Values.Count(static gift => gift.giftState == PartnerGiftStateType.Lock) ?? 0;
 
-    private static int MostLocks => GameConfigManager.GetIntVal("PartnerGiftMaxLockCount");
+    private static int MaxLocks => GameConfigManager.GetIntVal("PartnerGiftMaxLockCount");
 
     private int Price =>
         TemplateManager.GetTemplateData<PartnerGiftMainData>()?.GetTpl(Chosen.id)?.lockCapitalsArr is { Length: > 0 } prices
@@ -63,8 +63,8 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
             Window.ShowGiftTips(cell.Node, cell.giftID);
         });
         _gifts.Mark(_gift);
-        Need<Text>("Root/Left/Tip").Content = UtilTools.FormatWith(TextManager.GetUIString("PartnerGiftsLocked"), LockCount, MostLocks);
-        Need("Root/Left/Consume").Active = LockCount < MostLocks;
+        Need<Text>("Root/Left/Tip").Content = UtilTools.FormatWith(TextManager.GetUIString("PartnerGiftsLocked"), LockCount, MaxLocks);
+        Need("Root/Left/Consume").Active = LockCount < MaxLocks;
         Need<Text>("Root/Left/Consume/Text").Content = $"{Price}";
         BindText(Need<Text>("Root/Left/BtnLock/Text"),
             Gift?.giftState == PartnerGiftStateType.Lock ? "PetPanel_BtnLockCancel" : "PetPanel_BtnLock");
@@ -134,7 +134,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         }
         bool locks = gift.giftState != PartnerGiftStateType.Lock;
         (string partner, string id, int price) = (Chosen.id, gift.id, Price);
-        if (locks && LockCount >= MostLocks)
+        if (locks && LockCount >= MaxLocks)
             Tell("PartnerLockGiftTipCountMax");
         else if (!locks
             || ObjectManager.mRole?.Get<Purse>()

@@ -1,11 +1,11 @@
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>Who the chosen partner is, and the bonds that he belongs to.</summary>
+/// <summary>The chosen partner's story, and his bonds.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/IntroducePanel")]
 public sealed class SubPartnerLife : PartnerPanelLogic
 {
-    private const float BelowStory = 142;
-    private const float BelowHead = 44;
+    private const float BondsTop = 142;
+    private const float BondsTopWithoutStory = 44;
 
     private readonly Dictionary<Node, NodeCopies> _heads = [];
     private NodeCopies _bonds = null!;
@@ -38,13 +38,13 @@ public sealed class SubPartnerLife : PartnerPanelLogic
             ?.GetBondInfoByBondID(id)).OfType<PartnerBondTpl>()], ShowBond);
     }
 
-    /// <summary>Shows the story or gives its room to the bonds.</summary>
+    /// <summary>Shows the story, or gives its space to the bonds.</summary>
     private void FoldStory()
     {
         bool isShown = !Need("Story").Active;
         Need("Story").Active = isShown;
         Need<UISprite>("ShengPingBtn/Arrow").spriteName = isShown ? "arrow-up" : "arrow-down";
-        Need("Bond").Area!.Stretch(top: isShown ? BelowStory : BelowHead);
+        Need("Bond").Area!.Stretch(top: isShown ? BondsTop : BondsTopWithoutStory);
     }
 
     private void ShowBond(Node row, PartnerBondTpl bond)

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>How far the chosen partner has come, what the next level or step takes, and his talents.</summary>
+/// <summary>The chosen partner's level and attributes, the price of the next level or step, and his talents.</summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/PropertyPanel")]
 public sealed class SubPartnerProp : PartnerPanelLogic
 {
@@ -54,7 +54,7 @@ public sealed class SubPartnerProp : PartnerPanelLogic
         Need<Button>("Mid/BtnLevelUp").Usable = Own is not null;
         _price.Show(MoneyRecordData.CapitalType.CAPITAL_COPPER, 0, item.Length == 0 ? "" : $"{item}:{count}");
         Need<Text>("Mid/LevelConsumeItemName").Content = item.Length == 0 ? "" : TextManager.GetNameString(item);
-        bool hasHint = PartnerHints.CanGrow(Own);
+        bool hasHint = PartnerHints.CanLevelUp(Own);
         (Need("Mid/BtnLevelUp/RedPoint").Active, Need("Mid/BtnStepUp/RedPoint").Active) = (hasHint, hasHint);
     }
 

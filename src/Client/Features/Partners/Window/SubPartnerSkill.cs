@@ -5,8 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Partners;
 
 /// <summary>
-/// The two skills of the chosen partner: his own, and the one that he brings once his weapon has awakened. Skill
-/// points come back with time.
+/// The two skills of the chosen partner: his own, and the one that comes with the awakened weapon. Skill points come back with time.
 /// </summary>
 [Layout("PartnerPanel/Root/PanelShow/Right/SkillPanel")]
 public sealed class SubPartnerSkill : PartnerPanelLogic
@@ -14,7 +13,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     private const string RolePointTimer = "RolePointTimer";
 
     private bool _isAwakening;
-    private int _left;
+    private int _secondsLeft;
 
     private static int Points => ObjectManager.mRole?.IntOf(ObjPropDefine.PetSkillPoint, 0) ?? 0;
 
@@ -24,7 +23,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
 
     private string Skill => _isAwakening ? Row.AwakenSkill : Row.skillArray[0];
 
-    /// <summary>Of the chosen skill. His own he knows from the start.</summary>
+    /// <summary>The level of the chosen skill. A partner's own skill begins at 1.</summary>
     private int Level => SkillsOfPartners.GetPartnerSkillLevel(Skill) is >= 0 and var level ? level : _isAwakening ? 0 : 1;
 
     /// <summary>Counts down to the next point.</summary>
@@ -32,13 +31,13 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     public void StartSkillPointTimer(long lassPassTime)
     {
         TimerManager.Destroy(RolePointTimer);
-        _left = 0;
+        _secondsLeft = 0;
         if (Points < Limits.PartnerSkillPoints && Interval is > 0 and var interval)
         {
-            _left = interval - (int)(lassPassTime % interval);
-            TimerManager.AddTimerCount(RolePointTimer, _left, (left, _) =>
+            _secondsLeft = interval - (int)(lassPassTime % interval);
+            TimerManager.AddTimerCount(RolePointTimer, _secondsLeft, (left, _) =>
             {
-                _left = left;
+                _secondsLeft = left;
                 if (IsOpened)
                     PaintPoints();
             });
@@ -98,23 +97,24 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
     private PartnerSkillTpl? NextOf(int level) =>
         TemplateManager.GetTemplateData<PartnerSkillData>()?.GetSkillUpInfoByIDAndLevel(Skill, level + 1);
 
-    private void PaintIcon(string place, string button, string skill, bool isChosen)
+    private void PaintIcon(string parent, string button, string skill, bool isChosen)
     {
-        Node icon = Node.FindChild($"{place}/{button}")!;
+        Node icon = Node.FindChild($"{parent}/{button}")!;
         int level = SkillsOfPartners.GetPartnerSkillLevel(skill);
         UISprite picture = icon.FindChild("Icon")!.GetComponent<UISprite>()!;
         picture.spriteName = PartnerTexts.GetPartnerSkillIcon(skill);
         picture.Color = Color.White.WithAlpha(level < 0 ? 0 : 1);
         icon.FindChild("Selected")!.Active = isChosen;
         icon.GetOrAddComponent<OpacityGroup>().Opacity = isChosen ? 1 : 0.55f;
-        Text text = Node.FindChild($"{place}/SkillLevelText")!.GetComponent<Text>()!;
+        Text text = Node.FindChild($"{parent}/SkillLevelText")!.GetComponent<Text>()!;
         text.Content = level < 0 ? "" : UtilTools.FormatWith(TextManager.GetUIString("CreateRoleLv"), level);
     }
 
-    private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content = Points >= Limits.PartnerSkillPoints || _left == 0
-        ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, Limits.PartnerSkillPoints)
-        : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, Limits.PartnerSkillPoints,
-            UtilTools.ConvertSecsToMinute(_left));
+    private void PaintPoints() => Need<Text>("Bottom/CostumePart/SkillPoint").Content =
+        Points >= Limits.PartnerSkillPoints || _secondsLeft == 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("PartnerSkillPoints"), Points, Limits.PartnerSkillPoints)
+            : UtilTools.FormatWith(TextManager.GetString("RolePanel_SkillPoint_Time"), Points, Limits.PartnerSkillPoints,
+                UtilTools.ConvertSecsToMinute(_secondsLeft));
 
     private void Choose(bool isAwakening)
     {
@@ -122,7 +122,7 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
         Paint();
     }
 
-    /// <summary>A point came back, or one was spent: each time the server knows how long the next one takes.</summary>
+    /// <summary>The time until the next point changes whenever one comes back or is spent.</summary>
     private void OnSkillPointChanged(CGameObject role)
     {
         if (IsOpened)
