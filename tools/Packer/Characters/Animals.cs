@@ -6,12 +6,12 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Characters;
 
 /// <summary>An animal, tame, wild or to ride on.</summary>
-/// <param name="Model">The whole name of its model.</param>
-/// <param name="Gait">Where its movements are written, below "content/Animation".</param>
-/// <param name="Seat">Height of the rider's hips above the ground; 0 for those that carry nobody.</param>
-/// <param name="SeatAt">How far forwards the rider sits.</param>
+/// <param name="Model">The full name of its model.</param>
+/// <param name="Gait">The folder of its animation scripts, below "content/Animation".</param>
+/// <param name="SeatHeight">Height of the rider's hips above the ground; 0 for animals that carry nobody.</param>
+/// <param name="SeatForward">How far forwards the rider sits.</param>
 public sealed record Animal(
-    string Model, string Gait, Func<(Skeleton Skeleton, ModelBuilder Model)> Make, float Seat = 0, float SeatAt = -0.04f)
+    string Model, string Gait, Func<(Skeleton Skeleton, ModelBuilder Model)> Make, float SeatHeight = 0, float SeatForward = -0.04f)
 {
     public string Name => Model[(Model.LastIndexOf('/') + 1)..];
 
@@ -20,16 +20,16 @@ public sealed record Animal(
 
     public bool DrawsCart { get; init; }
 
-    public bool IsMount => Seat > 0;
+    public bool IsMount => SeatHeight > 0;
 
-    /// <summary>From the seat to where the rider would stand: that is the place that riders are put at.</summary>
-    public static Vector3 BelowSeat => new(0, -0.96f * Physique.Man.Scale, 0);
+    /// <summary>From the seat to the feet that the rider would stand on: riders are attached by their feet.</summary>
+    public static Vector3 SeatToFeet => new(0, -0.96f * Physique.Man.Scale, 0);
 
     public Poser MakePoser()
     {
         var poser = new BeastPoser(Make().Skeleton);
         if (IsMount)
-            poser.Followers.Add(("RidePoint", Joints.Spine, new(0, Seat, SeatAt), BelowSeat));
+            poser.Followers.Add(("RidePoint", Joints.Spine, new(0, SeatHeight, SeatForward), SeatToFeet));
         return poser;
     }
 }
@@ -44,7 +44,7 @@ public static partial class Cast
             Paints.Hex(0x7A3A2E), Paints.Hex(0xB03A34), Paints.Gold, festive: true), 1.6f),
         new("Prefabs/Mount/mount_deer", "Deer", () => Beasts.Deer(Paints.Hex(0xA9743F), saddled: true), 1.42f),
         new("Prefabs/Mount/mount_tiger", "Beast", () => Beasts.Tiger(Paints.Hex(0xD98A3A), Paints.Hex(0xE7C04A), saddled: true), 1.2f),
-        new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.08f, SeatAt: 0.16f),
+        new("Prefabs/Mount/mount_crane", "CraneFlight", () => Birds.Crane(2.1f, flies: true), 2.08f, SeatForward: 0.16f),
         new("Prefabs/Mark/mark_fox", "Spirit", () => Beasts.Fox(Paints.Hex(0xC0713C), Paints.Hex(0x4A2F28))),
         new("Prefabs/Mark/mark_fox_snow", "Spirit", () => Beasts.Fox(Paints.Hex(0xDDE4EA), Paints.Hex(0x8FA6BC))),
         new("Prefabs/Mark/mark_dragon", "Spirit", Beasts.Dragon),
@@ -67,7 +67,7 @@ public static partial class Cast
     ];
 }
 
-/// <summary>The looks of four-legged animals.</summary>
+/// <summary>Models of four-legged animals.</summary>
 internal static class Beasts
 {
     public static (Skeleton, ModelBuilder) Horse(Color coat, Color mane, Color leather, Color cloth, Color trim, bool festive = false)
@@ -132,12 +132,12 @@ internal static class Beasts
             Hock = 0.37f,
         });
         var fur = Fur(coat, Paints.Hex(0xE2D2B8), 0.22f, 0.12f).Over(
-            spot => spot.Place.Y > 1.0f && spot.Place.Z < 0.4f ? Spots(spot) : 0, Paints.Hex(0xEADCC4));
+            spot => spot.Position.Y > 1.0f && spot.Position.Z < 0.4f ? Spots(spot) : 0, Paints.Hex(0xEADCC4));
         maker.Trunk(fur,
             (-0.66f, 1.06f, 0.03f, 0.05f, 0.05f), (-0.61f, 1.05f, 0.13f, 0.17f, 0.15f), (-0.46f, 1.04f, 0.19f, 0.24f, 0.2f),
             (-0.2f, 1.02f, 0.185f, 0.23f, 0.2f), (0.06f, 1.01f, 0.19f, 0.225f, 0.22f), (0.28f, 1.02f, 0.18f, 0.25f, 0.25f),
             (0.44f, 1.03f, 0.15f, 0.23f, 0.2f), (0.54f, 1.03f, 0.08f, 0.12f, 0.11f), (0.57f, 1.03f, 0.01f, 0.02f, 0.02f));
-        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x2C211D), Curves.Smooth(0.96f, 0.99f, spot.Place.Z)), spot,
+        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x2C211D), Curves.Smooth(0.96f, 0.99f, spot.Position.Z)), spot,
             new(0.79f, 1.69f), 0.017f);
         maker.HeadAndNeck(face, 9,
             At(0.34f, 1.08f, 0.09f, 0.18f, 0.17f), At(0.46f, 1.22f, 0.08f, 0.15f, 0.15f), At(0.57f, 1.44f, 0.062f, 0.105f, 0.11f),
@@ -183,7 +183,7 @@ internal static class Beasts
             (0.58f, 0.9f, 0.19f, 0.2f, 0.2f), (0.7f, 0.91f, 0.08f, 0.1f, 0.1f), (0.73f, 0.91f, 0.01f, 0.01f, 0.01f));
         Paint face = spot =>
         {
-            var (x, y, z) = (MathF.Abs(spot.Place.X), spot.Place.Y, spot.Place.Z);
+            var (x, y, z) = (MathF.Abs(spot.Position.X), spot.Position.Y, spot.Position.Z);
             var white = Paints.Hex(0xF3EBDD);
             if (z < 0.84f)
                 return striped(spot);
@@ -243,7 +243,8 @@ internal static class Beasts
             (-0.3f, 1.02f, 0.34f, 0.31f, 0.37f), (0.1f, 1.02f, 0.345f, 0.31f, 0.37f), (0.42f, 1.05f, 0.3f, 0.37f, 0.37f),
             (0.64f, 1.06f, 0.25f, 0.34f, 0.32f), (0.78f, 1.06f, 0.13f, 0.18f, 0.18f), (0.81f, 1.06f, 0.01f, 0.02f, 0.02f));
         Paint face = spot =>
-            PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x2D2522), Curves.Smooth(1.32f, 1.38f, spot.Place.Z)), spot, new(1.1f, 1.24f), 0.02f);
+            PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x2D2522), Curves.Smooth(1.32f, 1.38f, spot.Position.Z)), spot,
+                new(1.1f, 1.24f), 0.02f);
         maker.HeadAndNeck(face, 10,
             At(0.5f, 1.1f, 0.17f, 0.28f, 0.28f), At(0.74f, 1.2f, 0.16f, 0.22f, 0.26f), At(0.92f, 1.26f, 0.14f, 0.16f, 0.2f),
             At(1.02f, 1.26f, 0.145f, 0.14f, 0.17f), At(1.14f, 1.18f, 0.118f, 0.13f, 0.13f), At(1.28f, 1.07f, 0.09f, 0.11f, 0.105f),
@@ -335,8 +336,8 @@ internal static class Beasts
             (-0.56f, 0.7f, 0.02f, 0.03f, 0.03f), (-0.52f, 0.7f, 0.09f, 0.11f, 0.1f), (-0.4f, 0.69f, 0.125f, 0.15f, 0.13f),
             (-0.18f, 0.68f, 0.115f, 0.14f, 0.115f), (0.04f, 0.67f, 0.14f, 0.16f, 0.17f), (0.24f, 0.68f, 0.15f, 0.18f, 0.2f),
             (0.35f, 0.7f, 0.12f, 0.15f, 0.16f), (0.42f, 0.7f, 0.05f, 0.07f, 0.07f), (0.44f, 0.7f, 0.01f, 0.01f, 0.01f)));
-        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x1C1715), Curves.Smooth(0.77f * s, 0.79f * s, spot.Place.Z)), spot,
-            new Vector2(0.6f, 0.975f) * s, 0.017f * s);
+        Paint face = spot => PaintEye(Paints.Mix(fur(spot), Paints.Hex(0x1C1715), Curves.Smooth(0.77f * s, 0.79f * s, spot.Position.Z)),
+            spot, new Vector2(0.6f, 0.975f) * s, 0.017f * s);
         maker.HeadAndNeck(face, 10,
             At(0.26f * s, 0.74f * s, 0.11f * s, 0.15f * s, 0.16f * s), At(0.35f * s, 0.82f * s, 0.108f * s, 0.13f * s, 0.14f * s),
             At(0.44f * s, 0.92f * s, 0.104f * s, 0.105f * s, 0.12f * s), At(0.52f * s, 0.955f * s, 0.106f * s, 0.1f * s, 0.1f * s),
@@ -350,7 +351,7 @@ internal static class Beasts
         return (maker.Skeleton, maker.Model);
     }
 
-    /// <param name="tusks">Only wild ones have any.</param>
+    /// <param name="tusks">The colour of the tusks; null for a tame pig.</param>
     public static (Skeleton, ModelBuilder) Pig(Color coat, Color below, Color? tusks = null, float tuskLength = 1)
     {
         bool wild = tusks != null;
@@ -376,7 +377,7 @@ internal static class Beasts
             (-0.12f, 0.53f, 0.235f, 0.24f, 0.245f), (0.16f, 0.54f, 0.23f, 0.27f, 0.24f),
             (0.36f, 0.56f, 0.2f, 0.25f, 0.22f), (0.5f, 0.56f, 0.13f, 0.15f, 0.14f), (0.54f, 0.56f, 0.01f, 0.02f, 0.02f));
         Paint face = spot =>
-            PaintEye(Paints.Mix(fur(spot), wild ? Paints.Hex(0x2D2320) : Paints.Hex(0xD98880), Curves.Smooth(0.9f, 0.92f, spot.Place.Z)),
+            PaintEye(Paints.Mix(fur(spot), wild ? Paints.Hex(0x2D2320) : Paints.Hex(0xD98880), Curves.Smooth(0.9f, 0.92f, spot.Position.Z)),
                 spot, new(0.7f, 0.66f), 0.013f);
         maker.HeadAndNeck(face, 10,
             At(0.32f, 0.57f, 0.15f, 0.2f, 0.19f), At(0.5f, 0.6f, 0.15f, 0.17f, 0.17f), At(0.62f, 0.6f, 0.135f, 0.14f, 0.15f),
@@ -405,17 +406,17 @@ internal static class Beasts
 
     private static float Spots(Spot spot)
     {
-        var at = new Vector2(spot.Place.Z * 12, MathF.Atan2(spot.Place.X, spot.Place.Y - 0.95f) * 4);
-        var cell = new Vector2(MathF.Floor(at.X), MathF.Floor(at.Y));
+        var point = new Vector2(spot.Position.Z * 12, MathF.Atan2(spot.Position.X, spot.Position.Y - 0.95f) * 4);
+        var cell = new Vector2(MathF.Floor(point.X), MathF.Floor(point.Y));
         return 0.85f * Paints.Edge(
-            0.2f - (at - cell - new Vector2(0.5f) - 0.2f * new Vector2(MathF.Sin(cell.Y * 5), MathF.Cos(cell.X * 7))).Length(), 0.08f);
+            0.2f - (point - cell - new Vector2(0.5f) - 0.2f * new Vector2(MathF.Sin(cell.Y * 5), MathF.Cos(cell.X * 7))).Length(), 0.08f);
     }
 
     private static float Stripes(Spot spot)
     {
-        float around = MathF.Abs(spot.Place.X) * 3 + (0.9f - spot.Place.Y) * 1.2f, wave = Curves.Noise(spot.Place * 5) * 1.6f;
+        float around = MathF.Abs(spot.Position.X) * 3 + (0.9f - spot.Position.Y) * 1.2f, wave = Curves.Noise(spot.Position * 5) * 1.6f;
         return Paints.Edge(
-            MathF.Sin(spot.Place.Z * 34 + around * 4 + wave) - 0.42f - 0.5f * Curves.Smooth(0.7f, 0.5f, spot.Place.Y), 0.18f);
+            MathF.Sin(spot.Position.Z * 34 + around * 4 + wave) - 0.42f - 0.5f * Curves.Smooth(0.7f, 0.5f, spot.Position.Y), 0.18f);
     }
 
     /// <summary>Straps around the head, and reins to the saddle.</summary>
@@ -425,9 +426,10 @@ internal static class Beasts
         foreach (var (z, y, side, up, down, lean) in new[] { (1.185f, 1.724f, 0.077f, 0.128f, 0.128f, -0.3f),
             (0.985f, 1.876f, 0.1f, 0.157f, 0.15f, -0.3f) })
         {
-            var way = Vector3.Normalize(new Vector3(0, -lean, 1));
+            var direction = Vector3.Normalize(new Vector3(0, -lean, 1));
             var band = new Loft(new Vector3(0, 1, 0.35f),
-                [new(new Vector3(0, y, z) - way * 0.014f, side, up, down), new(new Vector3(0, y, z) + way * 0.014f, side, up, down)], way);
+                [new(new Vector3(0, y, z) - direction * 0.014f, side, up, down),
+                    new(new Vector3(0, y, z) + direction * 0.014f, side, up, down)], direction);
             maker.Model.Add(new(band.Point, 10, 1) { Paint = Paints.Plain(leather), Skin = onHead, Detail = 0.6f });
         }
 
@@ -460,41 +462,43 @@ internal static class Beasts
     /// <summary>Fur with another colour on the belly and, up to a height, on the legs.</summary>
     internal static Paint Fur(Color coat, Color below, float height, float soft) => spot =>
         Paints.Cloth(Paints.Mix(coat, below, Math.Max(Curves.Smooth(-0.3f, -0.85f, spot.Normal.Y) * Curves.Smooth(height, height + soft,
-            spot.Place.Y), Curves.Smooth(height + soft, height - soft, spot.Place.Y))), 0.1f)(spot);
+            spot.Position.Y), Curves.Smooth(height + soft, height - soft, spot.Position.Y))), 0.1f)(spot);
 
     internal static Paint Strands(Color hair) =>
         spot => hair.Times(0.85f + 0.16f * MathF.Sin(spot.U * 50 + 3 * MathF.Sin(spot.V * 7)) + 0.12f * spot.Normal.Y);
 
     private static Paint Blaze(Paint fur, Color coat) => spot =>
     {
-        var (place, color) = (spot.Place, fur(spot));
-        if (place.Z < 0.95f)
+        var (position, color) = (spot.Position, fur(spot));
+        if (position.Z < 0.95f)
             return color;
         // Dark muzzle, eyes and nostrils, a white mark down the nose.
-        color = Paints.Mix(color, coat.Times(0.5f), Curves.Smooth(1.18f, 1.34f, place.Z));
-        if (MathF.Abs(place.X) > 0.03f)
+        color = Paints.Mix(color, coat.Times(0.5f), Curves.Smooth(1.18f, 1.34f, position.Z));
+        if (MathF.Abs(position.X) > 0.03f)
         {
             var dark = Paints.Hex(0x120D0B);
-            var nostril = new Vector2(place.Z - 1.348f, place.Y - 1.628f);
+            var nostril = new Vector2(position.Z - 1.348f, position.Y - 1.628f);
             color = Paints.Mix(color, dark,
                 Paints.Edge(0.026f - new Vector2((nostril.X + nostril.Y) * 0.6f, (nostril.X - nostril.Y) * 0.95f).Length(), 0.006f));
-            float along = (place.Z - 1.252f) * 0.92f - (place.Y - 1.599f) * 0.38f,
-                across = (place.Z - 1.252f) * 0.38f + (place.Y - 1.599f) * 0.92f;
+            float along = (position.Z - 1.252f) * 0.92f - (position.Y - 1.599f) * 0.38f,
+                across = (position.Z - 1.252f) * 0.38f + (position.Y - 1.599f) * 0.92f;
             color = Paints.Mix(color, dark, along > 0 ? Paints.Edge(0.005f - MathF.Abs(across), 0.004f) : 0);
         }
-        color = Paints.Mix(color, Paints.Hex(0xE9E2D6), Paints.Edge(0.018f - MathF.Abs(place.X), 0.006f)
-            * (spot.Normal.Y + spot.Normal.Z > 0.6f ? 1 : 0) * Curves.Smooth(0.98f, 1.02f, place.Z) * Curves.Smooth(1.34f, 1.28f, place.Z));
+        color = Paints.Mix(color, Paints.Hex(0xE9E2D6), Paints.Edge(0.018f - MathF.Abs(position.X), 0.006f)
+            * (spot.Normal.Y + spot.Normal.Z > 0.6f ? 1 : 0) * Curves.Smooth(0.98f, 1.02f, position.Z)
+            * Curves.Smooth(1.34f, 1.28f, position.Z));
         return PaintEye(color, spot, new(1.05f, 1.862f), 0.021f);
     };
 
     internal static Color PaintEye(Color color, in Spot spot, Vector2 eye, float size)
     {
-        float away = new Vector2(spot.Place.Z - eye.X, (spot.Place.Y - eye.Y) * 1.25f).Length();
+        float distance = new Vector2(spot.Position.Z - eye.X, (spot.Position.Y - eye.Y) * 1.25f).Length();
         if (MathF.Abs(spot.Normal.X) < 0.35f)
             return color;
-        color = Paints.Mix(color, color.Times(0.5f), Curves.Bump(0, size * 2.2f, away));
-        color = Paints.Mix(color, Paints.Hex(0x1B1412), Paints.Edge(size - away, size * 0.15f));
+        color = Paints.Mix(color, color.Times(0.5f), Curves.Bump(0, size * 2.2f, distance));
+        color = Paints.Mix(color, Paints.Hex(0x1B1412), Paints.Edge(size - distance, size * 0.15f));
         return Paints.Mix(color, Color.White, Paints.Edge(
-            size * 0.3f - new Vector2(spot.Place.Z - eye.X - size * 0.2f, spot.Place.Y - eye.Y - size * 0.35f).Length(), size * 0.15f));
+            size * 0.3f - new Vector2(spot.Position.Z - eye.X - size * 0.2f, spot.Position.Y - eye.Y - size * 0.35f).Length(),
+            size * 0.15f));
     }
 }

@@ -7,7 +7,7 @@ using Orrin.Packer.Movement;
 namespace Orrin.Packer.Characters;
 
 /// <summary>
-/// Weapons. They are made around the middle of a fist, so they fit everybody: the grip lies along z, the blade points forwards.
+/// Weapon models. Their origin is the centre of the fist, so they fit everybody. The grip lies along z, the blade points forwards.
 /// </summary>
 public static class Armoury
 {
@@ -26,8 +26,8 @@ public static class Armoury
         _ => new(new(0.17f, 0.22f, -0.15f), 218),
     };
 
-    /// <summary>Puts something for good into a hand.</summary>
-    public static void Add(Tailor tailor, string side, Action<WeaponMaker> make) => make(new(tailor, side));
+    /// <summary>Adds a weapon to a person's own mesh.</summary>
+    public static void AddToHand(Tailor tailor, string side, Action<WeaponMaker> make) => make(new(tailor, side));
 
     /// <param name="tassel">The horse hair below the blade.</param>
     public static (Skeleton Skeleton, ModelBuilder Model) Spear(Color shaft, Color tassel, Color metal, float length = 1)
@@ -103,7 +103,7 @@ public sealed class WeaponMaker
         _skin = Skins.To(_skeleton, Joints.Grip(side));
     }
 
-    /// <summary>Makes the weapon a part of somebody's own mesh.</summary>
+    /// <summary>Adds the weapon to a person's own mesh.</summary>
     public WeaponMaker(Tailor tailor, string side)
     {
         (_skeleton, _model, _fist) = (tailor.Skeleton, tailor.Model, tailor.Skeleton[Joints.Grip(side)]);
@@ -112,19 +112,19 @@ public sealed class WeaponMaker
 
     public (Skeleton Skeleton, ModelBuilder Model) Finish() => (_skeleton, _model);
 
-    /// <summary>Round, along the grip.</summary>
-    public void Rod(int columns, Paint paint, params (float Along, float Radius)[] rings)
+    /// <summary>A round rod along the grip.</summary>
+    public void Rod(int columns, Paint paint, params (float Forward, float Radius)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, 0, ring.Along), ring.Radius)));
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, 0, ring.Forward), ring.Radius)));
         _model.Add(new(loft.Point, columns, 1) { RowStops = loft.Rows(), Paint = paint, Skin = _skin });
     }
 
-    /// <summary>Flat, with a ridge in the middle and bright edges.</summary>
-    /// <param name="rings">How far along, half the height, and how far it bends up.</param>
-    public void Blade(Color metal, params (float Along, float Half, float Bend)[] rings)
+    /// <summary>A flat blade with a ridge in the middle and bright edges.</summary>
+    /// <param name="rings">How far forward, half the height, and how far it bends up.</param>
+    public void Blade(Color metal, params (float Forward, float HalfHeight, float Bend)[] rings)
     {
-        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, ring.Bend, ring.Along),
-            Math.Min(0.0045f, ring.Half), ring.Half, ring.Half)), Vector3.UnitZ);
+        var loft = new Loft(Vector3.UnitY, rings.Select(ring => new Ring(_fist + new Vector3(0, ring.Bend, ring.Forward),
+            Math.Min(0.0045f, ring.HalfHeight), ring.HalfHeight, ring.HalfHeight)), Vector3.UnitZ);
         Paint steel = spot => Paints.Mix(Paints.Hex(0x8B97A3), Paints.Hex(0xE6ECEF),
             0.75f * Curves.Smooth(0.1f, 0.24f, MathF.Abs(spot.U % 0.5f - 0.25f)) + 0.2f * MathF.Sin(spot.V * 20 + spot.U * 9));
         _model.Add(new(loft.Point, 4, 1) { RowStops = loft.Rows(), Paint = steel.Band(0, 0.06f, metal), Skin = _skin });
@@ -155,7 +155,7 @@ public sealed class WeaponMaker
         Blade(metal, (0.05f, 0.022f, 0), (0.2f, 0.036f, 0.01f), (0.5f, 0.05f, 0.025f), (0.6f, 0.042f, 0.04f), (0.68f, 0.001f, 0.075f));
     }
 
-    /// <summary>A cross between grip and blade.</summary>
+    /// <summary>The crossguard between grip and blade.</summary>
     public void Guard(Color metal)
     {
         var from = _fist + new Vector3(0, 0, 0.055f);
@@ -166,5 +166,5 @@ public sealed class WeaponMaker
     }
 
     public void Sheet(Func<float, float, Vector3> shape, int columns, int rows, Paint paint, Vector3 facing) =>
-        _model.Add(new((u, v) => _fist + shape(u, v), columns, rows) { Paint = paint, Skin = _skin, Facing = facing, Shades = false });
+        _model.Add(new((u, v) => _fist + shape(u, v), columns, rows) { Paint = paint, Skin = _skin, Facing = facing, BlocksLight = false });
 }

@@ -10,9 +10,10 @@ namespace Orrin.Packer.Characters;
 /// </summary>
 public sealed record BeastFrame
 {
+/// <summary>The height of the back.</summary>
     public required float Back { get; init; }
 
-    /// <summary>Along z: the hips, the chest, where the neck begins and bends, the head and its nose.</summary>
+    /// <summary>Positions along the body: z for hips and chest, z and height for the two neck joints and the head.</summary>
     public required float Hips { get; init; }
 
     public required float Chest { get; init; }
@@ -26,7 +27,7 @@ public sealed record BeastFrame
     /// <summary>Half the distance between the legs.</summary>
     public required float Stance { get; init; }
 
-    /// <summary>Share of the back's height at which elbows and knees lie, and below them wrists and hocks.</summary>
+    /// <summary>The heights of the leg joints, as fractions of the back's height.</summary>
     public float Elbow { get; init; } = 0.6f;
 
     public float Wrist { get; init; } = 0.32f;
@@ -35,7 +36,7 @@ public sealed record BeastFrame
 
     public float Hock { get; init; } = 0.35f;
 
-    /// <summary>Length of the tail's bones, and how far they point down.</summary>
+    /// <summary>The length of the tail's bones, and their slope downwards.</summary>
     public float Tail { get; init; } = 0.3f;
 
     public float TailDown { get; init; } = 0.8f;
@@ -43,18 +44,18 @@ public sealed record BeastFrame
     public Skeleton MakeSkeleton()
     {
         var skeleton = new Skeleton();
-        float middle = Back * 0.82f;
-        skeleton.Add(Joints.Root, null, new(0, middle, Hips));
-        skeleton.Add(Joints.Pelvis, Joints.Root, new(0, middle, Hips));
-        skeleton.Add(Joints.Spine, Joints.Root, new(0, middle, float.Lerp(Hips, Chest, 0.35f)));
-        skeleton.Add(Joints.Chest, Joints.Spine, new(0, middle, float.Lerp(Hips, Chest, 0.75f)));
+        float spineHeight = Back * 0.82f;
+        skeleton.Add(Joints.Root, null, new(0, spineHeight, Hips));
+        skeleton.Add(Joints.Pelvis, Joints.Root, new(0, spineHeight, Hips));
+        skeleton.Add(Joints.Spine, Joints.Root, new(0, spineHeight, float.Lerp(Hips, Chest, 0.35f)));
+        skeleton.Add(Joints.Chest, Joints.Spine, new(0, spineHeight, float.Lerp(Hips, Chest, 0.75f)));
         skeleton.Add(Joints.Neck, Joints.Chest, new(0, Neck.Y, Neck.X));
         skeleton.Add(Joints.Neck1, Joints.Neck, new(0, Neck1.Y, Neck1.X));
         skeleton.Add(Joints.Head, Joints.Neck1, new(0, Head.Y, Head.X));
         var tail = new Vector3(0, Back * 0.93f, Hips - Back * 0.2f);
-        var way = Vector3.Normalize(new(0, -TailDown, -1)) * Tail / 2;
+        var tailBone = Vector3.Normalize(new(0, -TailDown, -1)) * Tail / 2;
         skeleton.Add(Joints.Tail, Joints.Pelvis, tail);
-        skeleton.Add(Joints.Tail1, Joints.Tail, tail + way);
+        skeleton.Add(Joints.Tail1, Joints.Tail, tail + tailBone);
         foreach (var (side, sign) in new[] { ("L", -1f), ("R", 1f) })
         {
             float x = sign * Stance;
@@ -72,10 +73,10 @@ public sealed record BeastFrame
     }
 }
 
-/// <summary>Puts flesh and fur on a four-legged animal's bones.</summary>
+/// <summary>Builds the mesh of a four-legged animal.</summary>
 public sealed class BeastMaker(BeastFrame frame)
 {
-    /// <summary>Around a paw: the grooves between its four toes, and the middle of each.</summary>
+    /// <summary>The u of a paw's columns: the grooves between its four toes, and the middle of each toe.</summary>
     private static readonly float[] s_toes =
         [0, 0.12f, 0.24f, 0.32f, 0.365f, 0.4167f, 0.4598f, 0.5f, 0.5402f, 0.5833f, 0.635f, 0.68f, 0.76f, 0.88f, 1];
 
@@ -83,12 +84,12 @@ public sealed class BeastMaker(BeastFrame frame)
 
     public Skeleton Skeleton { get; } = frame.MakeSkeleton();
 
-    public ModelBuilder Model { get; } = new() { Reach = 0.6f };
+    public ModelBuilder Model { get; } = new() { OcclusionDistance = 0.6f };
 
     private Loft? _trunk;
 
     /// <summary>The body from the rump to the breast.</summary>
-    /// <param name="rings">Along z, the middle's height, half the width, and how far it reaches up and down.</param>
+    /// <param name="rings">The centre's z and height, half the width, and how far it reaches up and down.</param>
     public void Trunk(Paint paint, params (float Z, float Y, float Side, float Up, float Down)[] rings)
     {
         _trunk = new Loft(Vector3.UnitY,
@@ -104,13 +105,13 @@ public sealed class BeastMaker(BeastFrame frame)
         {
             RowStops = loft.Rows(),
             Paint = paint,
-            Blend = frame.Back * 0.08f,
+            BlendDistance = frame.Back * 0.08f,
             Detail = 1.3f,
             Skin = Skins.Along(Skeleton, frame.Back * 0.07f, Joints.Chest, Joints.Neck, Joints.Neck1, Joints.Head),
         });
     }
 
-    /// <summary>A leg with a hoof, or with a paw.</summary>
+    /// <summary>Two legs with hooves or paws.</summary>
     /// <param name="girths">Radii at the shoulder, the elbow, above and below the wrist, and at the foot.</param>
     /// <param name="toes">How far they reach beyond the foot; 0 for a hoof.</param>
     public void Legs(Paint paint, Paint foot, bool front, float[] girths, float paw = 1, float toes = 0)
@@ -120,25 +121,25 @@ public sealed class BeastMaker(BeastFrame frame)
             string[] bones = front
                 ? [Joints.UpperArm(side), Joints.Forearm(side), Joints.Hand(side), Joints.Paw($"F{side}")]
                 : [Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), Joints.Paw($"B{side}")];
-            Vector3[] at = [.. bones.Select(bone => Skeleton[bone])];
-            float b = frame.Back, inwards = -MathF.Sign(at[0].X) * b * 0.035f;
+            Vector3[] joints = [.. bones.Select(bone => Skeleton[bone])];
+            float b = frame.Back, inwards = -MathF.Sign(joints[0].X) * b * 0.035f;
             Ring Flat(Vector3 centre, float radius, float wide) => new(centre, radius * 0.72f * b, radius * wide * b, radius * wide * b);
             var loft = new Loft(Vector3.UnitZ,
             [
-                Flat(at[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f),
-                Flat(at[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f), Flat(at[1], girths[1], 1.15f),
-                Flat(Vector3.Lerp(at[1], at[2], 0.6f), girths[2], 1.1f), Flat(at[2], girths[2] * 0.98f, 1.15f),
-                Flat(Vector3.Lerp(at[2], at[3], 0.4f), girths[3], 1.1f),
-                Flat(Vector3.Lerp(at[2], at[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(at[3], girths[3] * 1.05f, 1.1f),
+                Flat(joints[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f),
+                Flat(joints[0] + new Vector3(inwards * 0.4f, -b * 0.04f, 0), girths[0], 1.2f), Flat(joints[1], girths[1], 1.15f),
+                Flat(Vector3.Lerp(joints[1], joints[2], 0.6f), girths[2], 1.1f), Flat(joints[2], girths[2] * 0.98f, 1.15f),
+                Flat(Vector3.Lerp(joints[2], joints[3], 0.4f), girths[3], 1.1f),
+                Flat(Vector3.Lerp(joints[2], joints[3], 0.88f), girths[3] * 1.12f, 1.15f), Flat(joints[3], girths[3] * 1.05f, 1.1f),
             ], -Vector3.UnitY);
             Model.Add(new(loft.Point, 8, 1)
             {
                 RowStops = loft.Rows(),
                 Paint = paint,
-                Blend = b * 0.09f,
+                BlendDistance = b * 0.09f,
                 Skin = Skins.Along(Skeleton, b * 0.05f, [front ? Joints.Chest : Joints.Pelvis, .. bones])
             });
-            var end = toes > 0 ? Paw(at[3], girths[4] * b * paw, toes) : Hoof(at[3], girths[4] * b * paw);
+            var end = toes > 0 ? Paw(joints[3], girths[4] * b * paw, toes) : Hoof(joints[3], girths[4] * b * paw);
             Model.Add(new(end.Point, 8, 1)
             {
                 ColumnStops = toes > 0 ? s_toes : Patch.Even(8),
@@ -175,7 +176,7 @@ public sealed class BeastMaker(BeastFrame frame)
     private static Paint Toes(Paint paint) =>
         spot => paint(spot).Times(1 - (0.6f * Curves.Smooth(0.5f, 1, BetweenToes(spot.U)) * Curves.Smooth(0.3f, 0.5f, spot.V)));
 
-    /// <summary>1 in the grooves of a paw's front, 0 in the middle of a toe; in between where it has none.</summary>
+    /// <summary>1 in the grooves between the toes, 0 in the middle of a toe, and 0.5 where there are no toes.</summary>
     private static float BetweenToes(float u)
     {
         var (across, ahead) = MathF.SinCos((u - 0.5f) * MathF.Tau);
@@ -194,13 +195,14 @@ public sealed class BeastMaker(BeastFrame frame)
         }
     }
 
-    /// <summary>Horns and antlers: a tapering way through points, on both sides.</summary>
-    public void Horn(Paint paint, float thick, params Vector3[] way)
+    /// <summary>A pair of horns or antlers: tapering curves through points.</summary>
+    public void Horn(Paint paint, float thick, params Vector3[] points)
     {
         foreach (float sign in new[] { -1f, 1f })
         {
-            var loft = new Loft(Vector3.UnitZ, way.Select(
-                (point, i) => new Ring(point with { X = point.X * sign }, Math.Max(0.002f, thick * (1 - i / (way.Length - 1f) * 0.92f)))));
+            var loft = new Loft(Vector3.UnitZ, points.Select(
+                (point, i) => new Ring(point with { X = point.X * sign },
+                    Math.Max(0.002f, thick * (1 - i / (points.Length - 1f) * 0.92f)))));
             Model.Add(
                 new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
         }
@@ -208,12 +210,12 @@ public sealed class BeastMaker(BeastFrame frame)
 
     public void Tail(Paint paint, float thick, float tuft, float length = 1)
     {
-        Vector3 from = Skeleton[Joints.Tail], way = (Skeleton[Joints.Tail1] - from) * 2 * length;
-        Ring At(float part, float radius) => new(from + way * part + new Vector3(0, 0, -0.06f * MathF.Sin(part * 3) * frame.Tail), radius);
+        Vector3 from = Skeleton[Joints.Tail], direction = (Skeleton[Joints.Tail1] - from) * 2 * length;
+        Ring At(float t, float radius) => new(from + direction * t + new Vector3(0, 0, -0.06f * MathF.Sin(t * 3) * frame.Tail), radius);
         var root = new Ring(from + new Vector3(0, -0.01f, 0.08f) * frame.Back, thick * 0.8f);
         var loft = new Loft(-Vector3.UnitZ,
             [root, At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)],
-            way);
+            direction);
         Model.Add(new(loft.Point, 7, 1)
         {
             RowStops = loft.Rows(),
@@ -230,8 +232,8 @@ public sealed class BeastMaker(BeastFrame frame)
             float at = v * (points.Length - 1);
             int i = Math.Min((int)at, points.Length - 2);
             var (a, c) = (points[i], points[i + 1]);
-            float part = at - i, height = float.Lerp(a.Height, c.Height, part), hang = float.Lerp(a.Hang, c.Hang, part);
-            var root = Vector3.Lerp(a.Root, c.Root, part);
+            float t = at - i, height = float.Lerp(a.Height, c.Height, t), hang = float.Lerp(a.Hang, c.Hang, t);
+            var root = Vector3.Lerp(a.Root, c.Root, t);
             // Up from one side of the crest, over it, and down the other side.
             float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Cos(v * (points.Length * 4 - 4) * MathF.PI);
             return root + new Vector3(MathF.Sin(over * 1.5f) * (thick * 0.6f + hang * 0.45f),
@@ -245,17 +247,17 @@ public sealed class BeastMaker(BeastFrame frame)
         });
     }
 
-    /// <summary>Something spread over the back, between two places along the body.</summary>
-    /// <param name="reach">Share of the way around, from the middle of the back.</param>
+    /// <summary>A cloth over the back, between two positions along the body, from 0 to 1.</summary>
+    /// <param name="reach">The part of the girth that it covers.</param>
     public void Cover(Paint paint, float from, float to, float reach, float thick, int columns = 10, int rows = 4)
     {
         var trunk = _trunk ?? throw new InvalidOperationException("there is no trunk to cover");
         var shape = (float u, float v) =>
         {
             float around = 0.5f + (u - 0.5f) * reach, along = float.Lerp(from, to, v);
-            var (point, middle) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
+            var (point, spineHeight) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
             float rim = Math.Min(1, Math.Min(Math.Min(u, 1 - u), Math.Min(v, 1 - v)) * 14);
-            return point + Vector3.Normalize(point - middle) * thick * (0.3f + 0.7f * rim);
+            return point + Vector3.Normalize(point - spineHeight) * thick * (0.3f + 0.7f * rim);
         };
         Model.Add(new(shape, columns, rows) { Paint = paint, Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.3f });
     }

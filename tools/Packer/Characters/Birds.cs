@@ -5,26 +5,27 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The looks of birds. A small one stands with folded wings; one that carries people flies.</summary>
+/// <summary>Bird models. Small birds stand with folded wings; a mount flies.</summary>
 internal static class Birds
 {
     public static (Skeleton, ModelBuilder) Crane(float scale, bool flies)
     {
         var (white, black) = (Paints.Hex(0xDAD8D0), Paints.Hex(0x2A2A30));
-        var (skeleton, model) = Begin(scale, flies ? 0.86f : 0.78f, 0.2f, neck: [new(0.24f, 0.9f), new(0.36f, 1.1f), new(0.4f, 1.3f)]);
+        var (skeleton, model) = StartModel(scale, flies ? 0.86f : 0.78f, 0.2f, neck: [new(0.24f, 0.9f), new(0.36f, 1.1f), new(0.4f, 1.3f)]);
         float s = scale;
         var feathers = Paints.Cloth(white, 0.06f);
-        Body(skeleton, model, feathers.Over(spot => Curves.Smooth(-0.3f, -0.36f, spot.Place.Z / s), black), s,
+        Body(skeleton, model, feathers.Over(spot => Curves.Smooth(-0.3f, -0.36f, spot.Position.Z / s), black), s,
             (-0.5f, 0.72f, 0.02f, 0.02f), (-0.36f, 0.76f, 0.1f, 0.08f), (-0.18f, 0.8f, 0.15f, 0.14f), (0.04f, 0.83f, 0.15f, 0.15f),
             (0.2f, 0.87f, 0.1f, 0.11f), (0.27f, 0.9f, 0.03f, 0.03f));
         Paint neck = spot =>
         {
-            float y = spot.Place.Y / s;
+            float y = spot.Position.Y / s;
             var color = Paints.Mix(feathers(spot), black, Curves.Smooth(0.95f, 1.0f, y) * Curves.Smooth(1.32f, 1.26f, y));
             color = Paints.Mix(color, Paints.Hex(0xB9342C),
-                Curves.Smooth(1.36f, 1.375f, y) * Curves.Smooth(0.49f, 0.47f, spot.Place.Z / s));
+                Curves.Smooth(1.36f, 1.375f, y) * Curves.Smooth(0.49f, 0.47f, spot.Position.Z / s));
             color = Beasts.PaintEye(color, spot, new Vector2(0.445f, 1.345f) * s, 0.009f * s);
-            return Paints.Mix(color, Paints.Hex(0x8A8560), Curves.Smooth(0.485f, 0.495f, spot.Place.Z / s) * Curves.Smooth(1.2f, 1.25f, y));
+            return Paints.Mix(color, Paints.Hex(0x8A8560), Curves.Smooth(0.485f, 0.495f, spot.Position.Z / s)
+                * Curves.Smooth(1.2f, 1.25f, y));
         };
         Neck(skeleton, model, neck, s, (0.16f, 0.86f, 0.085f), (0.27f, 0.94f, 0.056f), (0.35f, 1.08f, 0.036f), (0.37f, 1.22f, 0.03f),
             (0.4f, 1.33f, 0.036f), (0.455f, 1.345f, 0.03f), (0.5f, 1.335f, 0.013f), (0.62f, 1.3f, 0.002f));
@@ -52,18 +53,18 @@ internal static class Birds
     public static (Skeleton, ModelBuilder) Hen()
     {
         var (brown, dark, red) = (Paints.Hex(0xB5713C), Paints.Hex(0x4A3020), Paints.Hex(0xC23A2E));
-        var (skeleton, model) = Begin(1, 0.24f, 0.05f, neck: [new(0.08f, 0.3f), new(0.1f, 0.36f), new(0.12f, 0.41f)]);
+        var (skeleton, model) = StartModel(1, 0.24f, 0.05f, neck: [new(0.08f, 0.3f), new(0.1f, 0.36f), new(0.12f, 0.41f)]);
         Paint feathers = spot => Paints.Mix(brown, dark,
-            0.4f * Paints.Edge(MathF.Sin(spot.Place.Z * 150 + MathF.Abs(spot.Place.X) * 60) * MathF.Sin(spot.Place.Y * 130), 0.5f)).Times(
-                1 + 0.08f * spot.Normal.Y);
+            0.4f * Paints.Edge(MathF.Sin(spot.Position.Z * 150 + MathF.Abs(spot.Position.X) * 60) * MathF.Sin(spot.Position.Y * 130),
+                0.5f)).Times(1 + 0.08f * spot.Normal.Y);
         Body(skeleton, model, feathers, 1, (-0.17f, 0.31f, 0.02f, 0.03f), (-0.12f, 0.27f, 0.06f, 0.06f), (-0.04f, 0.25f, 0.082f, 0.08f),
             (0.05f, 0.25f, 0.08f, 0.085f), (0.11f, 0.28f, 0.05f, 0.06f), (0.135f, 0.29f, 0.005f, 0.005f));
         Paint neck = spot =>
         {
-            var color = Paints.Mix(feathers(spot), Paints.Hex(0xD79A4E), Curves.Smooth(0.3f, 0.36f, spot.Place.Y));
-            color = Paints.Mix(color, red, Curves.Smooth(0.405f, 0.398f, spot.Place.Y) * Curves.Smooth(0.135f, 0.142f, spot.Place.Z));
+            var color = Paints.Mix(feathers(spot), Paints.Hex(0xD79A4E), Curves.Smooth(0.3f, 0.36f, spot.Position.Y));
+            color = Paints.Mix(color, red, Curves.Smooth(0.405f, 0.398f, spot.Position.Y) * Curves.Smooth(0.135f, 0.142f, spot.Position.Z));
             return Paints.Mix(Beasts.PaintEye(color, spot, new(0.136f, 0.424f), 0.0055f), Paints.Hex(0xE2B04A),
-                Curves.Smooth(0.152f, 0.156f, spot.Place.Z));
+                Curves.Smooth(0.152f, 0.156f, spot.Position.Z));
         };
         Neck(skeleton, model, neck, 1, (0.05f, 0.28f, 0.055f), (0.085f, 0.33f, 0.036f), (0.1f, 0.38f, 0.026f), (0.118f, 0.418f, 0.027f),
             (0.145f, 0.42f, 0.018f), (0.16f, 0.413f, 0.008f), (0.18f, 0.405f, 0.001f));
@@ -91,7 +92,7 @@ internal static class Birds
         return (skeleton, model);
     }
 
-    private static (Skeleton, ModelBuilder) Begin(float s, float body, float wing, Vector2[] neck)
+    private static (Skeleton, ModelBuilder) StartModel(float s, float body, float wing, Vector2[] neck)
     {
         var skeleton = new Skeleton();
         skeleton.Add(Joints.Root, null, new Vector3(0, body, 0) * s);
@@ -109,7 +110,7 @@ internal static class Birds
             skeleton.Add(Joints.Foot(side), Joints.Calf(side), new Vector3(sign * wing * 0.32f, body * 0.03f, 0) * s);
         }
 
-        return (skeleton, new() { Reach = 0.3f * s });
+        return (skeleton, new() { OcclusionDistance = 0.3f * s });
     }
 
     private static void Body(
@@ -124,7 +125,7 @@ internal static class Birds
     {
         var loft = new Loft(new Vector3(0, 0.5f, -1),
             rings.Select(ring => new Ring(new Vector3(0, ring.Y, ring.Z) * s, ring.Radius * s)), new Vector3(0, 1, 0.7f));
-        model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, Blend = 0.05f * s, Detail = 1.4f,
+        model.Add(new(loft.Point, 8, 1) { RowStops = loft.Rows(), Paint = paint, BlendDistance = 0.05f * s, Detail = 1.4f,
             Skin = Skins.Along(skeleton, 0.06f * s, Joints.Spine, Joints.Neck, Joints.Neck1, Joints.Head) });
     }
 
@@ -145,12 +146,12 @@ internal static class Birds
                 Skin = Skins.Along(skeleton, 0.03f * s, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side)),
                 Detail = 0.8f
             });
-            foreach (float turn in new[] { -0.5f, 0, 0.5f, MathF.PI })
+            foreach (float angle in new[] { -0.5f, 0, 0.5f, MathF.PI })
             {
-                var way = new Vector3(MathF.Sin(turn), 0, MathF.Cos(turn)) * toe * s * (turn > 3 ? 0.5f : 1);
+                var direction = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * toe * s * (angle > 3 ? 0.5f : 1);
                 var claw = new Loft(Vector3.UnitY,
-                    [new(foot, thick * 0.9f * s), new(foot + way * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), thick * 0.7f * s),
-                        new(foot + way - new Vector3(0, foot.Y * 0.9f, 0), 0.001f)]);
+                    [new(foot, thick * 0.9f * s), new(foot + direction * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), thick * 0.7f * s),
+                        new(foot + direction - new Vector3(0, foot.Y * 0.9f, 0), 0.001f)]);
                 model.Add(new(claw.Point, 3, 1)
                 {
                     RowStops = claw.Rows(),
@@ -189,19 +190,20 @@ internal static class Birds
             var skin = Skins.Along(skeleton, 0.14f * s, Joints.Wing(side), Joints.Wing1(side));
             Vector3 Edge(float along) =>
                 root + new Vector3(sign * along * span, 0.05f * MathF.Sin(along * 3), 0.16f * MathF.Sin(along * 2.7f)) * s;
-            Vector3 Way(float along) =>
+            Vector3 Direction(float along) =>
                 Vector3.Normalize(new(sign * (0.05f + 2.6f * MathF.Pow(along, 4)), -0.06f, -1 + 0.5f * along * along));
 
             var arm = (float u, float v) =>
-                Edge(v) + (Way(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
+                Edge(v) + (Direction(v * 0.9f) * u * (0.24f - 0.06f * v) + Vector3.UnitY * (0.008f + 0.025f * MathF.Sin(u * MathF.PI))) * s;
             BothSides(arm, 3, 8, spot => feathers.Times(1.02f - 0.1f * MathF.Abs(MathF.Sin(spot.V * 40)) * (spot.U * 3 % 1)));
             for (int i = 0; i < count; i++)
             {
                 float along = MathF.Pow((i + 0.6f) / count, 0.85f), length = 0.36f + 0.14f * along * along;
-                var (start, way) = (Edge(along) - Vector3.UnitY * (i % 2 * 0.004f * s), Way(along));
-                var across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitY));
+                var (start, direction) = (Edge(along) - Vector3.UnitY * (i % 2 * 0.004f * s), Direction(along));
+                var across = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitY));
                 BothSides((u, v) => start
-                    + (way * v * length + across * (u - 0.5f) * 0.095f * MathF.Sqrt(1.01f - MathF.Pow(MathF.Abs(v * 1.8f - 0.8f), 4))) * s,
+                    + (direction * v * length + across * (u - 0.5f) * 0.095f
+                        * MathF.Sqrt(1.01f - MathF.Pow(MathF.Abs(v * 1.8f - 0.8f), 4))) * s,
                     1, 5,
                     spot => Paints.Mix(feathers, tips, Curves.Smooth(0, 0.08f, spot.V - (along < 0.62f ? 0.45f : 0.8f))).Times(
                         0.86f + 0.14f * spot.U));
@@ -211,7 +213,7 @@ internal static class Birds
             {
                 foreach (float facing in new[] { 1f, -1f })
                     model.Add(new(shape, columns, rows) { Paint = paint, Skin = skin, Facing = new(0, facing, 0),
-                        Shades = false, Shade = 0.3f, Detail = 0.6f });
+                        BlocksLight = false, ShadeStrength = 0.3f, Detail = 0.6f });
             }
         }
     }

@@ -11,13 +11,13 @@ internal static class Cart
 {
     public const string Body = "cart";
 
-    private const float Floor = 0.86f;
-    private const float Bench = Floor + 0.4f;
-    private const float Front = -1.25f;
-    private const float Back = -4.05f;
+    private const float FloorHeight = 0.86f;
+    private const float BenchHeight = FloorHeight + 0.4f;
+    private const float FrontZ = -1.25f;
+    private const float BackZ = -4.05f;
     private const float HalfWidth = 0.72f;
-    private const float Radius = 0.7f;
-    private const float Axle = -2.75f;
+    private const float WheelRadius = 0.7f;
+    private const float AxleZ = -2.75f;
 
     private static readonly Paint s_oak = Paints.Cloth(Paints.Hex(0x9A7048), 0.16f);
     private static readonly Paint s_dark = Paints.Cloth(Paints.Hex(0x5A3E2A), 0.12f);
@@ -25,11 +25,12 @@ internal static class Cart
 
     public static IReadOnlyList<(string Bone, float Side)> Wheels { get; } = [("wheel.L", -1), ("wheel.R", 1)];
 
-    /// <summary>Where those stand who sit on it, by the names that the game looks for.</summary>
-    public static IReadOnlyList<(string Name, Vector3 Place)> Places { get; } =
+    /// <summary>The points at which riders are attached by their feet, under the names that the game looks for.</summary>
+    public static IReadOnlyList<(string Name, Vector3 Position)> AttachmentPoints { get; } =
     [
-        ("RidePoint", new(0, Floor, -1.85f)), ("RidePoint1", new(0, Floor, -1.85f)),
-        ("RidePoint2", new(-0.34f, Floor, -2.85f)), ("RidePoint3", new(0.34f, Floor, -2.85f)), ("PrisonerPoint", new(0, Floor, -3.55f)),
+        ("RidePoint", new(0, FloorHeight, -1.85f)), ("RidePoint1", new(0, FloorHeight, -1.85f)),
+        ("RidePoint2", new(-0.34f, FloorHeight, -2.85f)), ("RidePoint3", new(0.34f, FloorHeight, -2.85f)),
+        ("PrisonerPoint", new(0, FloorHeight, -3.55f)),
     ];
 
     public static (Skeleton, ModelBuilder) Make()
@@ -40,7 +41,7 @@ internal static class Cart
         MakeBody(model, Skins.To(skeleton, Body));
         foreach (var (bone, side) in Wheels)
         {
-            skeleton.Add(bone, Body, new(side * (HalfWidth + 0.14f), Radius, Axle));
+            skeleton.Add(bone, Body, new(side * (HalfWidth + 0.14f), WheelRadius, AxleZ));
             MakeWheel(model, Skins.To(skeleton, bone), skeleton[bone]);
         }
         return (skeleton, model);
@@ -48,31 +49,31 @@ internal static class Cart
 
     private static void MakeBody(ModelBuilder model, Skin skin)
     {
-        Box(model, skin, s_oak, new(-HalfWidth, Floor - 0.09f, Back), new(HalfWidth, Floor, Front));
+        Box(model, skin, s_oak, new(-HalfWidth, FloorHeight - 0.09f, BackZ), new(HalfWidth, FloorHeight, FrontZ));
         foreach (float z in (ReadOnlySpan<float>)[-1.9f, -2.9f])
-            Box(model, skin, s_dark, new(-HalfWidth + 0.06f, Floor, z - 0.2f), new(HalfWidth - 0.06f, Bench, z + 0.16f));
-        Rod(model, skin, s_dark, 0.05f, new(-HalfWidth - 0.2f, Radius, Axle), new(HalfWidth + 0.2f, Radius, Axle));
+            Box(model, skin, s_dark, new(-HalfWidth + 0.06f, FloorHeight, z - 0.2f), new(HalfWidth - 0.06f, BenchHeight, z + 0.16f));
+        Rod(model, skin, s_dark, 0.05f, new(-HalfWidth - 0.2f, WheelRadius, AxleZ), new(HalfWidth + 0.2f, WheelRadius, AxleZ));
         foreach (float x in (ReadOnlySpan<float>)[-HalfWidth, HalfWidth])
         {
-            Box(model, skin, s_oak, new(x - 0.03f, Floor, Back), new(x + 0.03f, Floor + 0.24f, -1.7f));
-            Rod(model, skin, s_lacquer, 0.035f, new(x, Floor + 0.56f, Back - 0.1f), new(x, Floor + 0.56f, -1.6f));
-            foreach (float z in (ReadOnlySpan<float>)[Back + 0.04f, -2.9f, -1.74f])
-                Rod(model, skin, s_lacquer, 0.04f, new(x, Floor - 0.1f, z), new(x, Floor + 0.64f, z));
+            Box(model, skin, s_oak, new(x - 0.03f, FloorHeight, BackZ), new(x + 0.03f, FloorHeight + 0.24f, -1.7f));
+            Rod(model, skin, s_lacquer, 0.035f, new(x, FloorHeight + 0.56f, BackZ - 0.1f), new(x, FloorHeight + 0.56f, -1.6f));
+            foreach (float z in (ReadOnlySpan<float>)[BackZ + 0.04f, -2.9f, -1.74f])
+                Rod(model, skin, s_lacquer, 0.04f, new(x, FloorHeight - 0.1f, z), new(x, FloorHeight + 0.64f, z));
 
             // The shafts end in the yoke on the animal's neck.
             Rod(model, skin, s_dark, 0.045f,
-                new(x * 0.8f, Floor - 0.1f, Front - 0.4f), new(x * 0.66f, 1.02f, -0.4f), new(x * 0.5f, 1.3f, 0.66f));
+                new(x * 0.8f, FloorHeight - 0.1f, FrontZ - 0.4f), new(x * 0.66f, 1.02f, -0.4f), new(x * 0.5f, 1.3f, 0.66f));
         }
         Rod(model, skin, s_lacquer, 0.055f,
             new(-0.44f, 1.28f, 0.62f), new(-0.2f, 1.46f, 0.62f), new(0.2f, 1.46f, 0.62f), new(0.44f, 1.28f, 0.62f));
         MakeCage(model, skin);
-        MakeBanner(model, skin, new(HalfWidth, Floor, Back + 0.04f));
+        MakeBanner(model, skin, new(HalfWidth, FloorHeight, BackZ + 0.04f));
     }
 
     /// <summary>The prisoner kneels in it, behind the guards' bench.</summary>
     private static void MakeCage(ModelBuilder model, Skin skin)
     {
-        const float front = -3.12f, back = Back + 0.06f, width = HalfWidth - 0.08f, top = Floor + 1.3f;
+        const float front = -3.12f, back = BackZ + 0.06f, width = HalfWidth - 0.08f, top = FloorHeight + 1.3f;
         const int across = 6, along = 4;
         foreach (float z in (ReadOnlySpan<float>)[front, back])
             for (int bar = 0; bar <= across; bar++)
@@ -83,7 +84,7 @@ internal static class Cart
         Box(model, skin, s_dark, new(-width - 0.06f, top, back - 0.06f), new(width + 0.06f, top + 0.07f, front + 0.06f));
 
         void Bar(float x, float z, bool isCorner) =>
-            Rod(model, skin, isCorner ? s_dark : s_oak, isCorner ? 0.045f : 0.02f, new(x, Floor, z), new(x, top, z));
+            Rod(model, skin, isCorner ? s_dark : s_oak, isCorner ? 0.045f : 0.02f, new(x, FloorHeight, z), new(x, top, z));
     }
 
     private static void MakeBanner(ModelBuilder model, Skin skin, Vector3 foot)
@@ -97,38 +98,38 @@ internal static class Cart
                 Paint = s_lacquer.Band(0, 0.14f, Paints.Gold).Band(0.86f, 1, Paints.Gold),
                 Skin = skin,
                 Facing = Vector3.UnitX * side,
-                Shades = false
+                BlocksLight = false
             });
     }
 
     private static void MakeWheel(ModelBuilder model, Skin skin, Vector3 hub)
     {
         const int spokes = 10;
-        Vector3 Out(float turn) => new(0, MathF.Sin(turn * MathF.Tau), MathF.Cos(turn * MathF.Tau));
+        Vector3 Outwards(float turns) => new(0, MathF.Sin(turns * MathF.Tau), MathF.Cos(turns * MathF.Tau));
         Vector3 Rim(float u, float v) =>
-            hub + Out(u) * (Radius - 0.05f + 0.05f * MathF.Cos(v * MathF.Tau)) + Vector3.UnitX * 0.05f * MathF.Sin(v * MathF.Tau);
+            hub + Outwards(u) * (WheelRadius - 0.05f + 0.05f * MathF.Cos(v * MathF.Tau)) + Vector3.UnitX * 0.05f * MathF.Sin(v * MathF.Tau);
         model.Add(new(Rim, 20, 5) { Paint = s_dark, Skin = skin });
         Rod(model, skin, s_lacquer, 0.11f, hub - Vector3.UnitX * 0.1f, hub + Vector3.UnitX * 0.1f);
         for (int spoke = 0; spoke < spokes; spoke++)
-            Rod(model, skin, s_oak, 0.026f, hub, hub + Out(spoke / (float)spokes) * (Radius - 0.06f));
+            Rod(model, skin, s_oak, 0.026f, hub, hub + Outwards(spoke / (float)spokes) * (WheelRadius - 0.06f));
     }
 
-    private static void Rod(ModelBuilder model, Skin skin, Paint paint, float radius, params Vector3[] through)
+    private static void Rod(ModelBuilder model, Skin skin, Paint paint, float radius, params Vector3[] points)
     {
-        var way = Vector3.Normalize(through[^1] - through[0]);
-        var across = MathF.Abs(way.X) > 0.9f ? Vector3.UnitZ : Vector3.UnitX;
-        var rod = new Loft(across, [new(through[0] - way * 0.01f, 0.001f), .. through.Select(point => new Ring(point, radius)),
-            new(through[^1] + way * 0.01f, 0.001f)]);
+        var direction = Vector3.Normalize(points[^1] - points[0]);
+        var across = MathF.Abs(direction.X) > 0.9f ? Vector3.UnitZ : Vector3.UnitX;
+        var rod = new Loft(across, [new(points[0] - direction * 0.01f, 0.001f), .. points.Select(point => new Ring(point, radius)),
+            new(points[^1] + direction * 0.01f, 0.001f)]);
         model.Add(new(rod.Point, 6, 1) { RowStops = rod.Rows(), Paint = paint, Skin = skin, Detail = 0.5f });
     }
 
-    private static void Box(ModelBuilder model, Skin skin, Paint paint, Vector3 low, Vector3 high)
+    private static void Box(ModelBuilder model, Skin skin, Paint paint, Vector3 min, Vector3 max)
     {
         Vector3[] axes = [Vector3.UnitX, Vector3.UnitY, Vector3.UnitZ];
         for (int face = 0; face < 6; face++)
         {
             var (normal, along, across, isFar) = (axes[face % 3], axes[(face + 1) % 3], axes[(face + 2) % 3], face >= 3);
-            Vector3 Point(float u, float v) => low + (high - low) * (along * u + across * v + (isFar ? normal : Vector3.Zero));
+            Vector3 Point(float u, float v) => min + (max - min) * (along * u + across * v + (isFar ? normal : Vector3.Zero));
             model.Add(new(Point, 1, 1) { Paint = paint, Skin = skin, Facing = isFar ? normal : -normal });
         }
     }

@@ -24,16 +24,14 @@ public sealed record Outfit(string Name, PartKind Kind, Func<IEnumerable<(Skelet
     });
 }
 
-/// <summary>
-/// A role that players choose: a physique with its first looks. The model, its sets and its clips are found by these names.
-/// </summary>
+/// <summary>A character that players choose, with its first outfit. The model, its sets and its clips are found by these names.</summary>
 /// <param name="Clips">Below "Animation/".</param>
 public sealed record Hero(string Name, string Clips, Physique Physique, Sling Sling, Outfit Head, Outfit Body, Outfit Weapon)
 {
     public IEnumerable<Outfit> Parts => [Head, Body, Weapon];
 }
 
-/// <summary>Everybody who has a body in the game.</summary>
+/// <summary>All people and animals with a model.</summary>
 public static partial class Cast
 {
     public static IReadOnlyList<Hero> Heroes { get; } = [.. MakeHeroes()];

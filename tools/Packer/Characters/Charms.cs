@@ -4,12 +4,12 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>A small thing that floats beside a role.</summary>
+/// <summary>A small object that floats beside a role.</summary>
 /// <param name="Name">Below "Prefabs/Mark/".</param>
-/// <param name="Glow">The colour of its edges, as if there were light in it.</param>
-/// <param name="Light">How bright it is by itself: 1 takes all light from around it.</param>
-/// <param name="Shine">How much it mirrors the sun: paper doesn't.</param>
-internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, float Light = 1, float Shine = 0.25f)
+/// <param name="Glow">The colour of its glowing edges.</param>
+/// <param name="Brightness">The factor for its own colour; above 1 it seems to shine.</param>
+/// <param name="Specular">How much sunlight it reflects: nearly 0 for paper.</param>
+internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, float Brightness = 1, float Specular = 0.25f)
 {
     public static readonly IReadOnlyList<Charm> All =
     [
@@ -28,19 +28,19 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     /// <summary>A seal that says "river" on each side, with a knob to hold it by.</summary>
     private static void Seal(CharmMaker maker, Color stone, Color carving, Color cord)
     {
-        Paint grain = spot => stone.Times(0.94f + (0.12f * Curves.Noise(spot.Place * 9)));
+        Paint grain = spot => stone.Times(0.94f + (0.12f * Curves.Noise(spot.Position * 9)));
         maker.Block(grain, 0.95f, (0.288f, 0.01f), (0.284f, 0.17f), (0.3f, 0.202f), (0.33f, 0.215f), (0.59f, 0.215f),
             (0.62f, 0.202f), (0.636f, 0.17f), (0.632f, 0.01f));
         maker.Sides(spot => Paints.Mix(grain(spot), carving, River((spot.U - 0.5f) * 0.28f, (spot.V - 0.5f) * 0.28f)),
             0.217f, 0.46f, 0.14f);
         maker.Block(Paints.Plain(carving), 0.95f, (0.625f, 0.15f), (0.635f, 0.162f), (0.655f, 0.162f), (0.665f, 0.15f), (0.667f, 0.01f));
-        maker.Block(spot => stone.Times(0.85f + (0.4f * Curves.Smooth(0.66f, 0.9f, spot.Place.Y))), 0.15f,
+        maker.Block(spot => stone.Times(0.85f + (0.4f * Curves.Smooth(0.66f, 0.9f, spot.Position.Y))), 0.15f,
             (0.66f, 0.13f), (0.69f, 0.128f), (0.74f, 0.08f), (0.8f, 0.052f), (0.83f, 0.06f), (0.88f, 0.088f),
             (0.94f, 0.07f), (0.97f, 0.02f), (0.972f, 0.001f));
         maker.Hang(cord, carving, new(0, 0.29f, 0));
     }
 
-    /// <summary>Three strokes of a brush, in a frame.</summary>
+    /// <summary>The written word: three brush strokes in a frame.</summary>
     private static float River(float x, float y)
     {
         float frame = Paints.Edge(0.006f - MathF.Abs(Math.Max(MathF.Abs(x), MathF.Abs(y)) - 0.125f));
@@ -55,7 +55,7 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     private static void Sword(CharmMaker maker, Color edge, Color core, Color metal, Color cord)
     {
         Paint light = spot => Paints.Mix(edge, core,
-            Curves.Smooth(0.032f, 0.012f, MathF.Abs(spot.Place.X)) * Curves.Smooth(-0.1f, 0.25f, spot.Place.Y));
+            Curves.Smooth(0.032f, 0.012f, MathF.Abs(spot.Position.X)) * Curves.Smooth(-0.1f, 0.25f, spot.Position.Y));
         maker.Flat(light, 0.012f, (-0.08f, 0.001f), (0.04f, 0.034f), (0.3f, 0.043f), (0.62f, 0.046f));
         maker.Flat(Paints.Plain(metal), 0.028f, (0.6f, 0.05f), (0.63f, 0.125f), (0.655f, 0.13f), (0.675f, 0.045f));
         maker.Round(Paints.Plain(cord).Over(spot => Paints.Edge(MathF.Sin(((spot.V * 6) + spot.U) * MathF.Tau) - 0.5f, 0.3f), metal),
@@ -69,8 +69,8 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
         Color fire = Paints.Hex(0xFFC870), paper = Paints.Hex(0xD23F1E), gold = Paints.Hex(0xE3BC6A);
         Paint lit = spot =>
         {
-            float rib = 0.3f * Paints.Edge(0.004f - MathF.Abs((((spot.Place.Y * 16) % 1) - 0.5f) / 16), 0.003f);
-            return Paints.Mix(paper, fire, 0.85f * Curves.Smooth(0.2f, 0.04f, MathF.Abs(spot.Place.Y - 0.49f))).Times(1 - rib);
+            float rib = 0.3f * Paints.Edge(0.004f - MathF.Abs((((spot.Position.Y * 16) % 1) - 0.5f) / 16), 0.003f);
+            return Paints.Mix(paper, fire, 0.85f * Curves.Smooth(0.2f, 0.04f, MathF.Abs(spot.Position.Y - 0.49f))).Times(1 - rib);
         };
         maker.Round(Branch(lit, Paints.Hex(0x7A2418)),
             (0.29f, 0.11f), (0.32f, 0.17f), (0.4f, 0.235f), (0.51f, 0.255f), (0.62f, 0.235f), (0.7f, 0.17f), (0.73f, 0.11f));
@@ -85,12 +85,12 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     {
         var color = paper(spot);
         float around = spot.U * 3 % 1, twig = 0.42f + (0.2f * around) + (0.03f * MathF.Sin(around * 13));
-        color = Paints.Mix(color, ink, 0.8f * Paints.Edge(0.011f * (1.2f - around) - MathF.Abs(spot.Place.Y - twig)));
+        color = Paints.Mix(color, ink, 0.8f * Paints.Edge(0.011f * (1.2f - around) - MathF.Abs(spot.Position.Y - twig)));
         foreach (var (at, up) in (ReadOnlySpan<(float, float)>)[(0.25f, 0.05f), (0.45f, -0.045f), (0.62f, 0.045f), (0.85f, 0.03f)])
         {
-            var off = new Vector2((around - at) * 0.5f, spot.Place.Y - (0.42f + (0.2f * at) + up));
-            float petals = 0.021f + (0.006f * MathF.Cos(5 * MathF.Atan2(off.Y, off.X)));
-            color = Paints.Mix(color, Paints.Hex(0xFFF3E0), Paints.Edge(petals - off.Length()));
+            var offset = new Vector2((around - at) * 0.5f, spot.Position.Y - (0.42f + (0.2f * at) + up));
+            float petals = 0.021f + (0.006f * MathF.Cos(5 * MathF.Atan2(offset.Y, offset.X)));
+            color = Paints.Mix(color, Paints.Hex(0xFFF3E0), Paints.Edge(petals - offset.Length()));
         }
         return color;
     };
@@ -119,7 +119,7 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
     }
 }
 
-/// <summary>Puts a charm together. It stands upright, about a metre high, and faces z.</summary>
+/// <summary>Builds the model of a charm: upright, about a metre high, and facing z.</summary>
 internal sealed class CharmMaker
 {
     public const string Body = "charm";
@@ -135,38 +135,40 @@ internal sealed class CharmMaker
 
     public Skeleton Skeleton { get; } = new();
 
-    public ModelBuilder Model { get; } = new() { Reach = 0.15f };
+    public ModelBuilder Model { get; } = new() { OcclusionDistance = 0.15f };
 
     public void Round(Paint paint, params (float Height, float Radius)[] rings) => Block(paint, 0, rings);
 
     /// <param name="square">1 is nearly a box.</param>
-    public void Block(Paint paint, float square, params (float Height, float Half)[] rings) =>
-        Add(new(Vector3.UnitZ, Array.ConvertAll(rings, ring => new Ring(new(0, ring.Height, 0), ring.Half, ring.Half, ring.Half, square))),
+    public void Block(Paint paint, float square, params (float Height, float HalfWidth)[] rings) =>
+        Add(new(Vector3.UnitZ, Array.ConvertAll(rings,
+            ring => new Ring(new(0, ring.Height, 0), ring.HalfWidth, ring.HalfWidth, ring.HalfWidth, square))),
             20, paint, _body);
 
     /// <summary>A square picture on each of four sides.</summary>
-    /// <param name="half">Half as wide as each is.</param>
-    public void Sides(Paint paint, float away, float height, float half)
+    /// <param name="halfWidth">Half the width of a picture.</param>
+    public void Sides(Paint paint, float distance, float height, float halfWidth)
     {
         foreach (var facing in (ReadOnlySpan<Vector3>)[Vector3.UnitX, Vector3.UnitZ, -Vector3.UnitX, -Vector3.UnitZ])
         {
             var right = Vector3.Cross(facing, Vector3.UnitY);
             Vector3 Point(float u, float v) =>
-                (facing * away) + (right * ((u - 0.5f) * 2 * half)) + new Vector3(0, height + ((v - 0.5f) * 2 * half), 0);
-            Model.Add(new(Point, 1, 1) { Paint = paint, Skin = _body, Facing = facing, Shades = false, Detail = 1.6f });
+                (facing * distance) + (right * ((u - 0.5f) * 2 * halfWidth)) + new Vector3(0, height + ((v - 0.5f) * 2 * halfWidth), 0);
+            Model.Add(new(Point, 1, 1) { Paint = paint, Skin = _body, Facing = facing, BlocksLight = false, Detail = 1.6f });
         }
     }
 
-    /// <param name="thick">Half of it.</param>
-    public void Flat(Paint paint, float thick, params (float Height, float Half)[] rings) =>
+    public void Flat(Paint paint, float halfThickness, params (float Height, float HalfWidth)[] rings) =>
         Add(new(Vector3.UnitZ, Array.ConvertAll(rings,
-            ring => new Ring(new(0, ring.Height, 0), ring.Half, Math.Min(thick, ring.Half), Math.Min(thick, ring.Half)))),
+            ring => new Ring(new(0, ring.Height, 0), ring.HalfWidth, Math.Min(halfThickness, ring.HalfWidth),
+                Math.Min(halfThickness, ring.HalfWidth)))),
             12, paint, _body);
 
-    /// <param name="rings">How far out, how high, and half as wide.</param>
-    public void Petal(Paint paint, Vector3 outwards, (float Out, float Height, float Half)[] rings) =>
+    /// <param name="rings">Distance outwards, height, and half the width.</param>
+    public void Petal(Paint paint, Vector3 outwards, (float Out, float Height, float HalfWidth)[] rings) =>
         Add(new(outwards,
-            Array.ConvertAll(rings, ring => new Ring((outwards * ring.Out) + new Vector3(0, ring.Height, 0), ring.Half, 0.01f, 0.01f))),
+            Array.ConvertAll(rings, ring => new Ring((outwards * ring.Out) + new Vector3(0, ring.Height, 0), ring.HalfWidth, 0.01f,
+                0.01f))),
             8, paint, _body);
 
     /// <summary>A knot with a tassel, which sways by itself.</summary>

@@ -4,7 +4,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>How a face is cut and painted.</summary>
+/// <summary>The shape and the colours of a face.</summary>
 public sealed record Face
 {
     public Color Skin { get; init; } = Paints.Skin;
@@ -36,11 +36,13 @@ public sealed record Face
     /// <summary>Colour of a mark between the brows; clear for none.</summary>
     public Color Mark { get; init; } = Color.Clear;
 
-    /// <summary>What covers the skin, as far as it is opaque: greasepaint, a cloth. Places are measured from the head's joint.</summary>
+    /// <summary>
+    /// The colour of what covers the skin, such as greasepaint or a cloth, at a position from the head's joint. Alpha is its opacity.
+    /// </summary>
     public Func<Vector3, Color>? Mask { get; init; }
 }
 
-/// <summary>Shapes heads. Measures are metres from the head's joint, for a grown person.</summary>
+/// <summary>Builds heads. Positions are in metres from the head's joint, for an adult.</summary>
 public sealed class HeadMaker(Tailor tailor, Face face)
 {
     private static readonly Vector3 s_centre = new(0, 0.088f, 0.008f);
@@ -53,38 +55,39 @@ public sealed class HeadMaker(Tailor tailor, Face face)
 
     public float Scale => _scale;
 
-    /// <summary>The surface of the skull in a direction from its middle.</summary>
-    /// <param name="turn">Radians from behind, clockwise seen from above.</param>
-    /// <param name="rise">Radians above the horizon.</param>
-    public Vector3 OnSkull(float turn, float rise, float above = 0)
+    /// <summary>The point of the skull in a direction from its centre, or a point at a height above it.</summary>
+    /// <param name="azimuth">Radians from behind, clockwise seen from above.</param>
+    /// <param name="elevation">Radians above the horizon.</param>
+    public Vector3 OnSkull(float azimuth, float elevation, float height = 0)
     {
-        var direction = new Vector3(-MathF.Sin(turn) * MathF.Cos(rise), MathF.Sin(rise), -MathF.Cos(turn) * MathF.Cos(rise));
-        return _joint + (_skull.Leave(s_centre, direction, 0.2f) + direction * above) * _scale;
+        var direction = new Vector3(-MathF.Sin(azimuth) * MathF.Cos(elevation), MathF.Sin(elevation),
+            -MathF.Cos(azimuth) * MathF.Cos(elevation));
+        return _joint + (_skull.SurfacePoint(s_centre, direction, 0.2f) + direction * height) * _scale;
     }
 
-    /// <summary>A point moved along its way from the middle of the head until it lies on the skull, or above it.</summary>
-    public Vector3 Hug(float x, float y, float z, float above)
+    /// <summary>Projects a point from the centre of the head onto the skull, or to a height above it.</summary>
+    public Vector3 ProjectOntoSkull(float x, float y, float z, float height)
     {
         var direction = Vector3.Normalize(new Vector3(x, y, z) - s_centre);
-        return _joint + (_skull.Leave(s_centre, direction, 0.2f) + direction * above) * _scale;
+        return _joint + (_skull.SurfacePoint(s_centre, direction, 0.2f) + direction * height) * _scale;
     }
 
     public void AddFace()
     {
-        const float lowest = -1.12f, highest = MathF.PI / 2;
+        const float minElevation = -1.12f, maxElevation = MathF.PI / 2;
         float[] columns = [0, 0.12f, 0.24f, 0.32f, 0.375f, 0.415f, 0.445f, 0.47f, 0.487f, 0.5f, 0.513f, 0.53f, 0.555f,
             0.585f, 0.625f, 0.68f, 0.76f, 0.88f, 1];
-        float[] rises = [lowest, -0.92f, -0.76f, -0.64f, -0.53f, -0.43f, -0.33f, -0.22f, -0.1f,
-            0.02f, 0.14f, 0.28f, 0.48f, 0.75f, 1.15f, highest];
+        float[] elevations = [minElevation, -0.92f, -0.76f, -0.64f, -0.53f, -0.43f, -0.33f, -0.22f, -0.1f,
+            0.02f, 0.14f, 0.28f, 0.48f, 0.75f, 1.15f, maxElevation];
         var skin = Skins.To(tailor.Skeleton, Joints.Head);
-        tailor.Model.Add(new((u, v) => OnSkull(u * MathF.Tau, float.Lerp(lowest, highest, v)), 1, 1)
+        tailor.Model.Add(new((u, v) => OnSkull(u * MathF.Tau, float.Lerp(minElevation, maxElevation, v)), 1, 1)
         {
             ColumnStops = columns,
-            RowStops = Array.ConvertAll(rises, rise => (rise - lowest) / (highest - lowest)),
+            RowStops = Array.ConvertAll(elevations, elevation => (elevation - minElevation) / (maxElevation - minElevation)),
             Paint = PaintFace,
             Skin = skin,
             Detail = 1.35f,
-            Shade = 0.32f,
+            ShadeStrength = 0.32f,
             Rounded = (At(0, 0.06f, -0.02f), 0.62f),
         });
 
@@ -99,7 +102,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
             RowStops = loft.Rows(),
             Paint = Paints.Plain(face.Skin.Times(0.94f)),
             Skin = Skins.Along(tailor.Skeleton, 0.04f, Joints.Chest, Joints.Neck, Joints.Head),
-            Blend = 0.01f
+            BlendDistance = 0.01f
         });
         AddEars(skin);
     }
@@ -138,7 +141,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
             .Balls(new(0.034f, 0.062f, 0.058f), new Vector3(0.022f, 0.02f, 0.02f) * face.Cheeks, 0.028f)
             .Balls(new(0.027f, 0.108f, 0.074f), new Vector3(0.026f, 0.008f, 0.01f) * (0.7f + 0.3f * brow), 0.022f)
             .Hollows(new(0.031f, 0.087f, 0.106f), new(0.021f, 0.012f, 0.019f), 0.016f)
-            .Rod(new(0, 0.098f, 0.083f), new(0, 0.06f, 0.083f + 0.018f * nose), 0.006f, 0.0085f * nose, 0.014f)
+            .Capsule(new(0, 0.098f, 0.083f), new(0, 0.06f, 0.083f + 0.018f * nose), 0.006f, 0.0085f * nose, 0.014f)
             .Balls(new(0.0085f * nose, 0.055f, 0.09f), new Vector3(0.0065f, 0.005f, 0.007f) * nose, 0.009f)
             .Ball(new(0, 0.0265f, 0.084f), new(0.019f, 0.0075f, 0.009f), 0.014f)
             .Ball(new(0, 0.0175f, 0.083f), new(0.015f, 0.006f, 0.008f), 0.012f);
@@ -146,24 +149,24 @@ public sealed class HeadMaker(Tailor tailor, Face face)
 
     private Color PaintFace(Spot spot)
     {
-        var place = (spot.Place - _joint) / _scale;
-        var (color, mask) = (PaintSkin(place), face.Mask?.Invoke(place) ?? Color.Clear);
+        var position = (spot.Position - _joint) / _scale;
+        var (color, mask) = (PaintSkin(position), face.Mask?.Invoke(position) ?? Color.Clear);
         return Paints.Mix(color, mask with { A = 1 }, mask.A);
     }
 
-    private Color PaintSkin(Vector3 place)
+    private Color PaintSkin(Vector3 position)
     {
         var color = face.Skin;
-        bool isFront = place.Z > 0.02f;
-        float x = MathF.Abs(place.X), y = place.Y;
+        bool isFront = position.Z > 0.02f;
+        float x = MathF.Abs(position.X), y = position.Y;
         // Blood shows in cheeks, nose and ears; the hollows are cooler.
         color = Paints.Mix(color,
             face.Lips, face.Rouge * (Curves.Bump(0, 1, new Vector2((x - 0.042f) / 0.03f, (y - 0.058f) / 0.022f).Length())
                 + 0.5f * Curves.Bump(0, 0.014f, new Vector2(x, y - 0.058f).Length())));
-        color = Paints.Mix(color, color.Times(0.8f), Curves.Smooth(0.03f, -0.03f, place.Y - place.Z * 0.2f) * 0.6f);
+        color = Paints.Mix(color, color.Times(0.8f), Curves.Smooth(0.03f, -0.03f, position.Y - position.Z * 0.2f) * 0.6f);
         if (face.Shaven)
             color = Paints.Mix(color, Paints.Hex(0x6F6A66),
-                0.34f * Curves.Smooth(0.13f, 0.16f, y - place.Z * 0.25f + (isFront ? 0 : 0.03f)));
+                0.34f * Curves.Smooth(0.13f, 0.16f, y - position.Z * 0.25f + (isFront ? 0 : 0.03f)));
         if (!isFront)
             return color;
         color = PaintNose(color, x, y);
@@ -228,7 +231,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     private static float Line(float x, float y, float x1, float y1, float x2, float y2, float thick)
     {
         var (from, to, point) = (new Vector2(x1, y1), new Vector2(x2, y2), new Vector2(x, y));
-        float part = Math.Clamp(Vector2.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
-        return Paints.Edge(thick - Vector2.Distance(point, Vector2.Lerp(from, to, part)), thick * 0.7f);
+        float t = Math.Clamp(Vector2.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
+        return Paints.Edge(thick - Vector2.Distance(point, Vector2.Lerp(from, to, t)), thick * 0.7f);
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The clothes and weapons of the wardrobe. Each has a cut of its own, so that people know it from afar.</summary>
+/// <summary>The clothes and weapons of the wardrobe. Each has its own silhouette, so that people recognise it from afar.</summary>
 public static class Finery
 {
     private static readonly string[] s_sides = ["L", "R"];
@@ -35,14 +35,15 @@ public static class Finery
     {
         Color red = Paints.Hex(0x9C3D36), gold = Paints.Hex(0xBE9A58), cream = Paints.Hex(0xD6C9AF), jade = Paints.Hex(0x3F7265);
         var blossoms = Paints.Cloth(red).Over(Cast.Blossoms, gold);
-        tailor.Torso(Wardrobe.Crossed(Paints.Cloth(red), gold, cream, tailor.Physique.Scale), 0.012f, down: 1.05f);
+        tailor.Torso(Wardrobe.Crossed(Paints.Cloth(red), gold, cream, tailor.Physique.Scale), 0.012f, bottom: 1.05f);
         tailor.Skirt(Paints.Cloth(cream).Hills(jade, 0.3f).Band(0.965f, 1, jade), 1.06f, 0.07f, flare: 0.14f, folds: 0.024f,
             lining: Paints.Plain(cream.Times(0.75f)), split: true);
         tailor.Skirt(blossoms.Band(0.93f, 1, gold), 1.09f, 0.6f, flare: 0.13f, folds: 0.012f, rows: 4, thickness: 0.036f,
             lining: Paints.Plain(red.Times(0.5f)), open: 0.16f);
         tailor.Belt(Paints.Cloth(jade).Band(0.4f, 0.6f, gold), height: 0.11f, thickness: 0.03f);
         tailor.Tail(Paints.Cloth(jade).Band(0.94f, 1, gold), 0.5f, 1.04f, 0.3f, width: 0.06f);
-        tailor.Mantle(Paints.Cloth(gold).Over(Scallops, jade).Band(0.94f, 1, cream), gold.Times(0.5f), to: 1.33f, hem: 0.018f, hems: 8);
+        tailor.Mantle(Paints.Cloth(gold).Over(Scallops, jade).Band(0.94f, 1, cream), gold.Times(0.5f), bottom: 1.33f, pointLength: 0.018f,
+            pointCount: 8);
         foreach (string side in s_sides)
         {
             tailor.Sleeve(side, blossoms.Band(0.72f, 0.8f, gold).Band(0.9f, 1, cream), cuff: 0.085f, hang: 0.34f, to: 0.99f,
@@ -58,20 +59,20 @@ public static class Finery
             new(Paints.Hex(0x3C4468), Paints.Hex(0x9FB2C8), Paints.Hex(0xD5DCE4), Paints.Hex(0x262C48), Paints.Hex(0xB9C4CE)));
         tailor.Cape(Paints.Cloth(Paints.Hex(0x262C48)).Fade(Paints.Hex(0x8FA6C2), 0.35f, 1).Hem(Paints.Hex(0xB9C4CE), 0.018f),
             Paints.Hex(0x1C2038), to: 0.2f);
-        tailor.Mantle(Fur(Paints.Hex(0xE3E8EC)), Paints.Hex(0x8C97A6), to: 1.4f, hem: 0.012f, hems: 13);
+        tailor.Mantle(Fur(Paints.Hex(0xE3E8EC)), Paints.Hex(0x8C97A6), bottom: 1.4f, pointLength: 0.012f, pointCount: 13);
     }
 
     /// <summary>For rain and rivers: two layers of straw over the shoulders, bare shins, and the hat on the back.</summary>
     private static void Ferryman(Tailor tailor)
     {
         Color indigo = Paints.Hex(0x3B5266), straw = Paints.Hex(0xA98D5C), linen = Paints.Hex(0xD6CCB6), rope = Paints.Hex(0x8A6B3E);
-        tailor.Torso(Wardrobe.Crossed(Paints.Cloth(indigo), linen, linen, tailor.Physique.Scale), 0.012f, down: 1.05f);
+        tailor.Torso(Wardrobe.Crossed(Paints.Cloth(indigo), linen, linen, tailor.Physique.Scale), 0.012f, bottom: 1.05f);
         tailor.Skirt(Paints.Cloth(indigo).Band(0.93f, 1, linen), 1.08f, 0.7f, flare: 0.06f, folds: 0.01f, rows: 3,
             lining: Paints.Plain(indigo.Times(0.6f)), open: 0.1f);
         tailor.Belt(Paints.Cloth(rope).Band(0.3f, 0.42f, straw).Band(0.6f, 0.72f, straw), height: 0.07f);
         tailor.Tail(Paints.Cloth(rope), 0.56f, 1.04f, 0.68f, width: 0.035f);
-        tailor.Mantle(Thatch(straw), straw.Times(0.45f), to: 1.15f, flare: 0.085f, hem: 0.035f, hems: 17);
-        tailor.Mantle(Thatch(straw.Times(1.1f)), straw.Times(0.45f), to: 1.3f, flare: 0.055f, hem: 0.028f, hems: 15);
+        tailor.Mantle(Thatch(straw), straw.Times(0.45f), bottom: 1.15f, flare: 0.085f, pointLength: 0.035f, pointCount: 17);
+        tailor.Mantle(Thatch(straw.Times(1.1f)), straw.Times(0.45f), bottom: 1.3f, flare: 0.055f, pointLength: 0.028f, pointCount: 15);
         HatOnBack(tailor, straw);
         foreach (string side in s_sides)
         {
@@ -111,31 +112,31 @@ public static class Finery
     {
         const float length = 0.74f;
         float scale = tailor.Physique.Scale, angle = float.DegreesToRadians(lean), outwards = MathF.Sign(lean);
-        var way = Vector3.Normalize(new(MathF.Sin(angle), MathF.Cos(angle), -0.16f));
+        var direction = Vector3.Normalize(new(MathF.Sin(angle), MathF.Cos(angle), -0.16f));
         var foot = new Vector3(0.05f * outwards, 1.32f, -0.17f);
-        var across = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitZ)) * outwards;
+        var across = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitZ)) * outwards;
         Vector3 At(float along, float aside, float behind = 0) =>
-            (foot + way * along * length + across * aside - Vector3.UnitZ * behind) * scale;
+            (foot + direction * along * length + across * aside - Vector3.UnitZ * behind) * scale;
         var skin = Skins.To(tailor.Skeleton, Joints.Chest);
         var pole = new Loft(Vector3.UnitZ,
             [new(At(0, 0), 0.009f * scale), new(At(1, 0), 0.007f * scale), new(At(1.01f, 0), 0.017f * scale), new(At(1.07f, 0), 0.001f)],
-            way);
+            direction);
         tailor.Model.Add(new(pole.Point, 6, 1) { RowStops = pole.Rows(), Paint = Paints.Plain(trim), Skin = skin });
         var paint = Paints.Cloth(cloth).Hem(trim, 0.07f).Band(0, 0.05f, trim)
             .Over(static spot =>
                 Paints.Edge(0.1f - MathF.Abs(new Vector2((spot.U - 0.5f) * 0.8f, spot.V - 0.3f).Length() - 0.14f) * 3, 0.03f), trim);
-        foreach (float side in s_faces)
+        foreach (float side in s_signs)
             tailor.Model.Add(
                 new((u, v) => At(float.Lerp(0.97f, 0.42f + 0.2f * v, u), 0.34f * v, 0.02f * MathF.Sin(v * 6 + u * 2) + side * 0.002f), 5, 6)
                 {
                     Paint = paint,
                     Skin = skin,
                     Facing = -Vector3.UnitZ * side,
-                    Shades = false
+                    BlocksLight = false
                 });
     }
 
-    private static readonly float[] s_faces = [1, -1];
+    private static readonly float[] s_signs = [1, -1];
 
     private static void HatOnBack(Tailor tailor, Color straw)
     {
@@ -181,8 +182,8 @@ public static class Finery
         maker.Rod(7, Paints.Cloth(tassel, 0.2f).Fade(tassel.Times(0.6f), 0, 1),
             (tip - 0.04f, 0.016f), (tip - 0.09f, 0.04f), (tip - 0.22f, 0.05f), (tip - 0.3f, 0.02f));
         maker.Blade(metal, (tip, 0.014f, 0), (tip + 0.08f, 0.04f, 0), (tip + 0.2f, 0.026f, 0), (tip + 0.4f, 0.001f, 0));
-        foreach (float up in s_faces)
-            foreach (float facing in s_faces)
+        foreach (float up in s_signs)
+            foreach (float facing in s_signs)
                 maker.Sheet((u, v) => Moon(u, v, up, facing, tip + 0.08f, 0.15f), 7, 2,
                     Paints.Plain(metal).Fade(Paints.Hex(0xEEF2F4), 0.4f, 0.9f), new(facing, 0, 0));
         return maker.Finish();
@@ -204,15 +205,16 @@ public static class Finery
         var maker = new WeaponMaker("R");
         for (int i = 0; i < count; i++)
         {
-            float part = i / (count - 1f), angle = (part - 0.5f) * opened, reach = 0.4f - 0.09f * MathF.Abs(part - 0.5f);
-            var way = new Vector3(0, MathF.Sin(angle), MathF.Cos(angle));
+            float t = i / (count - 1f), angle = (t - 0.5f) * opened, reach = 0.4f - 0.09f * MathF.Abs(t - 0.5f);
+            var direction = new Vector3(0, MathF.Sin(angle), MathF.Cos(angle));
             var across = new Vector3(0, MathF.Cos(angle), -MathF.Sin(angle));
             Paint paint = spot => Paints.Mix(Paints.Mix(feather.Times(0.92f + 0.08f * MathF.Sin(spot.V * 90)), eye,
                 Paints.Edge(0.16f - new Vector2(spot.U - 0.5f, (spot.V - 0.78f) * 1.6f).Length(), 0.03f)),
                 handle, Paints.Edge(0.05f - MathF.Abs(spot.U - 0.5f), 0.02f) * Paints.Edge(0.6f - spot.V, 0.05f));
-            foreach (float facing in s_faces)
+            foreach (float facing in s_signs)
                 maker.Sheet(
-                    (u, v) => way * (0.03f + reach * v) + across * ((u - 0.5f) * (0.02f + 0.085f * MathF.Sin(MathF.Pow(v, 0.8f) * 2.75f)))
+                    (u, v) => direction * (0.03f + reach * v)
+                        + across * ((u - 0.5f) * (0.02f + 0.085f * MathF.Sin(MathF.Pow(v, 0.8f) * 2.75f)))
                         + new Vector3(facing * 0.0015f + (i % 2) * 0.004f, 0, 0),
                     3, 6, paint, new(facing, 0, 0));
         }
@@ -228,7 +230,7 @@ public static class Finery
         maker.Rod(6, Paints.Plain(wrap).Over(static spot => Paints.Edge(MathF.Sin((spot.V * 7 + spot.U) * MathF.Tau) - 0.7f, 0.2f), metal),
             (-0.12f, 0.004f), (-0.112f, 0.02f), (-0.09f, 0.0135f), (0.05f, 0.0135f));
         maker.Guard(metal);
-        foreach (float facing in s_faces)
+        foreach (float facing in s_signs)
             maker.Sheet((u, v) => Moon(u, v, -1, facing, 0.02f, 0.12f), 7, 2,
                 Paints.Plain(metal).Fade(Paints.Hex(0xEEF2F4), 0.4f, 0.9f), new(facing, 0, 0));
         maker.Blade(metal, (0.056f, 0.02f, 0), (0.4f * length, 0.018f, 0), (0.62f * length, 0.022f, 0),

@@ -11,21 +11,22 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     private readonly Skin _onHead = Skins.To(tailor.Skeleton, Joints.Head);
 
     /// <summary>The hair on the skull, combed towards a point.</summary>
-    /// <param name="line">Height of the hairline at the forehead, in radians above the eyes' height.</param>
-    /// <param name="volume">Thickness.</param>
+    /// <param name="line">The elevation of the hairline at the forehead, in radians.</param>
+    /// <param name="volume">The thickness of the hair.</param>
     public void Cap(float line = 0.62f, float volume = 0.016f, float temples = 0.1f, float nape = -0.62f)
     {
-        const float lowest = -0.75f, highest = MathF.PI / 2;
+        const float minElevation = -0.75f, maxElevation = MathF.PI / 2;
         var shape = (float u, float v) =>
         {
-            float rise = float.Lerp(lowest, highest, v), turn = u * MathF.Tau, toFront = MathF.Abs(u - 0.5f) * 2;
+            float elevation = float.Lerp(minElevation, maxElevation, v), azimuth = u * MathF.Tau, toFront = MathF.Abs(u - 0.5f) * 2;
             // From the forehead down the temples to the nape, where it ends below the skin.
             float edge = float.Lerp(float.Lerp(line - 0.05f * Curves.Bump(0, 0.06f, toFront), temples, Curves.Smooth(0.2f, 0.4f, toFront)),
                 nape, Curves.Smooth(0.42f, 0.62f, toFront));
-            float thickness = volume * Curves.Smooth(-0.03f, 0.35f, rise - edge) + 0.006f * Curves.Smooth(-0.06f, 0.02f, rise - edge)
-                - 0.012f * Curves.Smooth(0.02f, -0.12f, rise - edge);
-            float strands = 0.0022f * MathF.Sin(turn * 15 + 2 * MathF.Sin(turn * 4)) * Curves.Smooth(1.3f, 0.8f, rise);
-            return head.OnSkull(turn, rise, thickness + strands * Curves.Smooth(0, 0.2f, rise - edge));
+            float thickness = volume * Curves.Smooth(-0.03f, 0.35f, elevation - edge)
+                + 0.006f * Curves.Smooth(-0.06f, 0.02f, elevation - edge)
+                - 0.012f * Curves.Smooth(0.02f, -0.12f, elevation - edge);
+            float strands = 0.0022f * MathF.Sin(azimuth * 15 + 2 * MathF.Sin(azimuth * 4)) * Curves.Smooth(1.3f, 0.8f, elevation);
+            return head.OnSkull(azimuth, elevation, thickness + strands * Curves.Smooth(0, 0.2f, elevation - edge));
         };
         tailor.Model.Add(new(shape, 18, 1)
         {
@@ -41,13 +42,14 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     {
         float scale = head.Scale * size;
         var foot = head.At(0, height, back);
-        var way = Vector3.Normalize(new Vector3(0, 1, -0.35f)) * head.Scale * size;
+        var axis = Vector3.Normalize(new Vector3(0, 1, -0.35f)) * head.Scale * size;
         var knot = new Loft(Vector3.UnitZ,
-            [new(foot - way * 0.012f, 0.024f * scale), new(foot + way * 0.012f, 0.02f * scale), new(foot + way * 0.03f, 0.034f * scale),
-                new(foot + way * 0.052f, 0.036f * scale), new(foot + way * 0.074f, 0.024f * scale), new(foot + way * 0.084f, 0.001f)], way);
+            [new(foot - axis * 0.012f, 0.024f * scale), new(foot + axis * 0.012f, 0.02f * scale), new(foot + axis * 0.03f, 0.034f * scale),
+                new(foot + axis * 0.052f, 0.036f * scale), new(foot + axis * 0.074f, 0.024f * scale), new(foot + axis * 0.084f, 0.001f)],
+                axis);
         tailor.Model.Add(new(knot.Point, 8, 5) { RowStops = knot.Rows(), Paint = Strands(9), Skin = _onHead });
-        var band = new Loft(Vector3.UnitZ, [new(foot - way * 0.004f, 0.024f * scale), new(foot + way * 0.002f, 0.031f * scale),
-            new(foot + way * 0.022f, 0.029f * scale), new(foot + way * 0.026f, 0.018f * scale)], way);
+        var band = new Loft(Vector3.UnitZ, [new(foot - axis * 0.004f, 0.024f * scale), new(foot + axis * 0.002f, 0.031f * scale),
+            new(foot + axis * 0.022f, 0.029f * scale), new(foot + axis * 0.026f, 0.018f * scale)], axis);
         tailor.Model.Add(new(band.Point, 8, 3)
         {
             RowStops = band.Rows(),
@@ -56,7 +58,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
         if (pin is { } metal)
         {
-            var middle = foot + way * 0.014f;
+            var middle = foot + axis * 0.014f;
             var rod = new Loft(Vector3.UnitY, [new(middle - Vector3.UnitX * 0.075f * scale, 0.0025f * scale),
                 new(middle + Vector3.UnitX * 0.06f * scale, 0.003f * scale), new(middle + Vector3.UnitX * 0.075f * scale, 0.009f * scale),
                 new(middle + Vector3.UnitX * 0.085f * scale, 0.002f * scale)], Vector3.UnitX);
@@ -71,9 +73,9 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         var rings = new List<Ring>();
         for (int i = 0; i <= 7; i++)
         {
-            float part = i / 7f, y = from - length * part;
-            float wide = width * (0.75f + 0.25f * Curves.Smooth(0, 0.25f, part)) * float.Lerp(1, narrow, part * part),
-                thick = thickness * (1 - 0.7f * part * part);
+            float t = i / 7f, y = from - length * t;
+            float wide = width * (0.75f + 0.25f * Curves.Smooth(0, 0.25f, t)) * float.Lerp(1, narrow, t * t),
+                thick = thickness * (1 - 0.7f * t * t);
             // It lies on the head, then on the nape, then on the back.
             float z = float.Lerp(-0.098f, -0.084f, Curves.Smooth(0.13f, 0.0f, y)) - 0.078f * Curves.Smooth(0.0f, -0.16f, y);
             rings.Add(new(head.At(0, y, z), wide * head.Scale, thick * head.Scale, thick * 0.8f * head.Scale, 0.15f));
@@ -93,11 +95,11 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     /// <summary>A tail that springs from the back of the crown, bound with a ribbon.</summary>
     public void PonyTail(float length, float width, Color ribbon, float height = 0.185f)
     {
-        Vector3[] way = [new(0, height, -0.07f), new(0, height + 0.025f, -0.105f),
+        Vector3[] path = [new(0, height, -0.07f), new(0, height + 0.025f, -0.105f),
             new(0, height + 0.005f, -0.145f), new(0, height - 0.09f, -0.165f), new(0, height - 0.09f - length * 0.4f, -0.168f),
             new(0, height - 0.09f - length * 0.75f, -0.165f), new(0, height - 0.09f - length, -0.16f)];
         float[] widths = [0.35f, 0.36f, 0.62f, 0.95f, 1, 0.66f, 0.05f];
-        var rings = way.Select((point, i) => new Ring(head.At(point.X, point.Y, point.Z),
+        var rings = path.Select((point, i) => new Ring(head.At(point.X, point.Y, point.Z),
             width * widths[i] * head.Scale, width * widths[i] * 0.62f * head.Scale, width * widths[i] * 0.62f * head.Scale));
         var loft = new Loft(Vector3.UnitZ, rings, new Vector3(0, -1, -0.45f)) { Relief = (u, v) =>
             0.004f * head.Scale * MathF.Sin(u * MathF.Tau * 6 + 4 * v) * Curves.Smooth(0.15f, 0.4f, v) };
@@ -107,7 +109,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
             Paint = Strands(12),
             Skin = Skins.Along(tailor.Skeleton, 0.06f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2)
         });
-        var from = way[0] + new Vector3(0, 0.006f, -0.008f);
+        var from = path[0] + new Vector3(0, 0.006f, -0.008f);
         var band = new Loft(Vector3.UnitX, [new(head.At(0, from.Y - 0.004f, from.Z), width * 0.36f * head.Scale),
             new(head.At(0, from.Y, from.Z - 0.006f), width * 0.5f * head.Scale),
             new(head.At(0, from.Y + 0.012f, from.Z - 0.022f), width * 0.48f * head.Scale),
@@ -146,22 +148,23 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     {
         foreach (float sign in new[] { -1f, 1f })
         {
-            var (foot, way) = (new Vector3(sign * 0.055f, 0.185f, -0.02f), Vector3.Normalize(new Vector3(sign * 0.6f, 1, -0.1f)));
+            var (foot, direction) = (new Vector3(sign * 0.055f, 0.185f, -0.02f), Vector3.Normalize(new Vector3(sign * 0.6f, 1, -0.1f)));
             Ring At(float along, float radius) =>
-                new(head.At(foot.X + way.X * along, foot.Y + way.Y * along, foot.Z + way.Z * along), radius * head.Scale);
+                new(head.At(foot.X + direction.X * along, foot.Y + direction.Y * along, foot.Z + direction.Z * along), radius * head.Scale);
             var bun = new Loft(Vector3.UnitZ,
-                [At(-0.01f, 0.022f), At(0.006f, 0.018f), At(0.02f, 0.031f), At(0.042f, 0.033f), At(0.06f, 0.02f), At(0.066f, 0.001f)], way);
+                [At(-0.01f, 0.022f), At(0.006f, 0.018f), At(0.02f, 0.031f), At(0.042f, 0.033f), At(0.06f, 0.02f), At(0.066f, 0.001f)],
+                direction);
             tailor.Model.Add(new(bun.Point, 8, 1) { RowStops = bun.Rows(), Paint = Strands(8).Band(0.1f, 0.3f, ribbon), Skin = _onHead });
         }
     }
 
     /// <summary>A small ornament.</summary>
-    public void Bead(Vector3 place, float size, Color color, Color core)
+    public void Bead(Vector3 position, float size, Color color, Color core)
     {
-        var ball = new Loft(Vector3.UnitZ, [new(head.At(place.X, place.Y - size, place.Z), 0.001f),
-            new(head.At(place.X, place.Y - size * 0.5f, place.Z), size * 0.95f * head.Scale),
-            new(head.At(place.X, place.Y + size * 0.5f, place.Z), size * 0.95f * head.Scale),
-            new(head.At(place.X, place.Y + size, place.Z), 0.001f)]);
+        var ball = new Loft(Vector3.UnitZ, [new(head.At(position.X, position.Y - size, position.Z), 0.001f),
+            new(head.At(position.X, position.Y - size * 0.5f, position.Z), size * 0.95f * head.Scale),
+            new(head.At(position.X, position.Y + size * 0.5f, position.Z), size * 0.95f * head.Scale),
+            new(head.At(position.X, position.Y + size, position.Z), 0.001f)]);
         tailor.Model.Add(new(ball.Point, 5, 3)
         {
             RowStops = ball.Rows(),
@@ -182,14 +185,15 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
             var skin = Skins.Along(tailor.Skeleton, 0.08f * head.Scale, Joints.Head, Joints.Hair, Joints.Hair1, Joints.Hair2);
             foreach (float facing in new[] { -1f, 1f })
                 tailor.Model.Add(new(shape, 1, 6) { Paint = Paints.Plain(ribbon).Fade(ribbon.Times(0.75f), 0, 1), Skin = skin,
-                    Facing = new(0, 0, facing), Shades = false, Detail = 0.5f });
+                    Facing = new(0, 0, facing), BlocksLight = false, Detail = 0.5f });
         }
     }
 
     /// <summary>A band around the brow.</summary>
-    public void HeadBand(Color cloth, Color? jewel = null, float rise = 0.5f)
+    public void HeadBand(Color cloth, Color? jewel = null, float elevation = 0.5f)
     {
-        var shape = (float u, float v) => head.OnSkull(u * MathF.Tau, rise - 0.08f * MathF.Cos(u * MathF.Tau) * 1.5f + (v - 0.5f) * 0.2f,
+        var shape = (float u, float v) => head.OnSkull(u * MathF.Tau,
+            elevation - 0.08f * MathF.Cos(u * MathF.Tau) * 1.5f + (v - 0.5f) * 0.2f,
             0.008f + 0.014f * Curves.Smooth(0.05f, 0.2f, MathF.Abs(u - 0.5f)) + 0.004f * MathF.Sin(v * MathF.PI));
         tailor.Model.Add(new(shape, 20, 2)
         {
@@ -200,21 +204,19 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         });
     }
 
-    /// <summary>
-    /// A lock through points, by measures from the head's joint; on both sides unless told. It hugs the head down to the ears.
-    /// </summary>
-    public void Lock(Vector3[] points, float width, float thick = 0.45f, bool bothSides = true, float above = 0.016f)
+    /// <summary>A lock of hair through points, in metres from the head's joint. Down to the ears it lies on the skull.</summary>
+    public void Lock(Vector3[] points, float width, float thick = 0.45f, bool bothSides = true, float height = 0.016f)
     {
         foreach (float sign in bothSides ? [1f, -1f] : new[] { 1f })
         {
             var rings = points.Select((point, i) =>
             {
-                float part = i / (points.Length - 1f),
-                    w = width * (i == points.Length - 1 ? 0.05f : 1 - 0.5f * part * part) * (i == 0 ? 0.5f : 1);
-                var place = point.Y > 0.04f
-                    ? head.Hug(point.X * sign, point.Y, point.Z, i == 0 ? above * 0.3f : above)
+                float t = i / (points.Length - 1f),
+                    w = width * (i == points.Length - 1 ? 0.05f : 1 - 0.5f * t * t) * (i == 0 ? 0.5f : 1);
+                var position = point.Y > 0.04f
+                    ? head.ProjectOntoSkull(point.X * sign, point.Y, point.Z, i == 0 ? height * 0.3f : height)
                     : head.At(point.X * sign, point.Y, point.Z);
-                return new Ring(place, w * head.Scale, w * thick * head.Scale, w * thick * head.Scale);
+                return new Ring(position, w * head.Scale, w * thick * head.Scale, w * thick * head.Scale);
             }).ToArray();
             var middle = points[points.Length / 2];
             var loft = new Loft(Vector3.Normalize(new(middle.X * sign, 0, middle.Z * 0.6f)), rings);

@@ -30,7 +30,7 @@ public static class Heads
 
     private static void Soldier(Tailor tailor, Face face)
     {
-        var (head, hair) = Begin(tailor, face, s_black);
+        var (head, hair) = AddHead(tailor, face, s_black);
         hair.Cap(line: 0.66f, volume: 0.01f);
         if (tailor.Physique.IsWoman)
         {
@@ -48,7 +48,7 @@ public static class Heads
 
     private static void Scholar(Tailor tailor, Face face)
     {
-        var (head, hair) = Begin(tailor, face, s_black);
+        var (head, hair) = AddHead(tailor, face, s_black);
         hair.Cap();
         hair.Fall(tailor.Physique.IsWoman ? 0.56f : 0.46f);
         hair.Lock(Temples, 0.014f);
@@ -60,7 +60,7 @@ public static class Heads
 
     private static void Blade(Tailor tailor, Face face)
     {
-        var (head, hair) = Begin(tailor, face, Paints.Hex(tailor.Physique.IsWoman ? 0x3A2530 : 0x26262C));
+        var (head, hair) = AddHead(tailor, face, Paints.Hex(tailor.Physique.IsWoman ? 0x3A2530 : 0x26262C));
         hair.Cap(volume: 0.013f);
         hair.Lock(Bangs(0.03f, 0.07f), 0.02f);
         hair.Lock(Bangs(-0.012f, 0.03f), 0.018f, bothSides: false);
@@ -76,7 +76,7 @@ public static class Heads
         [new(from, 0.2f, 0.05f), new(float.Lerp(from, to, 0.3f), 0.178f, 0.085f), new(float.Lerp(from, to, 0.7f), 0.14f, 0.09f),
             new(to, 0.1f, 0.07f), new(to + 0.006f, 0.055f, 0.06f)];
 
-    private static (HeadMaker Head, HairMaker Hair) Begin(Tailor tailor, Face face, Color color)
+    private static (HeadMaker Head, HairMaker Hair) AddHead(Tailor tailor, Face face, Color color)
     {
         var head = new HeadMaker(tailor, face);
         head.AddFace();

@@ -15,10 +15,10 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
     {
         var loft = new Loft(Vector3.UnitZ,
         [
-            new(head.At(0, 0.3f, -0.02f), 0.003f * S), new(head.At(0, 0.275f, -0.02f), 0.05f * S),
-            new(head.At(0, 0.205f, -0.015f), 0.16f * S), new(head.At(0, 0.15f, -0.01f), 0.265f * S),
-            new(head.At(0, 0.143f, -0.01f), 0.262f * S), new(head.At(0, 0.185f, -0.015f), 0.14f * S),
-            new(head.At(0, 0.2f, -0.015f), 0.06f * S),
+            new(head.At(0, 0.3f, -0.02f), 0.003f * Scale), new(head.At(0, 0.275f, -0.02f), 0.05f * Scale),
+            new(head.At(0, 0.205f, -0.015f), 0.16f * Scale), new(head.At(0, 0.15f, -0.01f), 0.265f * Scale),
+            new(head.At(0, 0.143f, -0.01f), 0.262f * Scale), new(head.At(0, 0.185f, -0.015f), 0.14f * Scale),
+            new(head.At(0, 0.2f, -0.015f), 0.06f * Scale),
         ], -Vector3.UnitY);
         Paint weave = spot =>
             straw.Times(0.86f + 0.1f * MathF.Sin(spot.U * MathF.Tau * 40) + 0.1f * MathF.Sin(spot.V * 90) + 0.05f * spot.Normal.Y);
@@ -32,8 +32,8 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
         var shape = (float u, float v) =>
         {
             float toFront = MathF.Abs(u - 0.5f) * 2, edge = float.Lerp(line, line - 0.5f, Curves.Smooth(0.1f, 0.7f, toFront)),
-                rise = float.Lerp(edge, MathF.PI / 2, v);
-            return head.OnSkull(u * MathF.Tau, rise,
+                elevation = float.Lerp(edge, MathF.PI / 2, v);
+            return head.OnSkull(u * MathF.Tau, elevation,
                 0.018f + height * MathF.Sin(v * 2.4f) + 0.006f * Curves.Smooth(0, 0.04f, v) - 0.012f * (v < 0.01f ? 1 : 0));
         };
         tailor.Model.Add(new(shape, 16, 1)
@@ -51,9 +51,10 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
     {
         Cap(cloth, band, 0.46f, 0.008f);
         var loft = new Loft(Vector3.UnitZ,
-            [new(head.At(0, 0.17f, -0.03f), 0.07f * S, 0.05f * S, 0.055f * S, 0.5f),
-                new(head.At(0, 0.23f, -0.04f), 0.062f * S, 0.04f * S, 0.05f * S, 0.5f),
-                new(head.At(0, 0.262f, -0.045f), 0.055f * S, 0.034f * S, 0.044f * S, 0.5f), new(head.At(0, 0.268f, -0.045f), 0.002f)],
+            [new(head.At(0, 0.17f, -0.03f), 0.07f * Scale, 0.05f * Scale, 0.055f * Scale, 0.5f),
+                new(head.At(0, 0.23f, -0.04f), 0.062f * Scale, 0.04f * Scale, 0.05f * Scale, 0.5f),
+                new(head.At(0, 0.262f, -0.045f), 0.055f * Scale, 0.034f * Scale, 0.044f * Scale, 0.5f),
+                new(head.At(0, 0.268f, -0.045f), 0.002f)],
             Vector3.UnitY);
         tailor.Model.Add(new(loft.Point, 10, 1) { RowStops = loft.Rows(), Paint = Paints.Cloth(cloth), Skin = _onHead });
     }
@@ -64,16 +65,18 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
         Cap(metal, trim, 0.52f, 0.02f, trim);
         var guard = (float u, float v) =>
         {
-            float turn = (u - 0.5f) * 4.3f;
-            return head.At(MathF.Sin(turn) * (0.094f + 0.035f * v), 0.085f - 0.115f * v, -MathF.Cos(turn) * (0.104f + 0.04f * v) - 0.005f);
+            float angle = (u - 0.5f) * 4.3f;
+            return head.At(MathF.Sin(angle) * (0.094f + 0.035f * v), 0.085f - 0.115f * v,
+                -MathF.Cos(angle) * (0.104f + 0.04f * v) - 0.005f);
         };
         var plates = Paints.Scales(metal, trim, 16, 4);
         tailor.Model.Add(new(guard, 10, 2) { Paint = plates, Skin = _onHead, Facing = -Vector3.UnitZ });
         tailor.Model.Add(
-            new(guard, 8, 1) { Paint = Paints.Plain(Paints.Ink), Skin = _onHead, Facing = Vector3.UnitZ, Detail = 0.3f, Shades = false });
-        var tip = new Loft(Vector3.UnitZ, [new(head.At(0, 0.225f, -0.01f), 0.02f * S), new(head.At(0, 0.25f, -0.01f), 0.01f * S),
-            new(head.At(0, 0.27f, -0.01f), 0.012f * S), new(head.At(0, 0.32f, -0.035f), 0.026f * S),
-            new(head.At(0, 0.35f, -0.09f), 0.02f * S), new(head.At(0, 0.33f, -0.13f), 0.002f)], new Vector3(0, 1, -0.5f));
+            new(guard, 8, 1) { Paint = Paints.Plain(Paints.Ink), Skin = _onHead, Facing = Vector3.UnitZ, Detail = 0.3f,
+                BlocksLight = false });
+        var tip = new Loft(Vector3.UnitZ, [new(head.At(0, 0.225f, -0.01f), 0.02f * Scale), new(head.At(0, 0.25f, -0.01f), 0.01f * Scale),
+            new(head.At(0, 0.27f, -0.01f), 0.012f * Scale), new(head.At(0, 0.32f, -0.035f), 0.026f * Scale),
+            new(head.At(0, 0.35f, -0.09f), 0.02f * Scale), new(head.At(0, 0.33f, -0.13f), 0.002f)], new Vector3(0, 1, -0.5f));
         tailor.Model.Add(
             new(tip.Point, 6, 1) { RowStops = tip.Rows(), Paint = Paints.Cloth(plume, 0.2f).Band(0, 0.25f, trim), Skin = _onHead });
     }
@@ -90,7 +93,7 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
     /// <summary>A beard from the chin down, with a moustache.</summary>
     public void Beard(Color hair, float length = 0.12f, float width = 0.03f)
     {
-        Ring At(float y, float z, float side, float thick) => new(head.At(0, y, z), side * S, thick * S, thick * S);
+        Ring At(float y, float z, float side, float thick) => new(head.At(0, y, z), side * Scale, thick * Scale, thick * Scale);
         var loft = new Loft(Vector3.UnitZ,
             [At(0.014f, 0.078f, width * 0.5f, 0.006f), At(0.0f, 0.083f, width, 0.013f), At(-length * 0.35f, 0.088f, width * 0.85f, 0.014f),
                 At(-length * 0.75f, 0.086f, width * 0.45f, 0.009f), At(-length, 0.08f, 0.002f, 0.002f)], -Vector3.UnitY);
@@ -100,10 +103,10 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
         {
             var whisker = new Loft(Vector3.UnitZ, new[] { new Vector3(0.003f, 0.039f, 0.096f),
                 new(0.016f, 0.036f, 0.092f), new(0.028f, 0.02f, 0.08f), new(0.031f, -0.012f - length * 0.15f, 0.076f) }
-                .Select((point, i) => new Ring(head.At(point.X * sign, point.Y, point.Z), (i == 3 ? 0.001f : 0.0055f) * S)));
+                .Select((point, i) => new Ring(head.At(point.X * sign, point.Y, point.Z), (i == 3 ? 0.001f : 0.0055f) * Scale)));
             tailor.Model.Add(new(whisker.Point, 4, 1) { RowStops = whisker.Rows(), Paint = strands, Skin = _onHead, Detail = 0.6f });
         }
     }
 
-    private float S => head.Scale;
+    private float Scale => head.Scale;
 }

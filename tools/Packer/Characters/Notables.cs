@@ -3,22 +3,22 @@ using Orrin.Engine;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>The looks of those whom players know by name, or had better tell from the rest.</summary>
+/// <summary>Models of people with a name or a special part.</summary>
 internal static partial class People
 {
-    /// <summary>Hua, as green as her tea.</summary>
+    /// <summary>Hua, in the green of her tea.</summary>
     public static void TeaSeller(Tailor tailor)
     {
-        var (_, hair) = Begin(tailor, new() { Skin = Paints.Skin, Eyes = 1.2f, Jaw = 0.9f, Lips = Paints.Hex(0xC0655A), Stern = 0 });
+        var (_, hair) = AddHead(tailor, new() { Skin = Paints.Skin, Eyes = 1.2f, Jaw = 0.9f, Lips = Paints.Hex(0xC0655A), Stern = 0 });
         hair.Cap();
         hair.Buns(Paints.Hex(0xE0B25A));
         Gown(tailor, Paints.Hex(0x6F9A72), Paints.Hex(0xCDBF9C), Paints.Hex(0x3F6350), apron: Paints.Hex(0xE4DCC6));
     }
 
-    /// <summary>Mei, who wears what she works with.</summary>
+    /// <summary>Mei, in the colours of clay and glaze.</summary>
     public static void Potter(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Eyes = 1.15f, Jaw = 0.95f, Lips = Paints.Hex(0xB0604E) });
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Eyes = 1.15f, Jaw = 0.95f, Lips = Paints.Hex(0xB0604E) });
         hair.Cap();
         new Headwear(tailor, head).HeadScarf(Paints.Hex(0x3F6E86));
         Gown(tailor, Paints.Hex(0xC98C5A), Paints.Hex(0x6A5244), Paints.Hex(0x3F6E86), apron: Paints.Hex(0x9C7A5E));
@@ -26,7 +26,7 @@ internal static partial class People
 
     public static void Fishwife(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new()
+        var (head, hair) = AddHead(tailor, new()
         {
             Skin = Paints.TannedSkin,
             Eyes = 1.05f,
@@ -46,39 +46,39 @@ internal static partial class People
     public static void LanternFerryman(Tailor tailor)
     {
         var skin = Paints.TannedSkin.Times(0.9f);
-        var (head, hair) = Begin(tailor, new() { Skin = skin, Jaw = 1.08f, Age = 0.8f, Brows = s_grey, Stern = 0.2f }, s_grey);
+        var (head, hair) = AddHead(tailor, new() { Skin = skin, Jaw = 1.08f, Age = 0.8f, Brows = s_grey, Stern = 0.2f }, s_grey);
         hair.Cap(line: 0.6f, volume: 0.008f);
         var wear = new Headwear(tailor, head);
         wear.StrawHat(Paints.Hex(0xB99A58));
         wear.Beard(s_grey, 0.035f, 0.03f);
-        Work(tailor, Paints.Hex(0x35566E), Paints.Hex(0xC7BDA6), Paints.Hex(0x6C6350), skin);
+        WorkClothes(tailor, Paints.Hex(0x35566E), Paints.Hex(0xC7BDA6), Paints.Hex(0x6C6350), skin);
     }
 
     public static void Carter(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.18f, Cheeks = 1.12f, Rouge = 0.45f, Stern = 0.05f });
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.18f, Cheeks = 1.12f, Rouge = 0.45f, Stern = 0.05f });
         hair.Cap(volume: 0.006f);
         var wear = new Headwear(tailor, head);
         wear.HeadScarf(Paints.Hex(0x3E5F7A));
         wear.Beard(s_black, 0.07f, 0.036f);
-        Work(tailor, Paints.Hex(0xA4713C), Paints.Hex(0x5A3A26), Paints.Hex(0x4C5560), Paints.TannedSkin);
+        WorkClothes(tailor, Paints.Hex(0xA4713C), Paints.Hex(0x5A3A26), Paints.Hex(0x4C5560), Paints.TannedSkin);
     }
 
     public static void Herbalist(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Age = 0.8f, Cheeks = 0.92f, Brows = s_grey, Stern = 0.05f }, s_grey);
+        var (head, hair) = AddHead(tailor, new() { Age = 0.8f, Cheeks = 0.92f, Brows = s_grey, Stern = 0.05f }, s_grey);
         hair.Cap(line: 0.75f, volume: 0.007f);
         var wear = new Headwear(tailor, head);
         wear.Cap(Paints.Hex(0x4F6B45), Paints.Hex(0x8E7A46), 0.5f, 0.012f);
         wear.Beard(s_grey, 0.12f, 0.02f);
-        Long(tailor, Paints.Hex(0x7E9468), Paints.Hex(0x4A5E3C), Paints.Hex(0xDCD2B4), Paints.Hex(0x8E5A32));
+        LongRobe(tailor, Paints.Hex(0x7E9468), Paints.Hex(0x4A5E3C), Paints.Hex(0xDCD2B4), Paints.Hex(0x8E5A32));
     }
 
     /// <summary>Still Water, in its colours.</summary>
     public static void Abbot(Tailor tailor)
     {
         var white = Paints.Hex(0xE2DED4);
-        var (head, _) = Begin(tailor, new() { Skin = Paints.TannedSkin, Age = 1, Brows = white, Stern = -0.04f, Shaven = true });
+        var (head, _) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Age = 1, Brows = white, Stern = -0.04f, Shaven = true });
         new Headwear(tailor, head).Beard(white, 0.2f, 0.03f);
         Habit(tailor, Paints.Hex(0xCFC7B2), Paints.Hex(0x3F7480));
         Staff(tailor, Paints.Hex(0x6A4A35));
@@ -87,83 +87,84 @@ internal static partial class People
     /// <summary>Shen, who has grown grey in his gate.</summary>
     public static void Captain(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.12f, Age = 0.7f, Brows = s_grey, Stern = 0.3f }, s_grey);
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.12f, Age = 0.7f, Brows = s_grey, Stern = 0.3f },
+            s_grey);
         hair.Cap(line: 0.66f, volume: 0.01f);
         hair.TopKnot(Paints.Gold, 1.05f, pin: Paints.Gold);
         new Headwear(tailor, head).Beard(s_grey, 0.06f, 0.026f);
-        Command(tailor, Paints.Hex(0x2F4A5E), Paints.Hex(0x7A2F2A), Paints.Hex(0xA8342C));
-        Armoury.Add(tailor, "R", maker => maker.Halberd(Paints.Hex(0x3A2A24), Paints.Gold, Paints.Steel));
+        CommanderArmour(tailor, Paints.Hex(0x2F4A5E), Paints.Hex(0x7A2F2A), Paints.Hex(0xA8342C));
+        Armoury.AddToHand(tailor, "R", maker => maker.Halberd(Paints.Hex(0x3A2A24), Paints.Gold, Paints.Steel));
     }
 
-    /// <summary>Whoever commands the other side's guards.</summary>
+    /// <summary>The commander of the enemy's guards.</summary>
     public static void Officer(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.15f, Stern = 0.45f });
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.15f, Stern = 0.45f });
         hair.Cap(volume: 0.004f);
         var wear = new Headwear(tailor, head);
         wear.Helmet(Paints.Hex(0x3C3A40), Paints.Gold, Paints.Hex(0xE6DFD0));
         wear.Beard(s_black, 0.045f, 0.03f);
-        Command(tailor, Paints.Hex(0x6E2A28), Paints.Hex(0x33343C), Paints.Hex(0x33343C));
-        Armoury.Add(tailor, "R", maker => maker.Cleaver(Paints.Hex(0x2E2A2C), Paints.Gold));
+        CommanderArmour(tailor, Paints.Hex(0x6E2A28), Paints.Hex(0x33343C), Paints.Hex(0x33343C));
+        Armoury.AddToHand(tailor, "R", maker => maker.Cleaver(Paints.Hex(0x2E2A2C), Paints.Gold));
     }
 
-    /// <summary>The biggest of a camp, in the fur of something bigger.</summary>
+    /// <summary>The leader of a bandit camp, in a fur.</summary>
     public static void BanditChief(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.25f, Stern = 0.6f, Eyes = 0.92f, Age = 0.5f });
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Jaw = 1.25f, Stern = 0.6f, Eyes = 0.92f, Age = 0.5f });
         hair.Cap(volume: 0.016f);
         hair.TopKnot(Paints.Hex(0xA8342C), 1.3f);
         new Headwear(tailor, head).Beard(s_black, 0.12f, 0.05f);
-        Rough(tailor, Paints.Hex(0x6E2C26), Paints.Hex(0x2F2B2C), Paints.Gold);
+        BanditClothes(tailor, Paints.Hex(0x6E2C26), Paints.Hex(0x2F2B2C), Paints.Gold);
         var fur = Paints.Hex(0x2E2622);
-        tailor.Mantle(Paints.Cloth(fur, 0.4f), fur.Times(0.6f), to: 1.36f, flare: 0.03f, hem: 0.03f, hems: 11);
-        Armoury.Add(tailor, "R", maker => maker.Cleaver(Paints.Hex(0xA8342C), Paints.Gold));
+        tailor.Mantle(Paints.Cloth(fur, 0.4f), fur.Times(0.6f), bottom: 1.36f, flare: 0.03f, pointLength: 0.03f, pointCount: 11);
+        Armoury.AddToHand(tailor, "R", maker => maker.Cleaver(Paints.Hex(0xA8342C), Paints.Gold));
     }
 
     /// <summary>Huo, who teaches how to lose.</summary>
     public static void SparringMaster(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.TannedSkin, Age = 0.7f, Brows = s_grey, Stern = 0.2f }, s_grey);
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.TannedSkin, Age = 0.7f, Brows = s_grey, Stern = 0.2f }, s_grey);
         hair.Cap(line: 0.66f, volume: 0.009f);
         hair.TopKnot(Paints.Hex(0x2F3138), 0.9f);
         hair.HeadBand(Paints.Hex(0x2F3138));
         new Headwear(tailor, head).Beard(s_grey, 0.05f, 0.018f);
-        Work(tailor, Paints.Hex(0xDCD5C4), Paints.Hex(0x2F3138), Paints.Hex(0x2F3138), Paints.TannedSkin);
-        Armoury.Add(tailor, "R", maker => maker.Sword(Paints.Hex(0x2F3138), Paints.Steel));
+        WorkClothes(tailor, Paints.Hex(0xDCD5C4), Paints.Hex(0x2F3138), Paints.Hex(0x2F3138), Paints.TannedSkin);
+        Armoury.AddToHand(tailor, "R", maker => maker.Sword(Paints.Hex(0x2F3138), Paints.Steel));
     }
 
-    /// <summary>Goes over roofs and walls, in the colour of the night.</summary>
+    /// <summary>A burglar in dark clothes.</summary>
     public static void Prowler(Tailor tailor)
     {
         Color night = Paints.Hex(0x2A3040), cloth = Paints.Hex(0x3C4660);
-        var (head, hair) = Begin(tailor, new()
+        var (head, hair) = AddHead(tailor, new()
         {
             Stern = 0.35f,
-            Mask = place => cloth with { A = Paints.Edge(0.066f - place.Y + place.Z * 0.06f, 0.002f) }
+            Mask = position => cloth with { A = Paints.Edge(0.066f - position.Y + position.Z * 0.06f, 0.002f) }
         });
         hair.Cap(volume: 0.004f);
         new Headwear(tailor, head).HeadScarf(night);
         Wardrobe.Coat(tailor, new(night, cloth, Paints.Hex(0x6E7684), Paints.Hex(0x8C3833), Paints.Steel));
-        Armoury.Add(tailor, "R", maker => maker.Sword(Paints.Hex(0x8C3833), Paints.Steel, 0.8f));
+        Armoury.AddToHand(tailor, "R", maker => maker.Sword(Paints.Hex(0x8C3833), Paints.Steel, 0.8f));
     }
 
-    /// <summary>An actor who hasn't washed the play off his face.</summary>
+    /// <summary>An actor with greasepaint on his face.</summary>
     public static void MaskedPlayer(Tailor tailor)
     {
         Color red = Paints.Hex(0xB83A2C), gold = Paints.Hex(0xD6AE5C);
-        var (head, hair) = Begin(tailor, new() { Stern = 0.7f, Lips = red, Mask = Greasepaint });
+        var (head, hair) = AddHead(tailor, new() { Stern = 0.7f, Lips = red, Mask = Greasepaint });
         hair.Cap(volume: 0.006f);
         var wear = new Headwear(tailor, head);
         wear.Helmet(gold, red, Paints.Hex(0x2F6E7E));
         wear.Beard(s_black, 0.24f, 0.04f);
         Wardrobe.Robe(tailor, new(red, gold, Paints.Hex(0xE6DCC4), Paints.Hex(0x2F6E7E), gold));
-        Armoury.Add(tailor, "R", maker => maker.Sword(red, gold));
+        Armoury.AddToHand(tailor, "R", maker => maker.Sword(red, gold));
 
-        static Color Greasepaint(Vector3 place)
+        static Color Greasepaint(Vector3 position)
         {
-            if (place.Z < 0.02f)
+            if (position.Z < 0.02f)
                 return Color.Clear;
-            var (x, y) = (MathF.Abs(place.X), place.Y);
+            var (x, y) = (MathF.Abs(position.X), position.Y);
             float eye = new Vector2((x - 0.0315f) / 0.017f, (y - 0.0865f) / 0.0095f).Length(),
                 flame = new Vector2((x - 0.034f - (y - 0.0865f) * 0.35f) / 0.022f, (y - 0.097f) / 0.038f).Length();
             var color = Paints.Mix(Paints.Hex(0xEFEAE0), Paints.Hex(0xB83A2C), Paints.Edge(1 - flame, 0.06f));
@@ -177,17 +178,17 @@ internal static partial class People
     /// <summary>All in black, and in no hurry.</summary>
     public static void Creditor(Tailor tailor)
     {
-        var (head, hair) = Begin(tailor, new() { Skin = Paints.FairSkin.Times(0.92f), Jaw = 0.92f, Rouge = 0, Age = 0.6f, Stern = 0.4f });
+        var (head, hair) = AddHead(tailor, new() { Skin = Paints.FairSkin.Times(0.92f), Jaw = 0.92f, Rouge = 0, Age = 0.6f, Stern = 0.4f });
         hair.Cap(volume: 0.005f);
         var wear = new Headwear(tailor, head);
         wear.TallHat(Paints.Hex(0x1F1E24), Paints.Hex(0x5A5560));
         wear.Beard(s_black, 0.09f, 0.01f);
-        Long(tailor, Paints.Hex(0x2A282E), Paints.Hex(0x5A5560), Paints.Hex(0xB9B2A4), Paints.Hex(0x6E2A28));
-        Armoury.Add(tailor, "R", maker => maker.Sword(Paints.Hex(0x1F1E24), Paints.Steel));
+        LongRobe(tailor, Paints.Hex(0x2A282E), Paints.Hex(0x5A5560), Paints.Hex(0xB9B2A4), Paints.Hex(0x6E2A28));
+        Armoury.AddToHand(tailor, "R", maker => maker.Sword(Paints.Hex(0x1F1E24), Paints.Steel));
     }
 
-    /// <summary>Armour with a cloak, for whoever gives the orders.</summary>
-    private static void Command(Tailor tailor, Color plates, Color cloth, Color cloak)
+    /// <summary>Armour with a cloak.</summary>
+    private static void CommanderArmour(Tailor tailor, Color plates, Color cloth, Color cloak)
     {
         Wardrobe.Armour(tailor, new(plates, Paints.Gold, cloth, cloth, Paints.Steel));
         tailor.Cape(Paints.Cloth(cloak).Hem(Paints.Gold, 0.025f), cloak.Times(0.5f), to: 0.4f);

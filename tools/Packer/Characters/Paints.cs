@@ -17,7 +17,7 @@ public static class Paints
 
     public static Color Hex(int rgb) => Color.FromBytes((byte)(rgb >> 16), (byte)(rgb >> 8), (byte)rgb, 255);
 
-    public static Color Mix(Color from, Color to, float part) => Color.Lerp(from, to, Math.Clamp(part, 0, 1));
+    public static Color Mix(Color from, Color to, float t) => Color.Lerp(from, to, Math.Clamp(t, 0, 1));
 
     public static Color Times(this Color color, float factor) => new(color.R * factor, color.G * factor, color.B * factor, color.A);
 
@@ -29,8 +29,8 @@ public static class Paints
     /// <summary>Rows of small plates laced together.</summary>
     public static Paint Scales(Color plate, Color lace, int around, int rows) => spot =>
     {
-        float row = spot.V * rows, place = spot.U * around + (MathF.Floor(row) % 2 == 0 ? 0 : 0.5f),
-            x = place - MathF.Floor(place) - 0.5f, y = row - MathF.Floor(row);
+        float row = spot.V * rows, column = spot.U * around + (MathF.Floor(row) % 2 == 0 ? 0 : 0.5f),
+            x = column - MathF.Floor(column) - 0.5f, y = row - MathF.Floor(row);
         float edge = Math.Min(0.5f - MathF.Abs(x) - 0.06f, 1 - 0.5f * x * x * 4 * 0.5f - y);
         var shine = plate.Times(0.75f + 0.5f * Curves.Smooth(0.9f, 0.2f, y) + 0.1f * Brush(spot));
         return Mix(plate.Times(0.42f),
@@ -56,31 +56,31 @@ public static class Paints
     public static Paint Hem(this Paint paint, Color color, float width = 0.03f) =>
         spot => Mix(paint(spot), color, Edge(width - Math.Min(spot.U, 1 - spot.U)));
 
-    /// <summary>Adds a band between two places along the patch.</summary>
+    /// <summary>Adds a band across the patch between two v.</summary>
     public static Paint Band(this Paint paint, float from, float to, Color color) => spot =>
         Mix(paint(spot), color.Times(1 + 0.04f * Brush(spot)), Edge(spot.V - from) * Edge(to - spot.V));
 
-    /// <summary>Adds a stripe around a place on the way around the patch.</summary>
-    public static Paint Stripe(this Paint paint, float middle, float width, Color color, float from = 0, float to = 1) => spot =>
-        Mix(paint(spot), color, Edge(width / 2 - MathF.Abs(spot.U - middle)) * Edge(spot.V - from) * Edge(to - spot.V));
+    /// <summary>Adds a stripe along the patch, centred at a u.</summary>
+    public static Paint Stripe(this Paint paint, float centre, float width, Color color, float from = 0, float to = 1) => spot =>
+        Mix(paint(spot), color, Edge(width / 2 - MathF.Abs(spot.U - centre)) * Edge(spot.V - from) * Edge(to - spot.V));
 
-    /// <summary>Grows towards another colour along the patch.</summary>
-    public static Paint Fade(this Paint paint, Color to, float from, float until, float most = 1) => spot =>
-        Mix(paint(spot), to, most * Curves.Smooth(from, until, spot.V));
+    /// <summary>Fades to another colour along the patch.</summary>
+    public static Paint Fade(this Paint paint, Color to, float from, float until, float maxOpacity = 1) => spot =>
+        Mix(paint(spot), to, maxOpacity * Curves.Smooth(from, until, spot.V));
 
-    /// <summary>Paints over wherever a function of the place says so, from 0 to 1.</summary>
-    public static Paint Over(this Paint paint, Func<Spot, float> where, Color color) => spot => Mix(paint(spot), color, where(spot));
+    /// <summary>Paints another colour over it, with an opacity from 0 to 1 at each point.</summary>
+    public static Paint Over(this Paint paint, Func<Spot, float> opacity, Color color) => spot => Mix(paint(spot), color, opacity(spot));
 
-    /// <summary>A sharp edge without steps: 0 outside, 1 inside.</summary>
+    /// <summary>An antialiased edge: 0 outside, 1 inside.</summary>
     public static float Edge(float inside, float softness = 0.004f) => Curves.Smooth(-softness, softness, inside);
 
-    /// <summary>How deep a point lies on one side of a line in a plane, in metres.</summary>
-    public static float Side(Vector2 from, Vector2 to, Vector2 point)
+    /// <summary>The signed distance of a point from a line.</summary>
+    public static float LineDistance(Vector2 from, Vector2 to, Vector2 point)
     {
-        var way = Vector2.Normalize(to - from);
-        return (point.X - from.X) * way.Y - (point.Y - from.Y) * way.X;
+        var direction = Vector2.Normalize(to - from);
+        return (point.X - from.X) * direction.Y - (point.Y - from.Y) * direction.X;
     }
 
     private static float Brush(in Spot spot) =>
-        Curves.Noise(spot.Place * new Vector3(38, 7, 38)) * 0.6f + Curves.Noise(spot.Place * new Vector3(14, 4, 14)) * 0.6f;
+        Curves.Noise(spot.Position * new Vector3(38, 7, 38)) * 0.6f + Curves.Noise(spot.Position * new Vector3(14, 4, 14)) * 0.6f;
 }

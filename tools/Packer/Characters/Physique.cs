@@ -27,7 +27,7 @@ public sealed record Physique
 
     public float Height { get; init; } = 1.82f;
 
-    /// <summary>From the middle to the shoulder joint, for somebody of 1.8 metres.</summary>
+    /// <summary>From the middle to the shoulder joint, for a person of 1.8 metres.</summary>
     public float Shoulders { get; init; } = 0.163f;
 
     /// <summary>Girths, 1 for a slim man.</summary>
@@ -37,17 +37,17 @@ public sealed record Physique
     public float Limbs { get; init; } = 1;
     public float Neck { get; init; } = 1;
 
-    /// <summary>The head's size beside that of a grown person of the same height.</summary>
+    /// <summary>The head's size relative to that of an adult of the same height.</summary>
     public float Head { get; init; } = 1;
 
     public float Scale => Height / 1.8f;
 
-    /// <summary>Where the name floats over somebody who stands: above knots and hats.</summary>
+    /// <summary>The height of the name above a standing person's feet: over topknots and hats.</summary>
     public float PlateHeight => Height + 0.22f;
 
     public float HeadScale => Scale * Head * 1.04f;
 
-    /// <summary>Direction of the left arm in the pose in which people are modelled; the right one mirrors it.</summary>
+    /// <summary>The direction of the left arm in the bind pose; the right one mirrors it.</summary>
     public static Vector3 ArmAtRest { get; } = Vector3.Normalize(new(-0.72f, -0.7f, 0.02f));
 
     public Skeleton MakeSkeleton()
@@ -114,7 +114,7 @@ public static class Joints
 
     public static string Hand(string side) => $"Bip001 {side} Hand";
 
-    /// <summary>Turns what the hand holds within the fist.</summary>
+    /// <summary>Rotates the weapon within the fist.</summary>
     public static string Grip(string side) => $"Grip {side}";
 
     public static string Sleeve(string side) => $"Sleeve {side}";

@@ -4,7 +4,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>Cuts clothes to a person's measure. Lengths are those of somebody of 1.8 metres; heights are above the ground.</summary>
+/// <summary>Builds clothes that fit a person. Lengths are for a height of 1.8 metres; heights are above the ground.</summary>
 public sealed partial class Tailor(Physique physique)
 {
     public Physique Physique => physique;
@@ -15,13 +15,13 @@ public sealed partial class Tailor(Physique physique)
 
     private float Scale => physique.Scale;
 
-    /// <summary>The outermost skirt so far, with its upper and lower end: what hangs from the belt lies on it.</summary>
+    /// <summary>The outermost skirt so far, with the heights of its upper and lower end. What hangs from the belt lies on it.</summary>
     private (Loft Shape, float From, float To)? _skirt;
 
     /// <summary>The upper body from the neck down to the hips.</summary>
-    /// <param name="thickness">Of the cloth.</param>
-    /// <param name="down">Where it ends; above 1.02 it is tucked into a skirt.</param>
-    public void Torso(Paint paint, float thickness = 0.012f, float down = 0.93f, float neck = 1, int columns = 20)
+    /// <param name="thickness">The thickness of the cloth.</param>
+    /// <param name="bottom">The height of its lower end; above 1.02 it is tucked into a skirt.</param>
+    public void Torso(Paint paint, float thickness = 0.012f, float bottom = 0.93f, float neck = 1, int columns = 20)
     {
         var p = physique;
         float t = thickness, bust = p.IsWoman ? 0.022f : 0, width = p.Shoulders / 0.163f, collar = neck * p.Neck;
@@ -34,10 +34,10 @@ public sealed partial class Tailor(Physique physique)
             Ring(1.30f, -0.01f, 0.162f * p.Chest + t, 0.112f * p.Chest + bust + t, 0.106f * p.Chest + t, 0.25f),
             Ring(1.20f, -0.006f, 0.148f * p.Chest + t, 0.1f * p.Chest + t, 0.094f * p.Chest + t, 0.15f),
             Ring(1.09f, 0, 0.135f * p.Waist + t, 0.092f * p.Waist + t, 0.086f * p.Waist + t),
-            .. down > 1.02f
-                ? new[] { Ring(down, 0, 0.13f * p.Waist + t, 0.088f * p.Waist + t, 0.082f * p.Waist + t) }
+            .. bottom > 1.02f
+                ? new[] { Ring(bottom, 0, 0.13f * p.Waist + t, 0.088f * p.Waist + t, 0.082f * p.Waist + t) }
                 : [Ring(1.01f, -0.004f, 0.152f * p.Hips + t, 0.1f * p.Hips + t, 0.103f * p.Hips + t),
-                    Ring(down, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t)],
+                    Ring(bottom, -0.006f, 0.166f * p.Hips + t, 0.106f * p.Hips + t, 0.118f * p.Hips + t)],
         ];
         var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY);
         Model.Add(new(loft.Point, columns, 8) { RowStops = loft.Rows(), Paint = paint, Skin = TorsoSkin(), Detail = 1.7f });
@@ -46,8 +46,8 @@ public sealed partial class Tailor(Physique physique)
     /// <summary>A skirt or the lower part of a robe, which four pairs of bones let swing.</summary>
     /// <param name="flare">How much wider the hem is than the hips.</param>
     /// <param name="folds">Depth of the folds at the hem.</param>
-    /// <param name="open">Share of the way around that stays open in front.</param>
-    /// <param name="split">Closes in front with one half over the other, and falls to both sides of a saddle.</param>
+    /// <param name="open">The part of the circumference that is open in front.</param>
+    /// <param name="split">Makes it of two halves, which overlap in front and fall to both sides of a saddle.</param>
     public void Skirt(Paint paint, float from, float to, float flare = 0.1f, float folds = 0.018f, int foldCount = 9, int columns = 24,
         int rows = 6, float thickness = 0.02f, Paint? lining = null, float open = 0, bool split = false)
     {
@@ -55,11 +55,11 @@ public sealed partial class Tailor(Physique physique)
         float waist = 0.135f * p.Waist + thickness, hips = 0.166f * p.Hips + thickness;
         float length = from - to;
         var rings = new List<Ring> { Ring(from, 0, waist, waist * 0.7f, waist * 0.66f) };
-        foreach (float part in new[] { 0.25f, 0.5f, 0.75f, 1 })
+        foreach (float t in new[] { 0.25f, 0.5f, 0.75f, 1 })
         {
-            float y = from - length * part, out1 = flare * part;
-            float side = Math.Max(waist, hips * Math.Min(1, 0.55f + 1.4f * part)) + out1;
-            rings.Add(Ring(y, -0.01f * part, side, side * 0.72f + out1 * 0.35f, side * 0.76f + out1 * 0.4f, 0.1f));
+            float y = from - length * t, widening = flare * t;
+            float side = Math.Max(waist, hips * Math.Min(1, 0.55f + 1.4f * t)) + widening;
+            rings.Add(Ring(y, -0.01f * t, side, side * 0.72f + widening * 0.35f, side * 0.76f + widening * 0.4f, 0.1f));
         }
 
         var loft = new Loft(Vector3.UnitZ, rings, -Vector3.UnitY)
@@ -84,7 +84,8 @@ public sealed partial class Tailor(Physique physique)
         void AddSkirt(Func<float, float, Vector3> shape, Paint outside, string? side = null)
         {
             int across = side == null ? columns : columns / 2 + 1;
-            Model.Add(new(shape, across, rows) { RowStops = stops, Paint = outside, Skin = SkirtSkin(from, side), Shades = side == null });
+            Model.Add(new(shape, across, rows) { RowStops = stops, Paint = outside, Skin = SkirtSkin(from, side),
+                BlocksLight = side == null });
             if (lining == null)
                 return;
             Model.Add(new((u, v) => Inwards(shape(u, open == 0 ? 0.5f + 0.5f * v : v), open == 0 ? 0.12f * (1 - v) + 0.02f : 0.05f),
@@ -92,9 +93,9 @@ public sealed partial class Tailor(Physique physique)
             {
                 Paint = lining,
                 Skin = SkirtSkin(from, side),
-                Turned = true,
+                Flipped = true,
                 Detail = 0.3f,
-                Shades = false,
+                BlocksLight = false,
             });
         }
     }
@@ -106,35 +107,35 @@ public sealed partial class Tailor(Physique physique)
     {
         float limbs = physique.Limbs * 0.5f + 0.5f;
         var (start, bend, end) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
-        var way = Vector3.Normalize(end - start);
-        // Across the arm and downwards when it is stretched out.
-        var below = Vector3.Normalize(-Vector3.UnitY - way * Vector3.Dot(-Vector3.UnitY, way));
-        Ring Across(Vector3 centre, float up, float down, float thick) =>
-            new(centre + below * ((down - up) / 2 * Scale), thick * Scale, (down + up) / 2 * Scale, (down + up) / 2 * Scale);
+        var direction = Vector3.Normalize(end - start);
+        // Perpendicular to the arm, and downwards when the arm is stretched out.
+        var below = Vector3.Normalize(-Vector3.UnitY - direction * Vector3.Dot(-Vector3.UnitY, direction));
+        Ring Across(Vector3 centre, float up, float bottom, float thick) =>
+            new(centre + below * ((bottom - up) / 2 * Scale), thick * Scale, (bottom + up) / 2 * Scale, (bottom + up) / 2 * Scale);
         float s = shoulder * limbs, e = elbow * limbs;
         var tip = Vector3.Lerp(bend, end, to);
         Ring[] rings =
         [
             // A low dome over the joint, which stays in the shoulder wherever the arm points.
-            Across(start - way * 0.04f * Scale, -s * 0.35f, s * 0.65f, s * 0.15f),
-            Across(start - way * 0.022f * Scale, s * 0.26f, s * 0.9f, s * 0.68f),
-            Across(start + way * 0.028f * Scale, s * 0.76f, s * 0.92f, s * 0.95f),
+            Across(start - direction * 0.04f * Scale, -s * 0.35f, s * 0.65f, s * 0.15f),
+            Across(start - direction * 0.022f * Scale, s * 0.26f, s * 0.9f, s * 0.68f),
+            Across(start + direction * 0.028f * Scale, s * 0.76f, s * 0.92f, s * 0.95f),
             Across(Vector3.Lerp(start, bend, 0.35f), s * 0.92f, s * 0.95f, s * 0.95f),
             Across(bend, e, e + hang * 0.18f, e),
             Across(Vector3.Lerp(bend, tip, 0.5f), float.Lerp(e, cuff, 0.4f),
                 float.Lerp(e, cuff, 0.5f) + hang * 0.5f, float.Lerp(e, cuff, 0.4f)),
             Across(tip, cuff, cuff + hang, Math.Min(cuff, 0.075f)),
         ];
-        var loft = new Loft(below, rings, way)
+        var loft = new Loft(below, rings, direction)
         {
             Relief = (u, v) => 0.004f * Scale * MathF.Sin(v * 34 + MathF.Sin(u * MathF.Tau) * 2) * Curves.Bump(0.5f, 0.3f, v),
         };
         var skin = SleeveSkin(side, hang > 0);
-        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.At(5), 1, 0.55f), 1],
-            Paint = paint, Skin = skin, Blend = 0.045f, Shade = 0.6f });
+        Model.Add(new(loft.Point, columns, 8) { RowStops = [0, .. loft.Rows().Skip(1).SkipLast(1), float.Lerp(loft.VOf(5), 1, 0.55f), 1],
+            Paint = paint, Skin = skin, BlendDistance = 0.045f, ShadeStrength = 0.6f });
         if (lining != null)
             Model.Add(new((u, v) => Vector3.Lerp(loft.Point(u, 1 - 0.3f * v), Vector3.Lerp(end, bend, 0.2f + v * 0.2f),
-                0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Turned = true, Detail = 0.4f, Shades = false });
+                0.04f + 0.5f * v), columns, 1) { Paint = lining, Skin = skin, Flipped = true, Detail = 0.4f, BlocksLight = false });
     }
 
     /// <summary>A hand, half closed around what it may hold.</summary>
@@ -142,28 +143,28 @@ public sealed partial class Tailor(Physique physique)
     {
         float size = Scale * (physique.IsWoman ? 0.86f : 1);
         var wrist = Skeleton[Joints.Hand(side)];
-        var way = Vector3.Normalize(wrist - Skeleton[Joints.Forearm(side)]);
+        var direction = Vector3.Normalize(wrist - Skeleton[Joints.Forearm(side)]);
         float sign = side == "L" ? -1 : 1;
         // The palm looks at the thigh when the arm hangs; the thumb is in front.
-        var palm = Vector3.Normalize(Vector3.Cross(way, Vector3.UnitZ) * sign);
+        var palm = Vector3.Normalize(Vector3.Cross(direction, Vector3.UnitZ) * sign);
         if (palm.X * sign > 0)
             palm = -palm;
         Vector3 At(float along, float inwards, float forwards = 0) =>
-            wrist + (way * along + palm * inwards + Vector3.UnitZ * forwards) * size;
+            wrist + (direction * along + palm * inwards + Vector3.UnitZ * forwards) * size;
         Ring Flat(Vector3 centre, float wide, float thick) => new(centre, wide * size, thick * size, thick * size, 0.35f);
         var loft = new Loft(palm,
         [
             Flat(At(-0.03f, 0), 0.027f, 0.024f), Flat(At(0.01f, 0), 0.031f, 0.02f), Flat(At(0.055f, 0.002f), 0.042f, 0.019f),
             Flat(At(0.088f, 0.008f), 0.043f, 0.0165f),
             Flat(At(0.112f, 0.03f), 0.04f, 0.0145f), Flat(At(0.108f, 0.056f), 0.036f, 0.0135f), Flat(At(0.085f, 0.066f), 0.028f, 0.011f),
-        ], way);
+        ], direction);
         var skin = Skins.To(Skeleton, Joints.Hand(side));
         Paint fingers = spot => paint(spot).Times(1 - 0.22f * Curves.Smooth(0.45f, 0.6f, spot.V) * Curves.Smooth(0.6f, 1,
-            MathF.Abs(MathF.Cos((spot.Place.Z - wrist.Z) / size * 145))));
+            MathF.Abs(MathF.Cos((spot.Position.Z - wrist.Z) / size * 145))));
         Model.Add(new(loft.Point, 6, 6) { RowStops = loft.Rows(), Paint = fingers, Skin = skin });
         var thumb = new Loft(palm, [new(At(0.02f, 0.008f, 0.022f), 0.015f * size), new(At(0.05f, 0.026f, 0.042f), 0.0135f * size),
             new(At(0.074f, 0.046f, 0.036f), 0.011f * size), new(At(0.084f, 0.058f, 0.026f), 0.004f * size)]);
-        Model.Add(new(thumb.Point, 4, 3) { RowStops = thumb.Rows(), Paint = paint, Skin = skin, Blend = 0.02f });
+        Model.Add(new(thumb.Point, 4, 3) { RowStops = thumb.Rows(), Paint = paint, Skin = skin, BlendDistance = 0.02f });
     }
 
     /// <summary>A trouser leg down to the ankle.</summary>
@@ -202,17 +203,17 @@ public sealed partial class Tailor(Physique physique)
             Along(0.125f, 0.027f, 0.046f, 0.024f, 0.027f),
             Along(0.168f, 0.03f, 0.034f, 0.017f, 0.024f), Along(0.188f, 0.037f, 0.014f, 0.008f, 0.014f), Along(0.195f, 0.035f, 0, 0, 0),
         ], Vector3.UnitZ);
-        Paint sole = spot => spot.Place.Y < 0.016f * Scale ? Paints.Ink : paint(spot with { V = 0.9f });
+        Paint sole = spot => spot.Position.Y < 0.016f * Scale ? Paints.Ink : paint(spot with { V = 0.9f });
         Model.Add(new(foot.Point, 10, 6)
         {
             RowStops = foot.Rows(),
             Paint = sole,
             Skin = Skins.Along(Skeleton, 0.03f * Scale, Joints.Foot(side), Joints.Toe(side)),
-            Blend = 0.025f
+            BlendDistance = 0.025f
         });
     }
 
-    /// <summary>A band around the waist, upon whatever is worn there.</summary>
+    /// <summary>A band around the waist, over the skirt.</summary>
     public void Belt(Paint paint, float at = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 24)
     {
         var (skirt, top, bottom) = _skirt
@@ -235,7 +236,7 @@ public sealed partial class Tailor(Physique physique)
     }
 
     /// <summary>A strip of cloth that hangs from the belt and lies on the skirt.</summary>
-    /// <param name="at">Its place on the way around: 0.5 is in front.</param>
+    /// <param name="at">Its position around the waist: 0.5 is in front.</param>
     public void Tail(Paint paint, float at, float from, float to, float width = 0.05f)
     {
         var (skirt, top, bottom) = _skirt ?? throw new InvalidOperationException("a tail needs a skirt to lie on");
@@ -249,7 +250,7 @@ public sealed partial class Tailor(Physique physique)
         };
         var facing = skirt.Point(at, 0.5f) * new Vector3(1, 0, 1);
         Model.Add(new(shape, width > 0.1f ? 6 : 2, 5) { Paint = paint, Skin = SkirtSkin(from + 0.02f),
-            Facing = facing, Detail = 1.2f, Shades = false });
+            Facing = facing, Detail = 1.2f, BlocksLight = false });
     }
 
     /// <summary>A cape that hangs from the shoulders and swings with the back of the skirt.</summary>
@@ -267,7 +268,7 @@ public sealed partial class Tailor(Physique physique)
         var skin = Skins.Mix(Skins.To(Skeleton, Joints.Chest), skirt, point => Curves.Smooth(1.32f, 0.82f, point.Y / Scale));
         Model.Add(new(shape, 10, 8) { Paint = paint, Skin = skin, Facing = -Vector3.UnitZ });
         Model.Add(new((u, v) => shape(u, v) + new Vector3(0, 0, 0.006f), 6, 4) { Paint = Paints.Plain(lining), Skin = skin,
-            Facing = Vector3.UnitZ, Detail = 0.3f, Shades = false });
+            Facing = Vector3.UnitZ, Detail = 0.3f, BlocksLight = false });
     }
 
     /// <summary>Armour over the chest and back.</summary>
@@ -293,9 +294,9 @@ public sealed partial class Tailor(Physique physique)
     public void ShoulderGuard(string side, Paint paint, float width = 0.085f, float length = 0.15f, int plates = 3)
     {
         var (start, bend) = (Skeleton[Joints.UpperArm(side)], Skeleton[Joints.Forearm(side)]);
-        var way = Vector3.Normalize(bend - start);
+        var direction = Vector3.Normalize(bend - start);
         var outwards = Vector3.Normalize(new Vector3(side == "L" ? -1 : 1, 0.9f, 0));
-        outwards = Vector3.Normalize(outwards - way * Vector3.Dot(outwards, way));
+        outwards = Vector3.Normalize(outwards - direction * Vector3.Dot(outwards, direction));
         float l = (physique.Limbs * 0.5f + 0.5f) * (physique.IsWoman ? 0.9f : 1);
         var shape = (float u, float v) =>
         {
@@ -303,19 +304,20 @@ public sealed partial class Tailor(Physique physique)
             float radius = width * l * (0.8f + 0.12f * plate / plates + 0.14f * inside) * (v < 0.02f ? 0.72f : 1);
             float along = -0.045f + length * v - 0.014f * MathF.Cos(angle) * (1 - v) * 2;
             return start
-                + (way * along + outwards * (MathF.Cos(angle) * radius) + Vector3.UnitZ * (MathF.Sin(angle) * radius * 1.02f)) * Scale;
+                + (direction * along + outwards * (MathF.Cos(angle) * radius) + Vector3.UnitZ * (MathF.Sin(angle) * radius * 1.02f))
+                    * Scale;
         };
         float[] rows = [0, .. Enumerable.Range(0, plates).SelectMany(i => new[] { (i + 0.04f) / plates, (i + 0.97f) / plates }), 1];
         var skin = Skins.Mix(Skins.To(Skeleton, Joints.UpperArm(side)), Skins.To(Skeleton, Joints.Clavicle(side)),
-            point => 0.6f - 0.45f * Curves.Smooth(-0.03f, 0.12f, Vector3.Dot(point - start, way)));
+            point => 0.6f - 0.45f * Curves.Smooth(-0.03f, 0.12f, Vector3.Dot(point - start, direction)));
         Model.Add(new(shape, 8, rows.Length - 1) { RowStops = rows, Paint = paint, Skin = skin, Facing = outwards, Detail = 1.3f });
-        Model.Add(new((u, v) => Vector3.Lerp(shape(u, v * 0.7f + 0.3f), start + way * 0.06f * Scale, 0.07f), 6, 2)
+        Model.Add(new((u, v) => Vector3.Lerp(shape(u, v * 0.7f + 0.3f), start + direction * 0.06f * Scale, 0.07f), 6, 2)
         {
             Paint = Paints.Plain(Paints.Ink),
             Skin = skin,
             Facing = -outwards,
             Detail = 0.3f,
-            Shades = false
+            BlocksLight = false
         });
     }
 
@@ -324,7 +326,7 @@ public sealed partial class Tailor(Physique physique)
     {
         float l = physique.Limbs * 0.6f + 0.4f;
         var (bend, end) = (Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
-        Ring At(float part, float size) => new(Vector3.Lerp(bend, end, part), size * l * Scale);
+        Ring At(float t, float size) => new(Vector3.Lerp(bend, end, t), size * l * Scale);
         var loft = new Loft(Vector3.UnitZ, [At(from, radius * 0.8f), At(from + 0.02f, radius * 1.24f), At(from + 0.3f, radius * 1.16f),
             At(to - 0.03f, radius * 0.93f), At(to, radius * 0.7f)]);
         Model.Add(new(loft.Point, 8, 4) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Forearm(side)) });
@@ -349,7 +351,7 @@ public sealed partial class Tailor(Physique physique)
             new(shape, 16, 8) { Paint = folded, Skin = Skins.Along(Skeleton, 0.06f * Scale, Joints.Chest, Joints.Neck), Detail = 1.3f });
     }
 
-    private static Vector3 Inwards(Vector3 point, float part) => new(point.X * (1 - part), point.Y, point.Z * (1 - part));
+    private static Vector3 Inwards(Vector3 point, float amount) => new(point.X * (1 - amount), point.Y, point.Z * (1 - amount));
 
     private Ring Ring(float y, float z, float side, float front, float back, float square = 0) =>
         new(new Vector3(0, y, z) * Scale, side * Scale, front * Scale, back * Scale, square);
@@ -371,11 +373,11 @@ public sealed partial class Tailor(Physique physique)
         if (!hangs)
             return arm;
         var (elbow, wrist) = (Skeleton[Joints.Forearm(side)], Skeleton[Joints.Hand(side)]);
-        var way = Vector3.Normalize(wrist - elbow);
+        var direction = Vector3.Normalize(wrist - elbow);
         return Skins.Mix(arm, Skins.To(Skeleton, Joints.Sleeve(side)), point =>
         {
             var from = point - elbow;
-            float along = Vector3.Dot(from, way), below = -(from - way * along).Y;
+            float along = Vector3.Dot(from, direction), below = -(from - direction * along).Y;
             return Curves.Smooth(0.02f, 0.16f, along) * Curves.Smooth(0.02f, 0.12f, below);
         });
     }
@@ -383,8 +385,8 @@ public sealed partial class Tailor(Physique physique)
     private Skin LegSkin(string side) =>
         Skins.Along(Skeleton, 0.055f * Scale, Joints.Pelvis, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side));
 
-    /// <summary>Each point hangs between the two nearest of the four chains.</summary>
-    /// <param name="side">In front, only that side's.</param>
+    /// <summary>Blends the four bone chains of the skirt by a point's position.</summary>
+    /// <param name="side">In front, uses only this side's chain.</param>
     private Skin SkirtSkin(float from, string? side = null)
     {
         var pelvis = Skins.To(Skeleton, Joints.Pelvis);

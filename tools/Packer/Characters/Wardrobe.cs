@@ -5,7 +5,7 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Characters;
 
 /// <summary>The colours of an outfit.</summary>
-public sealed record Cloths(Color Main, Color Trim, Color Under, Color Sash, Color Metal);
+public sealed record OutfitColours(Color Main, Color Trim, Color Under, Color Sash, Color Metal);
 
 /// <summary>The clothes of the three careers.</summary>
 public static class Wardrobe
@@ -36,11 +36,11 @@ public static class Wardrobe
     }
 
     /// <summary>Laced armour over a short robe, with trousers and boots.</summary>
-    public static void Armour(Tailor tailor, Cloths c)
+    public static void Armour(Tailor tailor, OutfitColours c)
     {
         var cloth = Paints.Cloth(c.Under);
         var plates = Paints.Scales(c.Main, c.Trim, 26, 9);
-        tailor.Torso(Crossed(cloth, c.Trim, Paints.Hex(0xD8D0BE), tailor.Physique.Scale), 0.012f, down: 1.05f);
+        tailor.Torso(Crossed(cloth, c.Trim, Paints.Hex(0xD8D0BE), tailor.Physique.Scale), 0.012f, bottom: 1.05f);
         tailor.Breastplate(plates.Band(0, 0.17f, c.Trim).Band(0.9f, 1, c.Trim).Over(spot => Boss(spot, tailor.Physique.Scale), c.Trim));
         tailor.Skirt(cloth.Band(0.94f, 1, c.Trim), 1.06f, 0.56f, flare: 0.025f, folds: 0.01f, columns: 18, rows: 4,
             lining: Paints.Plain(c.Under.Times(0.6f)));
@@ -61,10 +61,10 @@ public static class Wardrobe
 
     /// <summary>A long robe with wide sleeves, hills painted on its hem.</summary>
     /// <param name="pattern">Where the cloth shows the trim's colour.</param>
-    public static void Robe(Tailor tailor, Cloths c, Func<Spot, float>? pattern = null)
+    public static void Robe(Tailor tailor, OutfitColours c, Func<Spot, float>? pattern = null)
     {
         var paint = pattern == null ? Paints.Cloth(c.Main) : Paints.Cloth(c.Main).Over(pattern, c.Trim);
-        tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, down: 1.05f);
+        tailor.Torso(Crossed(paint, c.Trim, c.Under, tailor.Physique.Scale), 0.012f, bottom: 1.05f);
         tailor.Skirt(paint.Hills(c.Trim).Band(0.965f, 1, c.Trim), 1.08f, 0.1f, flare: 0.11f, folds: 0.02f,
             lining: Paints.Plain(c.Under.Times(0.8f)), split: true);
         tailor.Belt(Paints.Cloth(c.Sash).Band(0.42f, 0.58f, c.Metal), height: 0.1f);
@@ -81,12 +81,12 @@ public static class Wardrobe
     }
 
     /// <summary>A close coat that opens below the belt, a scarf, wrapped arms.</summary>
-    public static void Coat(Tailor tailor, Cloths c)
+    public static void Coat(Tailor tailor, OutfitColours c)
     {
         var cloth = Paints.Cloth(c.Main);
         tailor.Torso(
             Crossed(cloth, c.Trim, c.Under, tailor.Physique.Scale, 0.02f).Over(spot => Strap(spot, tailor.Physique.Scale), Paints.Leather),
-            0.012f, down: 0.97f);
+            0.012f, bottom: 0.97f);
         tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.11f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5,
             lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
         tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), at: 1.085f, height: 0.06f);
@@ -106,15 +106,15 @@ public static class Wardrobe
     /// <summary>A front that closes left over right, with a collar along both edges.</summary>
     public static Paint Crossed(Paint cloth, Color collar, Color under, float scale, float width = 0.032f) => spot =>
     {
-        if (spot.Normal.Z < -0.2f || spot.Place.Z < 0.0f)
+        if (spot.Normal.Z < -0.2f || spot.Position.Z < 0.0f)
         {
             // Behind, the collar runs around the neck.
-            return Paints.Mix(cloth(spot), collar, Paints.Edge(spot.Place.Y / scale - 1.503f, 0.003f));
+            return Paints.Mix(cloth(spot), collar, Paints.Edge(spot.Position.Y / scale - 1.503f, 0.003f));
         }
 
-        var place = new Vector2(spot.Place.X, spot.Place.Y) / scale;
-        float over = Paints.Side(new(-0.062f, 1.53f), new(0.075f, 1.1f), place),
-            below = -Paints.Side(new(0.062f, 1.53f), new(-0.06f, 1.18f), place);
+        var point = new Vector2(spot.Position.X, spot.Position.Y) / scale;
+        float over = Paints.LineDistance(new(-0.062f, 1.53f), new(0.075f, 1.1f), point),
+            below = -Paints.LineDistance(new(0.062f, 1.53f), new(-0.06f, 1.18f), point);
         var color = Paints.Mix(under, collar, Paints.Edge(below + width, 0.0025f));
         color = Paints.Mix(color, cloth(spot), Paints.Edge(below, 0.0025f));
         color = Paints.Mix(color, collar, Paints.Edge(over + width, 0.0025f));
@@ -135,14 +135,14 @@ public static class Wardrobe
     /// <summary>A round ornament on the chest.</summary>
     private static float Boss(Spot spot, float scale)
     {
-        float away = new Vector2(spot.Place.X, spot.Place.Y - 1.3f * scale).Length() / scale;
+        float distance = new Vector2(spot.Position.X, spot.Position.Y - 1.3f * scale).Length() / scale;
         return spot.Normal.Z < 0.2f ? 0
-            : Paints.Edge(0.05f - away, 0.003f) * (1 - Paints.Edge(0.009f - MathF.Abs(away - 0.036f), 0.003f) * 0.55f);
+            : Paints.Edge(0.05f - distance, 0.003f) * (1 - Paints.Edge(0.009f - MathF.Abs(distance - 0.036f), 0.003f) * 0.55f);
     }
 
     private static float Strap(Spot spot, float scale) =>
-        Paints.Edge(0.013f - MathF.Abs(Paints.Side(new(0.12f, 1.44f), new(-0.14f, 1.08f),
-            new(spot.Place.X / scale * (spot.Place.Z < 0 ? -1 : 1), spot.Place.Y / scale))), 0.002f);
+        Paints.Edge(0.013f - MathF.Abs(Paints.LineDistance(new(0.12f, 1.44f), new(-0.14f, 1.08f),
+            new(spot.Position.X / scale * (spot.Position.Z < 0 ? -1 : 1), spot.Position.Y / scale))), 0.002f);
 
     private static float Slits(Spot spot, int count) =>
         Paints.Edge(0.06f - MathF.Abs(MathF.Sin(spot.U * MathF.PI * count)), 0.03f) * Paints.Edge(spot.V - 0.15f);

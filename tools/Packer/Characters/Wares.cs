@@ -5,18 +5,18 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Characters;
 
-/// <summary>What players can put on besides their first clothes. Tables name these by the names given here.</summary>
+/// <summary>Outfits other than the first clothes. Tables refer to them by these names.</summary>
 public static partial class Cast
 {
     public static IReadOnlyList<Outfit> Wares { get; } = [.. MakeClothes(), .. MakeWeapons()];
 
     /// <summary>What all careers wear from level 30, 40, 50 and 60 on: the mere, the snow, the lanterns, and the old masters.</summary>
-    private static (string Level, Cloths Cloths, int Blade)[] LaterColours =>
+    private static (string Level, OutfitColours Cloths, int Blade)[] LaterColours =>
     [
-        ("30", Cloths(0x2F5F60, 0xB8C4C0, 0x4A5552, 0x23393B, 0xAEB9B5), 0xB4D0CC),
-        ("40", Cloths(0x7C97B4, 0xE8EEF2, 0xC9D0D6, 0x3C5068, 0xB4BEBB), 0xDDEAF4),
-        ("50", Cloths(0x3D2A58, 0xCDA45E, 0x2A2433, 0x7E2F28, 0xC4A062), 0xE0C48A),
-        ("60", Cloths(0x1C2324, 0x5FA88A, 0x2B2E33, 0x8C3328, 0xCDA45E), 0x9AD4B8),
+        ("30", Colours(0x2F5F60, 0xB8C4C0, 0x4A5552, 0x23393B, 0xAEB9B5), 0xB4D0CC),
+        ("40", Colours(0x7C97B4, 0xE8EEF2, 0xC9D0D6, 0x3C5068, 0xB4BEBB), 0xDDEAF4),
+        ("50", Colours(0x3D2A58, 0xCDA45E, 0x2A2433, 0x7E2F28, 0xC4A062), 0xE0C48A),
+        ("60", Colours(0x1C2324, 0x5FA88A, 0x2B2E33, 0x8C3328, 0xCDA45E), 0x9AD4B8),
     ];
 
     private static IEnumerable<Outfit> MakeClothes()
@@ -27,24 +27,24 @@ public static partial class Cast
             ("coat_1", tailor => Wardrobe.Dress("Vanguard", tailor)),
             ("coat_2", tailor =>
             {
-                Wardrobe.Armour(tailor, Cloths(0x3A3D45, 0xB99A62, 0x6E3B36, 0x6E3B36, 0x9AA3AB));
+                Wardrobe.Armour(tailor, Colours(0x3A3D45, 0xB99A62, 0x6E3B36, 0x6E3B36, 0x9AA3AB));
                 tailor.Cape(Paints.Cloth(Paints.Hex(0x6B3833)).Hem(Paints.Gold, 0.02f).Band(0.96f, 1, Paints.Gold), Paints.Hex(0x3E2422));
             }),
             ("robe_1", tailor => Wardrobe.Dress("Recluse", tailor)),
             ("robe_2", tailor =>
             {
-                Wardrobe.Robe(tailor, Cloths(0x4C6A74, 0xC7B98C, 0xD9D3C4, 0x2F4650, 0xC4A062));
+                Wardrobe.Robe(tailor, Colours(0x4C6A74, 0xC7B98C, 0xD9D3C4, 0x2F4650, 0xC4A062));
                 tailor.Cape(Paints.Cloth(Paints.Hex(0xC9CFC6)).Hills(Paints.Hex(0x4C6A74), 0.35f).Hem(Paints.Hex(0x2F4650), 0.02f),
                     Paints.Hex(0x7E8C88), to: 0.34f);
             }),
             ("jacket_1", tailor => Wardrobe.Dress("Slayer", tailor)),
-            ("jacket_2", tailor => Wardrobe.Coat(tailor, Cloths(0x54406A, 0xC98F5A, 0xA99AA6, 0x2C2236, 0xC4A062))),
-            ("coat_3", tailor => Wardrobe.Armour(tailor, Cloths(0x3F6650, 0xA9875A, 0x4A4A3E, 0x5A3F2C, 0x8A8F93))),
-            ("coat_4", tailor => Wardrobe.Armour(tailor, Cloths(0x7E2F28, 0xC4A062, 0x33302E, 0x2B2E36, 0xB8A27A))),
-            ("robe_3", tailor => Wardrobe.Robe(tailor, Cloths(0x5F8A6C, 0xD8D2BE, 0xC9C2B2, 0x3C5A46, 0xA08B5E))),
-            ("robe_4", tailor => Wardrobe.Robe(tailor, Cloths(0x9A4338, 0xD9BE86, 0xDDD2BC, 0x4E2420, 0xC4A062), Blossoms)),
-            ("jacket_3", tailor => Wardrobe.Coat(tailor, Cloths(0x3E5A44, 0xA08B5E, 0x8C8272, 0x2E3A30, 0x8A8F93))),
-            ("jacket_4", tailor => Wardrobe.Coat(tailor, Cloths(0x2C3F66, 0xA9BCD0, 0x8A94A2, 0x1E2740, 0xB9C4CE))),
+            ("jacket_2", tailor => Wardrobe.Coat(tailor, Colours(0x54406A, 0xC98F5A, 0xA99AA6, 0x2C2236, 0xC4A062))),
+            ("coat_3", tailor => Wardrobe.Armour(tailor, Colours(0x3F6650, 0xA9875A, 0x4A4A3E, 0x5A3F2C, 0x8A8F93))),
+            ("coat_4", tailor => Wardrobe.Armour(tailor, Colours(0x7E2F28, 0xC4A062, 0x33302E, 0x2B2E36, 0xB8A27A))),
+            ("robe_3", tailor => Wardrobe.Robe(tailor, Colours(0x5F8A6C, 0xD8D2BE, 0xC9C2B2, 0x3C5A46, 0xA08B5E))),
+            ("robe_4", tailor => Wardrobe.Robe(tailor, Colours(0x9A4338, 0xD9BE86, 0xDDD2BC, 0x4E2420, 0xC4A062), Blossoms)),
+            ("jacket_3", tailor => Wardrobe.Coat(tailor, Colours(0x3E5A44, 0xA08B5E, 0x8C8272, 0x2E3A30, 0x8A8F93))),
+            ("jacket_4", tailor => Wardrobe.Coat(tailor, Colours(0x2C3F66, 0xA9BCD0, 0x8A94A2, 0x1E2740, 0xB9C4CE))),
             .. LaterColours.Select(later => ("coat_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Armour(tailor, later.Cloths)))),
             .. LaterColours
                 .Select(later => ("robe_" + later.Level, (Action<Tailor>)(tailor => Wardrobe.Robe(tailor, later.Cloths, Blossoms)))),
@@ -92,17 +92,17 @@ public static partial class Cast
 
     private static Outfit Weapon(string name, Func<IEnumerable<(Skeleton, ModelBuilder)>> make) => new(name, PartKind.Weapon, make);
 
-    private static Cloths Cloths(int main, int trim, int under, int sash, int metal) =>
+    private static OutfitColours Colours(int main, int trim, int under, int sash, int metal) =>
         new(Paints.Hex(main), Paints.Hex(trim), Paints.Hex(under), Paints.Hex(sash), Paints.Hex(metal));
 
     /// <summary>Plum blossoms strewn over cloth.</summary>
     internal static float Blossoms(Spot spot)
     {
-        var at = new Vector2(MathF.Atan2(spot.Place.X, spot.Place.Z) * 2.6f, spot.Place.Y * 8);
-        var cell = new Vector2(MathF.Floor(at.X), MathF.Floor(at.Y));
-        var away = at - cell - new Vector2(0.5f) - 0.22f * new Vector2(MathF.Sin(cell.Y * 5 + cell.X), MathF.Cos(cell.X * 7));
-        float petals = 0.17f + 0.05f * MathF.Cos(MathF.Atan2(away.Y, away.X) * 5);
+        var point = new Vector2(MathF.Atan2(spot.Position.X, spot.Position.Z) * 2.6f, spot.Position.Y * 8);
+        var cell = new Vector2(MathF.Floor(point.X), MathF.Floor(point.Y));
+        var distance = point - cell - new Vector2(0.5f) - 0.22f * new Vector2(MathF.Sin(cell.Y * 5 + cell.X), MathF.Cos(cell.X * 7));
+        float petals = 0.17f + 0.05f * MathF.Cos(MathF.Atan2(distance.Y, distance.X) * 5);
         return (cell.X + cell.Y * 3) % 2 == 0 ? 0
-            : 0.8f * Paints.Edge(petals - away.Length(), 0.03f) * (1 - 0.7f * Paints.Edge(0.045f - away.Length(), 0.02f));
+            : 0.8f * Paints.Edge(petals - distance.Length(), 0.03f) * (1 - 0.7f * Paints.Edge(0.045f - distance.Length(), 0.02f));
     }
 }

@@ -31,7 +31,7 @@ internal sealed class AnimalImporter : Importer
             Components = { new(typeof(Animator)) { ["Controller"] = new AssetPath($"Animation/{animal.Clips}.controller") } },
         };
         if (animal.IsMount)
-            root.Children.Add(new("RidePoint") { Position = new Vector3(0, animal.Seat, animal.SeatAt) + Animal.BelowSeat });
+            root.Children.Add(new("RidePoint") { Position = new Vector3(0, animal.SeatHeight, animal.SeatForward) + Animal.SeatToFeet });
         if (animal.DrawsCart)
             Harness(root, job);
         job.AddTemplate($"{animal.Model}.prefab", root);
@@ -46,7 +46,7 @@ internal sealed class AnimalImporter : Importer
         var tree = new BoneTree(skeleton);
         foreach (var (bone, _) in Cart.Wheels)
             tree[bone].Components.Add(new(typeof(Wheel)));
-        foreach (var (name, place) in Cart.Places)
+        foreach (var (name, place) in Cart.AttachmentPoints)
             tree.Add(name, Cart.Body, place);
         animal.Children.AddRange([tree.Root, model.MakeRenderer("boards", tree)]);
     }

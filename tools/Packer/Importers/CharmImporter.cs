@@ -23,10 +23,10 @@ internal sealed class CharmImporter : Importer
         var model = new SkinnedModel(charm.Name, maker.Skeleton, maker.Model.Build(TextureSize));
         model.AddMaterial(job, values: new()
         {
-            ["_Color"] = new(new Vector3(charm.Light), 1),
+            ["_Color"] = new(new Vector3(charm.Brightness), 1),
             ["_RimColor"] = new(charm.Glow.R * Rim, charm.Glow.G * Rim, charm.Glow.B * Rim, 1),
             ["_RimPower"] = new(2),
-            ["_SpecColor"] = new(new Vector3(charm.Shine), 1),
+            ["_SpecColor"] = new(new Vector3(charm.Specular), 1),
         });
         model.AddMesh(job);
 

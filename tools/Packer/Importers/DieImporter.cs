@@ -24,7 +24,7 @@ internal sealed class DieImporter : Importer
     {
         var skeleton = new Skeleton();
         skeleton.Add("bone", null, Vector3.Zero);
-        var builder = new ModelBuilder { Reach = 0.1f };
+        var builder = new ModelBuilder { OcclusionDistance = 0.1f };
         for (int dots = 1; dots <= 6; dots++)
             AddSide(builder, Skins.To(skeleton, "bone"), dots);
         var model = new SkinnedModel(job.Name, skeleton, builder.Build(512));

@@ -35,7 +35,7 @@ internal sealed class SkinnedModel
             int first = uv.Count;
             // A weapon is made around the fist that holds it, a body around its feet.
             positions.AddRange(part._built.Positions.Zip(part._built.Weights,
-                (place, weight) => place + skeleton.Bones[Of(weight.Bone0)].Place - part._skeleton.Bones[weight.Bone0].Place));
+                (place, weight) => place + skeleton.Bones[Of(weight.Bone0)].Position - part._skeleton.Bones[weight.Bone0].Position));
             triangles.AddRange(part._built.Triangles.Select(index => index + first));
             weights.AddRange(part._built.Weights.Select(weight =>
                 weight with { Bone0 = Of(weight.Bone0), Bone1 = Of(weight.Bone1), Bone2 = Of(weight.Bone2), Bone3 = Of(weight.Bone3) }));
@@ -71,7 +71,7 @@ internal sealed class SkinnedModel
 
     private string PictureName => $"{Client.Resources.ResourceDefine.FashionMatPath}{Name}.png";
 
-    private Matrix4x4[] BindPoses => [.. _bones.Select(bone => Matrix4x4.CreateTranslation(-_skeleton.Bones[bone].Place))];
+    private Matrix4x4[] BindPoses => [.. _bones.Select(bone => Matrix4x4.CreateTranslation(-_skeleton.Bones[bone].Position))];
 
     private Vector2[] Uv => [.. _built.Uv.Select(uv => uv + new Vector2(_shift, 0))];
 
@@ -148,7 +148,7 @@ internal sealed class BoneTree
     {
         foreach (var (name, parent, place) in skeleton.Bones)
         {
-            _nodes[name] = new(name) { Position = parent < 0 ? place : place - skeleton.Bones[parent].Place };
+            _nodes[name] = new(name) { Position = parent < 0 ? place : place - skeleton.Bones[parent].Position };
             if (parent >= 0)
                 _nodes[skeleton.Bones[parent].Name].Children.Add(_nodes[name]);
         }

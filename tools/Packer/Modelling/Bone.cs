@@ -3,9 +3,9 @@ using System.Numerics;
 
 namespace Orrin.Packer.Modelling;
 
-/// <summary>A joint of a model at rest. All bones point the same way then, so their places alone describe the pose.</summary>
-/// <param name="Place">In the model's space.</param>
-public sealed record Bone(string Name, int Parent, Vector3 Place);
+/// <summary>A bone in the bind pose. All bones have the same orientation there, so positions alone describe the pose.</summary>
+/// <param name="Position">In the model's space.</param>
+public sealed record Bone(string Name, int Parent, Vector3 Position);
 
 /// <summary>The bones of one model, parents first.</summary>
 public sealed class Skeleton
@@ -14,7 +14,7 @@ public sealed class Skeleton
 
     public IReadOnlyList<Bone> Bones => _bones;
 
-    public Vector3 this[string name] => _bones[IndexOf(name)].Place;
+    public Vector3 this[string name] => _bones[IndexOf(name)].Position;
 
     public int IndexOf(string name)
     {
@@ -25,5 +25,6 @@ public sealed class Skeleton
 
     public bool Has(string name) => _bones.Exists(bone => bone.Name == name);
 
-    public void Add(string name, string? parent, Vector3 place) => _bones.Add(new(name, parent == null ? -1 : IndexOf(parent), place));
+    public void Add(string name, string? parent, Vector3 position) =>
+        _bones.Add(new(name, parent == null ? -1 : IndexOf(parent), position));
 }

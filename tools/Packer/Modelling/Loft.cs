@@ -3,12 +3,12 @@ using System.Numerics;
 
 namespace Orrin.Packer.Modelling;
 
-/// <summary>A cross-section: an oval around a point. Unequal front and back, or corners, make it a body's.</summary>
+/// <summary>A cross-section of a loft: an ellipse, whose front and back may differ and which may have corners.</summary>
 /// <param name="Centre">In the model's space.</param>
 /// <param name="Side">Half the width.</param>
 /// <param name="Front">From the centre to the front.</param>
 /// <param name="Back">From the centre to the back.</param>
-/// <param name="Square">0 is an oval, 1 nearly a box.</param>
+/// <param name="Square">0 is an ellipse, 1 nearly a box.</param>
 public readonly record struct Ring(Vector3 Centre, float Side, float Front, float Back, float Square = 0)
 {
     public Ring(Vector3 centre, float radius) : this(centre, radius, radius, radius)
@@ -17,49 +17,49 @@ public readonly record struct Ring(Vector3 Centre, float Side, float Front, floa
 }
 
 /// <summary>
-/// A surface through rings. It runs around from the back (u = 0) over the model's left... to the back again, so that the seam lies behind;
-/// the front is at u = 0.5.
+/// A surface through cross-sections. u runs around it, from the seam at the back (0) over the front (0.5) to the back again (1). v runs
+/// from the first ring to the last.
 /// </summary>
 public sealed class Loft
 {
     private readonly Ring[] _rings;
-    private readonly float[] _along;
+    private readonly float[] _distances;
     private readonly Vector3 _side;
     private readonly Vector3 _front;
 
-    /// <param name="front">The direction of the rings' front; they stand across the way from the first to the last, or to
-    /// <paramref name="axis"/>.</param>
+    /// <param name="front">Where the rings' front points. The rings are perpendicular to <paramref name="axis"/>, by default the line from
+    /// the first to the last.</param>
     public Loft(Vector3 front, IEnumerable<Ring> rings, Vector3? axis = null)
     {
         _rings = [.. rings];
-        var way = Vector3.Normalize(axis ?? _rings[^1].Centre - _rings[0].Centre);
-        _side = Vector3.Normalize(Vector3.Cross(front, way));
-        _front = Vector3.Normalize(Vector3.Cross(way, _side));
-        _along = new float[_rings.Length];
-        for (int i = 1; i < _along.Length; i++)
+        var direction = Vector3.Normalize(axis ?? _rings[^1].Centre - _rings[0].Centre);
+        _side = Vector3.Normalize(Vector3.Cross(front, direction));
+        _front = Vector3.Normalize(Vector3.Cross(direction, _side));
+        _distances = new float[_rings.Length];
+        for (int i = 1; i < _distances.Length; i++)
         {
             var (a, b) = (_rings[i - 1], _rings[i]);
-            _along[i] = _along[i - 1] + Vector3.Distance(a.Centre, b.Centre)
+            _distances[i] = _distances[i - 1] + Vector3.Distance(a.Centre, b.Centre)
                 + (MathF.Abs(a.Side - b.Side) + MathF.Abs(a.Front - b.Front)) / 2;
         }
     }
 
-    /// <summary>Moves points of the surface outwards: folds, muscles, dents.</summary>
+    /// <summary>A displacement outwards by u and v, in metres: folds, muscles, dents.</summary>
     public Func<float, float, float>? Relief { get; init; }
 
-    /// <summary>Where along the surface a ring lies, 0 to 1.</summary>
-    public float At(int ring) => _along[ring] / _along[^1];
+    /// <summary>The v of a ring.</summary>
+    public float VOf(int ring) => _distances[ring] / _distances[^1];
 
-    /// <summary>Rows that pass through every ring, with some between.</summary>
+    /// <summary>The v of all rings, and of some rows between each two.</summary>
     public float[] Rows(int between = 0) =>
         [.. Enumerable.Range(0, _rings.Length - 1)
-            .SelectMany(i => Enumerable.Range(0, between + 1).Select(j => float.Lerp(At(i), At(i + 1), j / (between + 1f)))), 1];
+            .SelectMany(i => Enumerable.Range(0, between + 1).Select(j => float.Lerp(VOf(i), VOf(i + 1), j / (between + 1f)))), 1];
 
     public Vector3 Point(float u, float v)
     {
         var ring = RingAt(v);
         float angle = u * MathF.Tau;
-        // u = 0 is behind.
+        // u = 0 is at the back.
         float sine = -MathF.Sin(angle), cosine = -MathF.Cos(angle);
         float power = 1 - 0.6f * ring.Square;
         var (x, z) = (MathF.Sign(sine) * MathF.Pow(MathF.Abs(sine), power), MathF.Sign(cosine) * MathF.Pow(MathF.Abs(cosine), power));
@@ -71,16 +71,16 @@ public sealed class Loft
 
     private Ring RingAt(float v)
     {
-        float along = Math.Clamp(v, 0, 1) * _along[^1];
+        float distance = Math.Clamp(v, 0, 1) * _distances[^1];
         int i = 0;
-        while (i < _rings.Length - 2 && along > _along[i + 1])
+        while (i < _rings.Length - 2 && distance > _distances[i + 1])
             i++;
-        float part = (along - _along[i]) / Math.Max(1e-6f, _along[i + 1] - _along[i]);
+        float t = (distance - _distances[i]) / Math.Max(1e-6f, _distances[i + 1] - _distances[i]);
         Ring At(int ring) => _rings[Math.Clamp(ring, 0, _rings.Length - 1)];
         var (a, b, c, d) = (At(i - 1), At(i), At(i + 1), At(i + 2));
-        var centre = Curves.Spline(a.Centre, b.Centre, c.Centre, d.Centre, part);
-        var size = Curves.Spline(Size(a), Size(b), Size(c), Size(d), part);
-        return new(centre, MathF.Max(0, size.X), MathF.Max(0, size.Y), MathF.Max(0, size.Z), float.Lerp(b.Square, c.Square, part));
+        var centre = Curves.Spline(a.Centre, b.Centre, c.Centre, d.Centre, t);
+        var size = Curves.Spline(Size(a), Size(b), Size(c), Size(d), t);
+        return new(centre, MathF.Max(0, size.X), MathF.Max(0, size.Y), MathF.Max(0, size.Z), float.Lerp(b.Square, c.Square, t));
     }
 
     private static Vector3 Size(Ring ring) => new(ring.Side, ring.Front, ring.Back);

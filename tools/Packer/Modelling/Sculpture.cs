@@ -2,36 +2,38 @@ using System.Numerics;
 
 namespace Orrin.Packer.Modelling;
 
-/// <summary>A solid made of balls that melt into each other, from which round surfaces such as faces are taken.</summary>
+/// <summary>
+/// A solid of ellipsoids and capsules that blend into each other: a signed distance field. Round surfaces such as faces are cut from it.
+/// </summary>
 public sealed class Sculpture
 {
-    private readonly List<(Func<Vector3, float> Distance, float Softness, bool Cuts)> _pieces = [];
+    private readonly List<(Func<Vector3, float> Distance, float Softness, bool Subtracts)> _pieces = [];
 
-    public Sculpture Ball(Vector3 centre, Vector3 radii, float softness = 0.02f) => Add(Oval(centre, radii), softness, cuts: false);
+    public Sculpture Ball(Vector3 centre, Vector3 radii, float softness = 0.02f) => Add(Oval(centre, radii), softness, subtracts: false);
 
-    /// <summary>A ball on both sides.</summary>
+    /// <summary>Adds an ellipsoid and its mirror image.</summary>
     public Sculpture Balls(Vector3 centre, Vector3 radii, float softness = 0.02f) =>
         Ball(centre, radii, softness).Ball(centre with { X = -centre.X }, radii, softness);
 
-    public Sculpture Rod(Vector3 from, Vector3 to, float thick, float thin, float softness = 0.02f) => Add(point =>
+    public Sculpture Capsule(Vector3 from, Vector3 to, float thick, float thin, float softness = 0.02f) => Add(point =>
     {
-        float part = Math.Clamp(Vector3.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
-        return Vector3.Distance(point, Vector3.Lerp(from, to, part)) - float.Lerp(thick, thin, part);
-    }, softness, cuts: false);
+        float t = Math.Clamp(Vector3.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
+        return Vector3.Distance(point, Vector3.Lerp(from, to, t)) - float.Lerp(thick, thin, t);
+    }, softness, subtracts: false);
 
-    /// <summary>Takes a ball away on both sides.</summary>
+    /// <summary>Subtracts an ellipsoid and its mirror image.</summary>
     public Sculpture Hollows(Vector3 centre, Vector3 radii, float softness = 0.01f) =>
-        Add(Oval(centre, radii), softness, cuts: true).Add(Oval(centre with { X = -centre.X }, radii), softness, cuts: true);
+        Add(Oval(centre, radii), softness, subtracts: true).Add(Oval(centre with { X = -centre.X }, radii), softness, subtracts: true);
 
-    /// <summary>Where a ray from inside leaves the solid.</summary>
-    public Vector3 Leave(Vector3 from, Vector3 direction, float farthest = 0.5f)
+    /// <summary>The point at which a ray from inside leaves the solid.</summary>
+    public Vector3 SurfacePoint(Vector3 from, Vector3 direction, float maxDistance = 0.5f)
     {
-        float inside = 0, outside = farthest;
-        // The outermost way out, or hollows would swallow what lies behind them.
-        for (float at = farthest; at > 0; at -= 0.008f)
-            if (Distance(from + direction * at) < 0)
+        float inside = 0, outside = maxDistance;
+        // Searches from outside, since behind a hollow the ray may enter the solid again.
+        for (float distance = maxDistance; distance > 0; distance -= 0.008f)
+            if (Distance(from + direction * distance) < 0)
             {
-                (inside, outside) = (at, Math.Min(farthest, at + 0.008f));
+                (inside, outside) = (distance, Math.Min(maxDistance, distance + 0.008f));
                 break;
             }
 
@@ -50,13 +52,13 @@ public sealed class Sculpture
     private float Distance(Vector3 point)
     {
         float distance = 1;
-        foreach (var (piece, softness, cuts) in _pieces)
+        foreach (var (piece, softness, subtracts) in _pieces)
         {
             float other = piece(point);
-            float part = Math.Max(softness - MathF.Abs(cuts ? distance + other : distance - other), 0) / softness;
-            distance = cuts
-                ? Math.Max(distance, -other) + part * part * softness / 4
-                : Math.Min(distance, other) - part * part * softness / 4;
+            float t = Math.Max(softness - MathF.Abs(subtracts ? distance + other : distance - other), 0) / softness;
+            distance = subtracts
+                ? Math.Max(distance, -other) + t * t * softness / 4
+                : Math.Min(distance, other) - t * t * softness / 4;
         }
 
         return distance;
@@ -68,9 +70,9 @@ public sealed class Sculpture
         return slope < 1e-6f ? -Math.Min(radii.X, Math.Min(radii.Y, radii.Z)) : scaled * (scaled - 1) / slope;
     };
 
-    private Sculpture Add(Func<Vector3, float> distance, float softness, bool cuts)
+    private Sculpture Add(Func<Vector3, float> distance, float softness, bool subtracts)
     {
-        _pieces.Add((distance, softness, cuts));
+        _pieces.Add((distance, softness, subtracts));
         return this;
     }
 }

@@ -8,7 +8,7 @@ namespace Orrin.Packer.Movement;
 /// Puts animals into the poses of a movement. Lengths are written as hundredths of the height at which the hips are, so that large and
 /// small ones can share a gait.
 /// </summary>
-public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bones[0].Place.Y)
+public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bones[0].Position.Y)
 {
     private readonly bool _hasFourLegs = skeleton.Has(Joints.Paw("FL"));
 

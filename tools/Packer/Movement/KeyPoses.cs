@@ -164,7 +164,7 @@ public sealed class KeyPoses
             else
                 foreach (var (at, key) in keys)
                     points.Add((at, key[i]));
-            values[i] = Curves.Through(CollectionsMarshal.AsSpan(points), frame);
+            values[i] = Curves.Interpolate(CollectionsMarshal.AsSpan(points), frame);
         }
 
         foreach (var (grounded, from, to) in _grounded)

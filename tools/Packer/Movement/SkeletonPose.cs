@@ -11,7 +11,7 @@ public sealed class SkeletonPose(Skeleton skeleton)
 
     public Skeleton Skeleton => skeleton;
 
-    public Vector3 Root { get; set; } = skeleton.Bones[0].Place;
+    public Vector3 Root { get; set; } = skeleton.Bones[0].Position;
 
     /// <summary>In the model's space, by the bones' places in the skeleton.</summary>
     public Quaternion[] Turns { get; } = [.. skeleton.Bones.Select(_ => Quaternion.Identity)];
@@ -25,7 +25,7 @@ public sealed class SkeletonPose(Skeleton skeleton)
     public Vector3 PlaceOf(int bone)
     {
         var (_, parent, place) = skeleton.Bones[bone];
-        return parent < 0 ? Root : PlaceOf(parent) + Vector3.Transform(place - skeleton.Bones[parent].Place, Turns[parent]);
+        return parent < 0 ? Root : PlaceOf(parent) + Vector3.Transform(place - skeleton.Bones[parent].Position, Turns[parent]);
     }
 
     public Vector3 PlaceOf(string bone) => PlaceOf(skeleton.IndexOf(bone));

@@ -39,7 +39,7 @@ public sealed class Sway
             int bone = _skeleton.IndexOf(bones[i]);
             var rest = i + 1 < bones.Length ? _skeleton[bones[i + 1]] - _skeleton[bones[i]]
                 : bones[i].StartsWith("Sleeve") ? new Vector3(0, -0.16f, 0) * _scale
-                : (_skeleton[bones[i]] - _skeleton.Bones[_skeleton.Bones[bone].Parent].Place) * 0.9f;
+                : (_skeleton[bones[i]] - _skeleton.Bones[_skeleton.Bones[bone].Parent].Position) * 0.9f;
             _links.Add(new(bone, rest, stiff, drag, IsSkirt: bones[i].StartsWith("Skirt"), IsHair: bones[i].StartsWith("Hair")));
         }
     }
