@@ -28,7 +28,7 @@ internal sealed class ClipImporter : Importer
 
     /// <summary>The names of all movements that a folder gets.</summary>
     internal static IEnumerable<string> Movements(ClipFolder folder, Func<string, string, IReadOnlyList<string>> find) =>
-        folder.From
+        folder.Sources
             .SelectMany(from => find($"content/Animation/{from}", ".pose")
                 .Where(file => Path.GetDirectoryName(file)!.Replace('\\', '/').EndsWith("/" + from)))
             .Select(file => Path.GetFileNameWithoutExtension(file)).Distinct().Where(folder.Needs);

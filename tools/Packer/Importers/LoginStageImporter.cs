@@ -30,15 +30,15 @@ internal sealed class LoginStageImporter : Importer
     {
         var known = new HashSet<string>();
         var root = ReadXml(job);
-        var roles = root.Elements("Role").Select(role => new StagePlace(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
+        var roles = root.Elements("Role").Select(role => new StagePosition(VectorOf(role, "at"), NumberOf(role, "from"))).ToArray();
         var (whole, close) = (FramingOf(ChildOf(root, "Whole")), FramingOf(ChildOf(root, "Close")));
         AddStage(job, roles, whole, ChildOf(root, "Hour"), ChildOf(root, "Effects"));
 
         var drift = ChildOf(root, "Drift");
         var views = drift.Elements("View").Select(view => (VectorOf(view, "from"), VectorOf(view, "to"))).ToArray();
         job.AddObject(Cameras + "denglu_01.anim", CameraPaths.Drift("DG", views, NumberOf(drift, "seconds")));
-        job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: false, Keep));
-        job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, isFollowingNumbers: true, Keep));
+        job.AddObject(Cameras + "chooserole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: false, Keep));
+        job.AddObject(Cameras + "creatrole_cam.controller", StageCamera.Make(roles, whole, close, usesCareerNumbers: true, Keep));
 
         // Both cameras rest and walk alike.
         AnimationClip Keep(AnimationClip clip)
@@ -49,15 +49,15 @@ internal sealed class LoginStageImporter : Importer
         }
     }
 
-    private static void AddStage(PackJob job, StagePlace[] roles, Framing whole, XElement hour, XElement effects)
+    private static void AddStage(PackJob job, StagePosition[] roles, Framing whole, XElement hour, XElement effects)
     {
         var places = roles.Select(role =>
         {
             var view = role.ViewOf(whole);
             return new LoginStageParam
             {
-                ModelPosition = role.At,
-                ModelRotation = new(0, role.From, 0),
+                ModelPosition = role.Position,
+                ModelRotation = new(0, role.Heading, 0),
                 CameraPosition = view.Position,
                 CameraRoation = Angles.ToEuler(view.Rotation),
             };

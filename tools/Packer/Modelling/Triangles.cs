@@ -10,7 +10,7 @@ internal sealed class Triangles
 
     private readonly Vector3[] _corners;
     private readonly int[] _order;
-    private readonly Node[] _nodes;
+    private readonly TreeNode[] _nodes;
     private int _nodeCount;
 
     /// <param name="corners">Three for each triangle.</param>
@@ -18,7 +18,7 @@ internal sealed class Triangles
     {
         _corners = corners;
         _order = [.. Enumerable.Range(0, corners.Length / 3)];
-        _nodes = new Node[Math.Max(1, _order.Length * 2)];
+        _nodes = new TreeNode[Math.Max(1, _order.Length * 2)];
         if (_order.Length > 0)
             AddNode(0, _order.Length);
     }
@@ -126,7 +126,7 @@ internal sealed class Triangles
     private float CornerSum(int triangle, int axis) =>
         _corners[triangle * 3][axis] + _corners[triangle * 3 + 1][axis] + _corners[triangle * 3 + 2][axis];
 
-    private static bool Intersects(in Node node, Vector3 origin, Vector3 inverseDirection, float maxDistance)
+    private static bool Intersects(in TreeNode node, Vector3 origin, Vector3 inverseDirection, float maxDistance)
     {
         var (a, b) = ((node.Min - origin) * inverseDirection, (node.Max - origin) * inverseDirection);
         var (near, far) = (Vector3.Min(a, b), Vector3.Max(a, b));
@@ -153,5 +153,5 @@ internal sealed class Triangles
     /// <param name="First">The first triangle of a leaf, or the first child of an inner node.</param>
     /// <param name="Second">The second child of an inner node.</param>
     /// <param name="Count">The number of triangles in a leaf; 0 for an inner node.</param>
-    private readonly record struct Node(Vector3 Min, Vector3 Max, int First, int Second, int Count);
+    private readonly record struct TreeNode(Vector3 Min, Vector3 Max, int First, int Second, int Count);
 }

@@ -5,8 +5,7 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// Puts animals into the poses of a movement. Lengths are written as hundredths of the height at which the hips are, so that large and
-/// small ones can share a gait.
+/// Poses animals. Lengths in pose files are hundredths of the hips' height, so that large and small animals can share a gait.
 /// </summary>
 public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bones[0].Position.Y)
 {
@@ -25,8 +24,8 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
             if (Skeleton.Has(bone))
             {
                 float[] angles = keys.At(part, frame);
-                float share = part == "neck" ? 0.5f : 1;
-                pose.Turn(bone, SkeletonPose.Turned(angles[0] * share, angles[1] * share, angles[2] * share));
+                float weight = part == "neck" ? 0.5f : 1;
+                pose.Rotate(bone, SkeletonPose.FromAngles(angles[0] * weight, angles[1] * weight, angles[2] * weight));
             }
 
         foreach (string side in new[] { "L", "R" })
@@ -39,16 +38,16 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
             }
 
             var foot = Vector(keys.At($"foot.{side}", frame));
-            var place = Skeleton[Joints.Foot(side)] + new Vector3(side == "L" ? -foot.X : foot.X, foot.Y, foot.Z) * unit;
-            Reach(pose, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), place, -Vector3.UnitZ);
-            pose.Set(Skeleton.IndexOf(Joints.Foot(side)), SkeletonPose.Turned(keys.At($"sole.{side}", frame)[0], 0, 0));
+            var position = Skeleton[Joints.Foot(side)] + new Vector3(side == "L" ? -foot.X : foot.X, foot.Y, foot.Z) * unit;
+            Reach(pose, Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), position, -Vector3.UnitZ);
+            pose.SetRotation(Skeleton.IndexOf(Joints.Foot(side)), SkeletonPose.FromAngles(keys.At($"sole.{side}", frame)[0], 0, 0));
             PoseWing(pose, keys, frame, side);
         }
 
         return pose;
     }
 
-    protected override void AddHanging(Sway sway)
+    protected override void AddSwingingBones(Sway sway)
     {
     }
 
@@ -57,14 +56,15 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
         float[] paw = keys.At($"paw.{corner}", frame);
         float unit = Scale / 100, sign = corner.EndsWith('L') ? -1 : 1;
         string foot = Joints.Paw(corner);
-        var place = Skeleton[foot] + new Vector3(paw[0] * sign, paw[1], paw[2]) * unit;
-        // The lowest bone is led by its angle, the two above it follow.
-        var turn = SkeletonPose.Turned(keys.At($"cannon.{corner}", frame)[0], 0, 0);
-        var joint = place - Vector3.Transform(Skeleton[foot] - Skeleton[bones[2]], turn);
+        var position = Skeleton[foot] + new Vector3(paw[0] * sign, paw[1], paw[2]) * unit;
+        // The file gives the angle of the lowest bone. The two above it follow from the paw's position.
+        var rotation = SkeletonPose.FromAngles(keys.At($"cannon.{corner}", frame)[0], 0, 0);
+        var joint = position - Vector3.Transform(Skeleton[foot] - Skeleton[bones[2]], rotation);
         Reach(pose, bones[0], bones[1], bones[2], joint, bend);
-        var reached = Skeleton[foot] - Skeleton[bones[2]];
-        pose.Set(Skeleton.IndexOf(bones[2]), Between(Vector3.Normalize(reached), Vector3.Normalize(place - pose.PlaceOf(bones[2]))));
-        pose.Set(Skeleton.IndexOf(foot), SkeletonPose.Turned(keys.At($"cannon.{corner}", frame)[0] * 1.3f, 0, 0));
+        var restDirection = Skeleton[foot] - Skeleton[bones[2]];
+        pose.SetRotation(Skeleton.IndexOf(bones[2]),
+            RotationBetween(Vector3.Normalize(restDirection), Vector3.Normalize(position - pose.PositionOf(bones[2]))));
+        pose.SetRotation(Skeleton.IndexOf(foot), SkeletonPose.FromAngles(keys.At($"cannon.{corner}", frame)[0] * 1.3f, 0, 0));
     }
 
     private static void PoseWing(SkeletonPose pose, KeyPoses keys, float frame, string side)
@@ -72,9 +72,9 @@ public sealed class BeastPoser(Skeleton skeleton) : Poser(skeleton, skeleton.Bon
         float sign = side == "L" ? -1 : 1;
         foreach (var (part, bone) in new[] { ("wing", Joints.Wing(side)), ("wing1", Joints.Wing1(side)) })
         {
-            // Up, forwards, and twisted.
+            // The angles lift the wing, sweep it forwards, and twist it.
             float[] angles = keys.At($"{part}.{side}", frame);
-            pose.Turn(bone, SkeletonPose.Turned(angles[2], -sign * angles[1], -sign * angles[0]));
+            pose.Rotate(bone, SkeletonPose.FromAngles(angles[2], -sign * angles[1], -sign * angles[0]));
         }
     }
 }

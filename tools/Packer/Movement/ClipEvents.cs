@@ -9,11 +9,13 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The calls that a clip makes, as they are written beside it: a frame, the method, and where needed a whole number, a float and a text.
+/// Reads the events of a clip from the file beside it. A line has a frame, a method, and optionally an integer, a float and a text.
 /// </summary>
 public static class ClipEvents
 {
-    /// <summary>Of those who hear clips. Others, such as actors in films, hear some of the same.</summary>
+    /// <summary>
+    /// The methods of components that receive clip events. Other receivers, such as actors in films, have some of the same.
+    /// </summary>
     private static readonly HashSet<string> s_methods =
         [.. ((Type[])[typeof(ModelFrameEvent), typeof(MountBehaviour), typeof(CreateRoleFrameEvent)])
             .SelectMany(static type => type.GetMethods()).Select(static method => method.Name)];
@@ -23,20 +25,22 @@ public static class ClipEvents
         var events = new List<ClipEvent>();
         foreach (var (number, words) in Lines(text))
         {
-            if (words.Length < 2 || !Try(words[0], out float frame) || !Try(words.ElementAtOrDefault(2) ?? "0", out float whole)
-                || !Try(words.ElementAtOrDefault(3) ?? "0", out float real))
+            if (words.Length < 2 || !TryParse(words[0], out float frame)
+                || !TryParse(words.ElementAtOrDefault(2) ?? "0", out float intValue)
+                || !TryParse(words.ElementAtOrDefault(3) ?? "0", out float floatValue))
                 throw new PackException(file, "an event reads: frame method [whole number] [float] [text]", number);
             float time = frame / clip.PosesPerSecond;
             if (time > clip.Length)
                 throw new PackException(file, $"the clip ends at frame {clip.Length * clip.PosesPerSecond:0}", number);
             events.Add(
-                new() { Time = time, Method = words[1], Int = (int)whole, Float = real, Text = words.ElementAtOrDefault(4)?.Trim() ?? "" });
+                new() { Time = time, Method = words[1], Int = (int)intValue, Float = floatValue,
+                    Text = words.ElementAtOrDefault(4)?.Trim() ?? "" });
         }
 
-        return [.. events.OrderBy(known => known.Time)];
+        return [.. events.OrderBy(clipEvent => clipEvent.Time)];
     }
 
-    /// <summary>Refuses a call that nobody hears: the blow or the sound would never come.</summary>
+    /// <summary>Refuses an event without a receiver: its hit or its sound would never come.</summary>
     public static void Check(string text, string file)
     {
         foreach (var (number, words) in Lines(text))
@@ -50,5 +54,5 @@ public static class ClipEvents
             (index + 1, line.Split('#')[0].Split((char[])[' ', '\t', '\r'], 5, StringSplitOptions.RemoveEmptyEntries)))
         .Where(static line => line.Item2.Length > 0);
 
-    private static bool Try(string word, out float value) => float.TryParse(word, CultureInfo.InvariantCulture, out value);
+    private static bool TryParse(string word, out float value) => float.TryParse(word, CultureInfo.InvariantCulture, out value);
 }

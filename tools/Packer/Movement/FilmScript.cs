@@ -12,13 +12,13 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Movement;
 
-/// <summary>Reads a film as its author has written it. Every element says at which second it happens.</summary>
+/// <summary>Reads a film from its XML file. Every element has the second at which it happens.</summary>
 internal sealed class FilmScript
 {
     public const int PosesPerSecond = 30;
     public const string Camera = "Camera";
 
-    private const float SecondsOfLine = 4;
+    private const float DefaultLineSeconds = 4;
 
     private readonly string _file;
     private readonly List<(float At, float Lens, (Vector3 From, Vector3 To)[] Views)> _shots = [];
@@ -99,7 +99,7 @@ internal sealed class FilmScript
         _shots.Add((NumberOf(shot, "at"), NumberOf(shot, "lens", 45), views));
     }
 
-    /// <summary>The camera passes the views of a shot in even time, and is at the first one of the next at once.</summary>
+    /// <summary>Within a shot, the camera passes the views with equal time between them. Then it cuts to the next shot.</summary>
     private void BakeCamera()
     {
         var track = new ClipTrack { Node = Camera, Positions = new Vector3[_lenses.Length], Rotations = new Quaternion[_lenses.Length] };
@@ -118,7 +118,7 @@ internal sealed class FilmScript
     private void ReadActor(XElement actor)
     {
         string name = TextOf(actor, "name");
-        var (place, facing) = (PlaceOf(actor, "at"), NumberOf(actor, "facing", 0));
+        var (position, facing) = (GroundPositionOf(actor, "at"), NumberOf(actor, "facing", 0));
         Actors.Add(new()
         {
             unitName = name,
@@ -126,64 +126,64 @@ internal sealed class FilmScript
                 ? Enum.Parse<USeqDynamicUnits.CGUnitType>(TextOf(actor, "role"))
                 : USeqDynamicUnits.CGUnitType.StaticNpc,
             modelPath = actor.Attribute("model")?.Value ?? "",
-            unitPos = place,
+            unitPos = position,
             unitEulerAngles = new(0, facing, 0),
             unitScale = new(NumberOf(actor, "scale", 1)),
             needHeadName = actor.Attribute("named")?.Value == "true",
         });
         foreach (var act in actor.Elements("Do"))
-            Act(NumberOf(act, "at"), name, TextOf(act, "action"), speed: 0);
+            AddAction(NumberOf(act, "at"), name, TextOf(act, "action"), speed: 0);
         if (actor.Elements("Go").Any())
-            Tracks.Add(Walk(actor, name, place, facing));
+            Tracks.Add(BakeWalk(actor, name, position, facing));
     }
 
-    private ClipTrack Walk(XElement actor, string name, Vector3 place, float facing)
+    private ClipTrack BakeWalk(XElement actor, string name, Vector3 position, float facing)
     {
         var track = new ClipTrack { Node = name, Positions = new Vector3[_lenses.Length], Rotations = new Quaternion[_lenses.Length] };
-        Array.Fill(track.Positions, place);
+        Array.Fill(track.Positions, position);
         Array.Fill(track.Rotations, Angles.FromEuler(new(0, facing, 0)));
         foreach (var leg in actor.Elements("Go"))
         {
-            var (at, seconds, to) = (NumberOf(leg, "at"), NumberOf(leg, "seconds"), PlaceOf(leg, "to"));
-            var turn = Angles.LookAlong(to - place);
+            var (at, seconds, to) = (NumberOf(leg, "at"), NumberOf(leg, "seconds"), GroundPositionOf(leg, "to"));
+            var rotation = Angles.LookAlong(to - position);
             for (int pose = (int)(at * PosesPerSecond); pose < _lenses.Length; pose++)
             {
-                float way = Math.Clamp(((float)pose / PosesPerSecond - at) / seconds, 0, 1);
-                (track.Positions[pose], track.Rotations[pose]) = (Vector3.Lerp(place, to, way), turn);
+                float t = Math.Clamp(((float)pose / PosesPerSecond - at) / seconds, 0, 1);
+                (track.Positions[pose], track.Rotations[pose]) = (Vector3.Lerp(position, to, t), rotation);
             }
-            Act(at, name, "Run", Vector3.Distance(place, to) / seconds);
-            Act(at + seconds, name, "Idle", speed: 0);
-            place = to;
+            AddAction(at, name, "Run", Vector3.Distance(position, to) / seconds);
+            AddAction(at + seconds, name, "Idle", speed: 0);
+            position = to;
         }
         return track;
     }
 
-    private void Act(float at, string name, string action, float speed) =>
+    private void AddAction(float at, string name, string action, float speed) =>
         Add<ActorEvent>(at, (nameof(ActorEvent.unitName), name), (nameof(ActorEvent.Action), action), (nameof(ActorEvent.Speed), speed));
 
     private void AddWords(XElement words)
     {
         var sentences = words.Elements("Line")
-            .Select(line => new Talk { Content = line.Value.Trim(), Time = NumberOf(line, "seconds", SecondsOfLine) }).ToList();
+            .Select(line => new Talk { Content = line.Value.Trim(), Time = NumberOf(line, "seconds", DefaultLineSeconds) }).ToList();
         Add<VisibleWordEvent>(
             NumberOf(words, "at"),
             (nameof(VisibleWordEvent.Sentences), sentences), (nameof(VisibleWordEvent.talkId), words.Attribute("talk")?.Value ?? ""));
     }
 
-    /// <summary>Something that begins, and may end at another moment.</summary>
-    private void AddSpan<T>(XElement element, string isOn, params (string, object)[] values) where T : SequenceEvent
+    /// <summary>Adds an event, and a second one for its end if the element has one.</summary>
+    private void AddSpan<T>(XElement element, string switchProperty, params (string, object)[] values) where T : SequenceEvent
     {
         Add<T>(NumberOf(element, "at"), values);
         if (element.Attribute("until") != null)
-            Add<T>(NumberOf(element, "until"), [.. values, (isOn, false)]);
+            Add<T>(NumberOf(element, "until"), [.. values, (switchProperty, false)]);
     }
 
     private void Add<T>(float at, params (string Name, object Value)[] values) where T : SequenceEvent
     {
-        var news = new ComponentDraft(typeof(T)) { [nameof(SequenceEvent.Time)] = at };
+        var draft = new ComponentDraft(typeof(T)) { [nameof(SequenceEvent.Time)] = at };
         foreach (var (name, value) in values)
-            news[name] = value;
-        Events.Add(news);
+            draft[name] = value;
+        Events.Add(draft);
     }
 
     private static void Bake(float[] curve, (float At, float Value)[] keys, bool isSoft)
@@ -193,8 +193,8 @@ internal sealed class FilmScript
             float second = (float)pose / PosesPerSecond;
             int next = Array.FindIndex(keys, key => key.At > second);
             var (from, to) = (keys[next < 0 ? ^1 : Math.Max(0, next - 1)], keys[next < 0 ? ^1 : next]);
-            float way = to.At > from.At ? Math.Clamp((second - from.At) / (to.At - from.At), 0, 1) : 1;
-            curve[pose] = float.Lerp(from.Value, to.Value, isSoft ? Curves.Smooth(0, 1, way) : way);
+            float t = to.At > from.At ? Math.Clamp((second - from.At) / (to.At - from.At), 0, 1) : 1;
+            curve[pose] = float.Lerp(from.Value, to.Value, isSoft ? Curves.Smooth(0, 1, t) : t);
         }
     }
 
@@ -203,12 +203,12 @@ internal sealed class FilmScript
 
     private string TextOf(XElement element, string name) => element.Attribute(name)?.Value ?? throw Fault(element, $"needs \"{name}\"");
 
-    private float NumberOf(XElement element, string name, float? otherwise = null) =>
-        element.Attribute(name) == null && otherwise != null ? otherwise.Value : NumbersIn(element, TextOf(element, name), 1)[0];
+    private float NumberOf(XElement element, string name, float? defaultValue = null) =>
+        element.Attribute(name) == null && defaultValue != null ? defaultValue.Value : NumbersIn(element, TextOf(element, name), 1)[0];
 
     private Vector3 VectorOf(XElement element, string name) => new(NumbersIn(element, TextOf(element, name), 3));
 
-    private Vector3 PlaceOf(XElement element, string name) =>
+    private Vector3 GroundPositionOf(XElement element, string name) =>
         NumbersIn(element, TextOf(element, name), 2) is [var x, var z] ? new(x, 0, z) : default;
 
     private float[] NumbersIn(XElement element, string text, int count)
@@ -222,7 +222,7 @@ internal sealed class FilmScript
 
     private PackException Fault(XElement element, string message)
     {
-        var place = (IXmlLineInfo)element;
-        return new(_file, $"{element.Name} {message}", place.LineNumber, place.LinePosition);
+        var lineInfo = (IXmlLineInfo)element;
+        return new(_file, $"{element.Name} {message}", lineInfo.LineNumber, lineInfo.LinePosition);
     }
 }

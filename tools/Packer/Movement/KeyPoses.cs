@@ -7,8 +7,8 @@ using Orrin.Packer.Modelling;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// A movement as it is written: key poses at frames, each naming only what matters to it. What a pose leaves out moves on between its
-/// neighbours. docs/characters.md tells how to write one.
+/// A movement from a pose file: key poses at frames, each with only the parts that matter. Parts that a pose leaves out are interpolated.
+/// docs/characters.md tells how to write one.
 /// </summary>
 public sealed class KeyPoses
 {
@@ -45,8 +45,8 @@ public sealed class KeyPoses
     private static readonly string[] s_sides = [".L", ".R"];
     private static readonly string[] s_corners = [".FL", ".FR", ".BL", ".BR"];
 
-    /// <summary>Parts that a body has several of. Named without a side, they move alike.</summary>
-    private static readonly Dictionary<string, string[]> s_several = new()
+    /// <summary>Parts that exist on both sides or at all corners. Without a suffix, a line moves all of them.</summary>
+    private static readonly Dictionary<string, string[]> s_suffixes = new()
     {
         ["shoulder"] = s_sides,
         ["arm"] = s_sides,
@@ -64,8 +64,8 @@ public sealed class KeyPoses
         ["cannon"] = s_corners,
     };
 
-    /// <summary>Numbers that change their sign in a mirror.</summary>
-    private static readonly Dictionary<string, bool[]> s_mirrored = new()
+    /// <summary>The numbers whose sign changes when a pose is mirrored.</summary>
+    private static readonly Dictionary<string, bool[]> s_changesSign = new()
     {
         ["hips"] = [true, false, false],
         ["pelvis"] = [false, true, true],
@@ -80,7 +80,7 @@ public sealed class KeyPoses
     private readonly Dictionary<string, SortedList<int, float[]>> _keys = [];
     private readonly List<(string Part, int From, int To)> _grounded = [];
 
-    /// <summary>Parts that this file moves itself; the others may come from the movement that it is like.</summary>
+    /// <summary>Parts that this file defines. Others may come from the file that it is based on.</summary>
     private readonly HashSet<string> _own = [];
 
     private Vector3 _wind;
@@ -89,19 +89,21 @@ public sealed class KeyPoses
 
     public bool Loops { get; private set; }
 
-    /// <summary>Metres a second that the ground passes below.</summary>
+    /// <summary>The walking speed in metres a second.</summary>
     public float Speed { get; private set; }
 
-    /// <summary>The air that cloth and hair feel, in metres a second: that of the speed, and what a leap or a fall adds.</summary>
+    /// <summary>
+    /// The wind on cloth and hair in metres a second: the headwind of the speed, and what the file adds for a leap or a fall.
+    /// </summary>
     public Vector3 Wind => _wind - Vector3.UnitZ * Speed;
 
     private float GroundPerFrame => Speed * 100 / FramesPerSecond;
 
     public float Seconds => Frames / (float)FramesPerSecond;
 
-    /// <param name="file">Where the movement is written.</param>
+    /// <param name="file">The pose file.</param>
     /// <param name="read">Gives the text of a file.</param>
-    /// <param name="find">Gives the file of a movement by its name, and by the file that says it is like it.</param>
+    /// <param name="find">Finds the file of a movement by its name and the file that refers to it.</param>
     public static KeyPoses Read(string file, Func<string, string> read, Func<string, string, string> find)
     {
         string text = read(file);
@@ -147,7 +149,7 @@ public sealed class KeyPoses
         return poses;
     }
 
-    /// <summary>The numbers of a part at a moment, in frames; zeros when no pose names it.</summary>
+    /// <summary>The numbers of a part at a frame; zeros when no pose names it.</summary>
     public float[] At(string part, float frame)
     {
         if (!_keys.TryGetValue(part, out var keys))
@@ -158,9 +160,9 @@ public sealed class KeyPoses
         {
             points.Clear();
             if (Loops)
-                for (int round = -1; round <= 1; round++)
+                for (int cycle = -1; cycle <= 1; cycle++)
                     foreach (var (at, key) in keys)
-                        points.Add((at + round * Frames, key[i]));
+                        points.Add((at + cycle * Frames, key[i]));
             else
                 foreach (var (at, key) in keys)
                     points.Add((at, key[i]));
@@ -168,12 +170,12 @@ public sealed class KeyPoses
         }
 
         foreach (var (grounded, from, to) in _grounded)
-            if (grounded == part && Loops && (frame - from + Frames) % Frames is var since && since <= to - from)
-                values[2] = keys[from % Frames][2] - since * GroundPerFrame;
+            if (grounded == part && Loops && (frame - from + Frames) % Frames is var framesSince && framesSince <= to - from)
+                values[2] = keys[from % Frames][2] - framesSince * GroundPerFrame;
         return values;
     }
 
-    /// <summary>A foot on the ground moves back exactly as fast as the ground does.</summary>
+    /// <summary>Moves the feet on the ground backwards at exactly the walking speed.</summary>
     private void KeepToGround()
     {
         foreach (var (part, from, to) in _grounded)
@@ -197,7 +199,7 @@ public sealed class KeyPoses
         if (words.Length != count + 1)
             throw new FormatException($"\"{name}\" takes {count} numbers");
         float[] values = [.. words.Skip(1).Select(Number)];
-        foreach (string part in s_several.TryGetValue(words[0], out string[]? sides) ? sides.Select(side => words[0] + side) : [words[0]])
+        foreach (string part in s_suffixes.TryGetValue(words[0], out string[]? sides) ? sides.Select(side => words[0] + side) : [words[0]])
         {
             if (_own.Add(part))
                 _keys.Remove(part);
@@ -214,8 +216,8 @@ public sealed class KeyPoses
         foreach (var (part, keys) in _keys.Where(known => _own.Contains(known.Key)).ToArray())
             foreach (var (frame, values) in keys.ToArray())
                 if (frame < Frames / 2f)
-                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_mirrored.TryGetValue(part, out bool[]? turned)
-                        ? [.. values.Zip(turned, (value, turn) => turn ? -value : value)]
+                    Keys(Mirror(part)).TryAdd(frame + Frames / 2, s_changesSign.TryGetValue(part, out bool[]? changesSign)
+                        ? [.. values.Zip(changesSign, (value, negate) => negate ? -value : value)]
                         : values);
     }
 

@@ -4,7 +4,7 @@ using Orrin.Packer.Modelling;
 
 namespace Orrin.Packer.Movement;
 
-/// <summary>The pose of a whole skeleton: where the root is, and how each bone is turned in the model's space.</summary>
+/// <summary>The pose of a skeleton: the position of the root, and the rotation of each bone in the model's space.</summary>
 public sealed class SkeletonPose(Skeleton skeleton)
 {
     private const float Degree = MathF.PI / 180;
@@ -13,57 +13,57 @@ public sealed class SkeletonPose(Skeleton skeleton)
 
     public Vector3 Root { get; set; } = skeleton.Bones[0].Position;
 
-    /// <summary>In the model's space, by the bones' places in the skeleton.</summary>
-    public Quaternion[] Turns { get; } = [.. skeleton.Bones.Select(_ => Quaternion.Identity)];
+    /// <summary>In the model's space, by the index of the bone.</summary>
+    public Quaternion[] Rotations { get; } = [.. skeleton.Bones.Select(_ => Quaternion.Identity)];
 
-    /// <summary>Bones that have left their joints, and where they are in their parents' space.</summary>
-    public Dictionary<int, Vector3> Moved { get; } = [];
+    /// <summary>The positions of bones that have left their joints, in their parents' space.</summary>
+    public Dictionary<int, Vector3> DetachedPositions { get; } = [];
 
-    public static Quaternion Turned(float lean, float turn, float tilt) =>
+    public static Quaternion FromAngles(float lean, float turn, float tilt) =>
         Quaternion.CreateFromYawPitchRoll(turn * Degree, lean * Degree, -tilt * Degree);
 
-    public Vector3 PlaceOf(int bone)
+    public Vector3 PositionOf(int bone)
     {
-        var (_, parent, place) = skeleton.Bones[bone];
-        return parent < 0 ? Root : PlaceOf(parent) + Vector3.Transform(place - skeleton.Bones[parent].Position, Turns[parent]);
+        var (_, parent, position) = skeleton.Bones[bone];
+        return parent < 0 ? Root : PositionOf(parent) + Vector3.Transform(position - skeleton.Bones[parent].Position, Rotations[parent]);
     }
 
-    public Vector3 PlaceOf(string bone) => PlaceOf(skeleton.IndexOf(bone));
+    public Vector3 PositionOf(string bone) => PositionOf(skeleton.IndexOf(bone));
 
-    public Quaternion TurnOf(string bone) => Turns[skeleton.IndexOf(bone)];
+    public Quaternion RotationOf(string bone) => Rotations[skeleton.IndexOf(bone)];
 
-    public Quaternion LocalTurn(int bone) =>
-        skeleton.Bones[bone].Parent < 0 ? Turns[bone] : Quaternion.Inverse(Turns[skeleton.Bones[bone].Parent]) * Turns[bone];
+    public Quaternion LocalRotation(int bone) =>
+        skeleton.Bones[bone].Parent < 0 ? Rotations[bone] : Quaternion.Inverse(Rotations[skeleton.Bones[bone].Parent]) * Rotations[bone];
 
-    /// <summary>Turns a bone against its parent; those below follow.</summary>
-    public void Turn(string bone, Quaternion local)
+    /// <summary>Rotates a bone relative to its parent. The bones below it follow.</summary>
+    public void Rotate(string bone, Quaternion local)
     {
         int index = skeleton.IndexOf(bone), parent = skeleton.Bones[index].Parent;
-        Set(index, parent < 0 ? local : Turns[parent] * local);
+        SetRotation(index, parent < 0 ? local : Rotations[parent] * local);
     }
 
-    /// <summary>Turns a bone in the model's space; those below it keep their angles to it.</summary>
-    public void Set(int bone, Quaternion turn)
+    /// <summary>Sets a bone's rotation in the model's space. The bones below it follow.</summary>
+    public void SetRotation(int bone, Quaternion rotation)
     {
-        var change = turn * Quaternion.Inverse(Turns[bone]);
-        Turns[bone] = turn;
-        for (int i = bone + 1; i < Turns.Length; i++)
+        var change = rotation * Quaternion.Inverse(Rotations[bone]);
+        Rotations[bone] = rotation;
+        for (int i = bone + 1; i < Rotations.Length; i++)
             if (skeleton.Bones[i].Parent >= bone && IsBelow(i, bone))
-                Turns[i] = Quaternion.Normalize(change * Turns[i]);
+                Rotations[i] = Quaternion.Normalize(change * Rotations[i]);
     }
 
-    /// <summary>Puts a bone that has none below it anywhere in the model's space.</summary>
-    public void Put(string bone, Vector3 place, Quaternion turn)
+    /// <summary>Moves a bone without children away from its joint, to a position and rotation in the model's space.</summary>
+    public void Detach(string bone, Vector3 position, Quaternion rotation)
     {
         int index = skeleton.IndexOf(bone), parent = skeleton.Bones[index].Parent;
-        Turns[index] = turn;
-        Moved[index] = Vector3.Transform(place - PlaceOf(parent), Quaternion.Inverse(Turns[parent]));
+        Rotations[index] = rotation;
+        DetachedPositions[index] = Vector3.Transform(position - PositionOf(parent), Quaternion.Inverse(Rotations[parent]));
     }
 
-    private bool IsBelow(int bone, int above)
+    private bool IsBelow(int bone, int ancestor)
     {
-        while (bone > above)
+        while (bone > ancestor)
             bone = skeleton.Bones[bone].Parent;
-        return bone == above;
+        return bone == ancestor;
     }
 }

@@ -4,25 +4,26 @@ using Orrin.Engine.Animation;
 namespace Orrin.Packer.Movement;
 
 /// <summary>
-/// The camera before the roles of the login. It rests at a career, named by its letter, goes to the next one, and comes
-/// closer while "In" holds.
+/// The state machine of the camera on the login stage. It rests at a career, named by its letter, moves to the next one, and comes closer
+/// while "In" is set.
 /// </summary>
 public static class StageCamera
 {
     private const string Careers = "pxq";
     private const string Start = "start";
-    private const float SecondsToNext = 1.5f;
-    private const float SecondsToClose = 0.8f;
-    private const float Blend = 0.15f;
+    private const float TransitionSeconds = 1.5f;
+    private const float ZoomSeconds = 0.8f;
+    private const float BlendSeconds = 0.15f;
 
-    /// <param name="keep">Makes an asset of a clip.</param>
-    /// <param name="isFollowingNumbers">Goes to the career whose number is set; otherwise by the trigger of the way, such as "p2x".</param>
+    /// <param name="keep">Stores a clip as an asset.</param>
+    /// <param name="usesCareerNumbers">Whether it moves to the career whose number is set. Otherwise it waits for a trigger that names the
+    /// transition, such as "p2x".</param>
     public static AnimatorController Make(
-        IReadOnlyList<StagePlace> roles, Framing whole, Framing close, bool isFollowingNumbers, Func<AnimationClip, AnimationClip> keep)
+        IReadOnlyList<StagePosition> roles, Framing whole, Framing close, bool usesCareerNumbers, Func<AnimationClip, AnimationClip> keep)
     {
         var layer = new AnimatorLayer();
         var controller = new AnimatorController { Layers = [layer], Parameters = [new() { Name = "In", Kind = ParameterKind.Bool }] };
-        if (isFollowingNumbers)
+        if (usesCareerNumbers)
         {
             controller.Parameters.AddRange(
             [
@@ -32,7 +33,8 @@ public static class StageCamera
             var far = roles[0].ViewOf(whole with { Distance = whole.Distance * 1.9f, Height = whole.Height * 1.5f });
             Add(Start, CameraPaths.Rest(Start, far), [.. roles.Select((_, to) => To($"{Start}{to}", IsCareer(to)))]);
             for (int to = 0; to < roles.Count; to++)
-                Add($"{Start}{to}", CameraPaths.Go($"{Start}{to}", far, roles[to].ViewOf(whole), SecondsToNext), After(Name(to)));
+                Add($"{Start}{to}", CameraPaths.Transition($"{Start}{to}", far, roles[to].ViewOf(whole), TransitionSeconds),
+                    After(Name(to)));
         }
 
         for (int i = 0; i < roles.Count; i++)
@@ -44,30 +46,31 @@ public static class StageCamera
             string name = Name(role);
             var (far, near) = (roles[role].ViewOf(whole), roles[role].ViewOf(close));
             var others = Enumerable.Range(0, roles.Count).Where(other => other != role).ToArray();
-            var ways = isFollowingNumbers
+            var transitions = usesCareerNumbers
                 ? others
-                    .Select(other => To(Way(role, other), IsCareer(other)))
+                    .Select(other => To(TransitionName(role, other), IsCareer(other)))
                     .Append(To(name + "again", new AnimatorCondition { Parameter = "ChangeCareer" }))
                 : [];
-            Add(name, CameraPaths.Rest(name, far), [To(name + "in", new AnimatorCondition { Parameter = "In" }), .. ways]);
-            Add(name + "in", CameraPaths.Go(name + "in", far, near, SecondsToClose), After(name + "near"));
+            Add(name, CameraPaths.Rest(name, far), [To(name + "in", new AnimatorCondition { Parameter = "In" }), .. transitions]);
+            Add(name + "in", CameraPaths.Transition(name + "in", far, near, ZoomSeconds), After(name + "near"));
             Add(name + "near", CameraPaths.Rest(name + "near", near),
                 To(name + "out", new AnimatorCondition { Parameter = "In", Kind = ConditionKind.IsFalse }));
-            Add(name + "out", CameraPaths.Go(name + "out", near, far, SecondsToClose), After(name));
-            if (isFollowingNumbers)
-                Add(name + "again", CameraPaths.Go(name + "again", far, far, SecondsToNext, arc: 0.9f), After(name));
+            Add(name + "out", CameraPaths.Transition(name + "out", near, far, ZoomSeconds), After(name));
+            if (usesCareerNumbers)
+                Add(name + "again", CameraPaths.Transition(name + "again", far, far, TransitionSeconds, arc: 0.9f), After(name));
             foreach (int other in others)
-                AddWay(role, other);
+                AddTransition(role, other);
         }
 
-        void AddWay(int from, int to)
+        void AddTransition(int from, int to)
         {
-            string way = Way(from, to);
-            Add(way, CameraPaths.Go(way, roles[from].ViewOf(whole), roles[to].ViewOf(whole), SecondsToNext, arc: 1.4f), After(Name(to)));
-            if (isFollowingNumbers)
+            string transition = TransitionName(from, to);
+            Add(transition, CameraPaths.Transition(transition, roles[from].ViewOf(whole), roles[to].ViewOf(whole), TransitionSeconds,
+                arc: 1.4f), After(Name(to)));
+            if (usesCareerNumbers)
                 return;
-            controller.Parameters.Add(new() { Name = way, Kind = ParameterKind.Trigger });
-            layer.FromAny.Add(To(way, new AnimatorCondition { Parameter = way }));
+            controller.Parameters.Add(new() { Name = transition, Kind = ParameterKind.Trigger });
+            layer.FromAny.Add(To(transition, new AnimatorCondition { Parameter = transition }));
         }
 
         void Add(string state, AnimationClip clip, params AnimatorTransition[] transitions)
@@ -79,12 +82,12 @@ public static class StageCamera
 
     private static string Name(int role) => Careers[role].ToString();
 
-    private static string Way(int from, int to) => $"{Careers[from]}2{Careers[to]}";
+    private static string TransitionName(int from, int to) => $"{Careers[from]}2{Careers[to]}";
 
     private static AnimatorCondition IsCareer(int role) => new() { Parameter = "Career", Kind = ConditionKind.Equal, Value = role + 1 };
 
     private static AnimatorTransition To(string state, AnimatorCondition condition) =>
-        new() { To = state, Duration = Blend, Conditions = [condition] };
+        new() { To = state, Duration = BlendSeconds, Conditions = [condition] };
 
-    private static AnimatorTransition After(string state) => new() { To = state, Duration = Blend, ExitTime = 1 };
+    private static AnimatorTransition After(string state) => new() { To = state, Duration = BlendSeconds, ExitTime = 1 };
 }
