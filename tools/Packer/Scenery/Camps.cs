@@ -5,7 +5,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What soldiers put up. Outside is at −z.</summary>
+/// <summary>Fortifications and what stands in camps. The outside is at −z.</summary>
 internal static class Camps
 {
     private const float GateWidth = 10;
@@ -17,31 +17,34 @@ internal static class Camps
     public static readonly Dictionary<string, Prop> All = new()
     {
         ["Palisade"] = new(Palisade) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 6.2f, 1.4f)] },
-        ["FortGate"] = new(FortGate) { Size = StaticUnitType.Large, Blocks = [new(-7.4f, 0, 5, 5.2f), new(7.4f, 0, 5, 5.2f)], Room = 11 },
-        ["Watchtower"] = new(solid => Watchtower(solid, 4.4f, 6.4f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5, 5)], Room = 4 },
-        ["Tent"] = new(solid => Tent(solid, s_red)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5.6f, 5.6f)], Room = 4 },
-        ["TentBlue"] = new(solid => Tent(solid, s_blue)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5.6f, 5.6f)], Room = 4 },
-        ["Standard"] = new(solid => Standard(solid, s_red)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 0.8f, 0.8f)], Room = 1.4f },
+        ["FortGate"] = new(FortGate) { Size = StaticUnitType.Large, Blocks = [new(-7.4f, 0, 5, 5.2f), new(7.4f, 0, 5, 5.2f)],
+            Clearance = 11 },
+        ["Watchtower"] = new(solid => Watchtower(solid, 4.4f, 6.4f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5, 5)],
+            Clearance = 4 },
+        ["Tent"] = new(solid => Tent(solid, s_red)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5.6f, 5.6f)], Clearance = 4 },
+        ["TentBlue"] = new(solid => Tent(solid, s_blue)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5.6f, 5.6f)], Clearance = 4 },
+        ["Standard"] = new(solid => Standard(solid, s_red)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 0.8f, 0.8f)],
+            Clearance = 1.4f },
         ["StandardBlue"] = new(solid => Standard(solid, s_blue))
         {
             Size = StaticUnitType.Large,
             Blocks = [new(0, 0, 0.8f, 0.8f)],
-            Room = 1.4f
+            Clearance = 1.4f
         },
-        ["Stakes"] = new(Stakes) { Blocks = [new(0, 0, 3.4f, 1.4f)], IsLow = true, Room = 1.6f },
-        ["Brazier"] = new(Brazier) { Blocks = [new(0, 0, 1, 1)], Room = 1 },
+        ["Stakes"] = new(Stakes) { Blocks = [new(0, 0, 3.4f, 1.4f)], IsLow = true, Clearance = 1.6f },
+        ["Brazier"] = new(Brazier) { Blocks = [new(0, 0, 1, 1)], Clearance = 1 },
         ["Blaze"] = new(Blaze) { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Fire" },
         ["RoofBlaze"] = new(static solid => solid.Lamp(new(0, 2, 0), 4))
         {
             Size = StaticUnitType.Large,
             Effect = "Prefabs/Effect/Scene/EScene_Fire"
         },
-        ["Drum"] = new(Drum) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
-        ["Ram"] = new(Ram) { Blocks = [new(0, 0, 2, 4)], Room = 3 },
-        ["Keg"] = new(Keg) { Blocks = [new(0, 0, 2, 1.4f)], Room = 1.6f },
-        ["Base"] = new(Base) { Decks = [new(new(0, 0, 3.6f, 3.6f), (_, _) => 0.16f)], Room = 3 },
-        ["Stele"] = new(Stele) { Blocks = [new(0, 0, 2.2f, 1.2f)], Room = 2 },
-        ["Arms"] = new(Arms) { Blocks = [new(0, 0, 2.6f, 0.8f)], Room = 1.6f },
+        ["Drum"] = new(Drum) { Blocks = [new(0, 0, 2, 1.4f)], Clearance = 1.6f },
+        ["Ram"] = new(Ram) { Blocks = [new(0, 0, 2, 4)], Clearance = 3 },
+        ["Keg"] = new(Keg) { Blocks = [new(0, 0, 2, 1.4f)], Clearance = 1.6f },
+        ["Base"] = new(Base) { Decks = [new(new(0, 0, 3.6f, 3.6f), (_, _) => 0.16f)], Clearance = 3 },
+        ["Stele"] = new(Stele) { Blocks = [new(0, 0, 2.2f, 1.2f)], Clearance = 2 },
+        ["Arms"] = new(Arms) { Blocks = [new(0, 0, 2.6f, 0.8f)], Clearance = 1.6f },
     };
 
     /// <summary>Trunks with sharpened ends, and a beam that holds them.</summary>
@@ -50,10 +53,10 @@ internal static class Camps
         const int trunks = 11;
         for (int i = 0; i < trunks; i++)
         {
-            float own = Hash(i, 3), high = 3.9f + 0.5f * own;
-            solid.At(6.05f * ((i + 0.5f) / trunks - 0.5f), 0, 0.08f * own, () =>
-                solid.Tube([(new(0, -1.5f, 0), 0.29f), (new(0, high - 0.6f, 0), 0.27f), (new(0, high, 0), 0.03f)], 6, Strip.Bark,
-                    Tones.Oak.Bright(0.95f + 0.2f * own), closed: false));
+            float random = Hash(i, 3), height = 3.9f + 0.5f * random;
+            solid.At(6.05f * ((i + 0.5f) / trunks - 0.5f), 0, 0.08f * random, () =>
+                solid.Tube([(new(0, -1.5f, 0), 0.29f), (new(0, height - 0.6f, 0), 0.27f), (new(0, height, 0), 0.03f)], 6, Strip.Bark,
+                    Tones.Oak.Bright(0.95f + 0.2f * random), closed: false));
         }
         foreach (float y in (ReadOnlySpan<float>)[1.1f, 2.7f])
             solid.At(0, y, 0.36f, () => solid.Box(6.1f, 0.24f, 0.2f, Strip.Planks, Tones.DarkOak, hasBottom: true));
@@ -93,8 +96,8 @@ internal static class Camps
     /// <summary>Two towers with a gallery from one to the other, wide enough for a whole troop.</summary>
     private static void FortGate(Solid solid)
     {
-        const float away = (GateWidth + 4.8f) / 2;
-        foreach (float x in (ReadOnlySpan<float>)[-away, away])
+        const float distance = (GateWidth + 4.8f) / 2;
+        foreach (float x in (ReadOnlySpan<float>)[-distance, distance])
             solid.At(x, 0, 0, () => Watchtower(solid, 4.6f, 7.4f));
         solid.At(0, 5.4f, 0, () =>
         {
@@ -130,7 +133,7 @@ internal static class Camps
         });
     }
 
-    /// <summary>Round, with a striped roof, and open to the front.</summary>
+    /// <summary>A round tent with a striped roof, open to the front.</summary>
     private static void Tent(Solid solid, Color cloth)
     {
         const int sides = 12;
@@ -155,7 +158,7 @@ internal static class Camps
         solid.Quad(new(1.2f, 5.2f, 0.1f), new(1.2f, 5.25f, 0.1f), new(0.04f, 5.6f, 0), new(0.04f, 4.9f, 0), Strip.Plain, cloth);
     }
 
-    /// <summary>Tells from afar whose fort this is.</summary>
+    /// <summary>A large flag in the colour of a fort's owner.</summary>
     private static void Standard(Solid solid, Color cloth)
     {
         solid.At(0, -0.6f, 0, () => solid.Post(0.14f, 11.4f, Strip.Planks, Tones.DarkOak, 7));
@@ -165,11 +168,11 @@ internal static class Camps
         foreach (int side in (ReadOnlySpan<int>)[1, -1])
         {
             // A swallow's tail, seen from both sides.
-            Vector3 Point(float u, float v, float away)
+            Vector3 Point(float u, float v, float distance)
             {
                 float across = side > 0 ? u : 1 - u, tail = 1.1f * MathF.Abs(across - 0.5f) * (1 - v);
                 return new(0.2f + (2.3f * across),
-                    10.1f - ((1 - v) * 5.4f) - tail, (0.24f * MathF.Sin((v * 5) + (across * 2)) * (1 - v)) - (side * away));
+                    10.1f - ((1 - v) * 5.4f) - tail, (0.24f * MathF.Sin((v * 5) + (across * 2)) * (1 - v)) - (side * distance));
             }
             solid.Sheet((u, v) => Point(u, v, 0.01f), 4, 8, Strip.Plain, cloth, new(2.3f, 1));
             solid.Sheet((u, v) => Point(u, 0.87f + (0.07f * v), 0.03f), 4, 1, Strip.Plain, Tones.Gold, new(2.3f, 0.2f));
@@ -207,15 +210,15 @@ internal static class Camps
         for (int i = 0; i < 4; i++)
         {
             var (sine, cosine) = MathF.SinCos(i * 1.9f);
-            float high = i == 0 ? 1 : 0.55f + 0.08f * i, out_ = i == 0 ? 0 : 0.22f;
-            solid.At(cosine * out_, 1.12f, sine * out_, () => solid.Tube(
-                [(Vector3.Zero, 0.1f), (new(0.02f, high * 0.3f, 0), 0.17f), (new(-0.03f, high * 0.65f, 0.03f), 0.09f),
-                    (new(0.04f, high, 0), 0)], 6, Strip.Plain, Tones.Lit(i == 0 ? 0xFFC04Au : 0xFF8A32u)));
+            float height = i == 0 ? 1 : 0.55f + 0.08f * i, distance = i == 0 ? 0 : 0.22f;
+            solid.At(cosine * distance, 1.12f, sine * distance, () => solid.Tube(
+                [(Vector3.Zero, 0.1f), (new(0.02f, height * 0.3f, 0), 0.17f), (new(-0.03f, height * 0.65f, 0.03f), 0.09f),
+                    (new(0.04f, height, 0), 0)], 6, Strip.Plain, Tones.Lit(i == 0 ? 0xFFC04Au : 0xFF8A32u)));
         }
         solid.Lamp(new(0, 1.8f, 0), 1.5f);
     }
 
-    /// <summary>What burns down: charred beams in the flames, which light up all around.</summary>
+    /// <summary>Burning ruins: charred beams in flames that light up the surroundings.</summary>
     private static void Blaze(Solid solid)
     {
         for (int i = 0; i < 6; i++)

@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Paints the common texture of all things. Its strips are mostly grey: each thing brings its own colour.</summary>
+/// <summary>Paints the texture atlas that all props share. Its strips are mostly grey, and the props' vertex colours tint them.</summary>
 internal static class CraftPicture
 {
     private const int Width = 1024;
@@ -25,16 +25,16 @@ internal static class CraftPicture
 
     // u and v go from 0 to 1 over the strip, v upwards.
 
-    /// <summary>Half-round tiles run down the slope, two courses high.</summary>
+    /// <summary>Half-round tiles in columns down the slope.</summary>
     private static Color Roof(float u, float v)
     {
         const int columns = 14, courses = 3;
         float across = u * columns % 1, along = v * courses % 1;
         int column = (int)(u * columns), course = (int)(v * courses);
         float round = MathF.Sqrt(MathF.Max(0, 1 - MathF.Pow((across - 0.5f) / 0.34f, 2)));
-        float light = round > 0 ? 0.55f + 0.4f * round * (1.15f - across * 0.5f) : 0.34f + 0.12f * along;
-        light *= along < 0.1f ? 0.72f : 1;
-        return Grey(light * (0.88f + 0.14f * Hash(column, course)) * (0.9f + 0.2f * Cloud(u, v, 16)));
+        float brightness = round > 0 ? 0.55f + 0.4f * round * (1.15f - across * 0.5f) : 0.34f + 0.12f * along;
+        brightness *= along < 0.1f ? 0.72f : 1;
+        return Grey(brightness * (0.88f + 0.14f * Hash(column, course)) * (0.9f + 0.2f * Cloud(u, v, 16)));
     }
 
     private static Color Planks(float u, float v)
@@ -54,12 +54,12 @@ internal static class CraftPicture
         int course = (int)(v * courses);
         float shifted = u * stones + (course % 2) * 0.5f, along = v * courses % 1, across = shifted % 1;
         int stone = (int)shifted % stones;
-        float toEdge = Math.Min(Math.Min(across, 1 - across) * 1.7f, Math.Min(along, 1 - along));
+        float edgeDistance = Math.Min(Math.Min(across, 1 - across) * 1.7f, Math.Min(along, 1 - along));
         float rough = Cloud(u, v, 24, 4, 5, 10);
-        float joint = Modelling.Curves.Smooth(0.02f, 0.09f, toEdge + (rough - 0.5f) * 0.05f);
+        float joint = Modelling.Curves.Smooth(0.02f, 0.09f, edgeDistance + (rough - 0.5f) * 0.05f);
         float lit = along > 0.86f ? 1.1f : along < 0.14f ? 0.9f : 1;
-        float light = float.Lerp(0.42f, (0.68f + 0.2f * Hash(stone, course)) * lit, joint) * (0.8f + 0.4f * rough);
-        return new(light, light * 0.985f, light * 0.95f);
+        float brightness = float.Lerp(0.42f, (0.68f + 0.2f * Hash(stone, course)) * lit, joint) * (0.8f + 0.4f * rough);
+        return new(brightness, brightness * 0.985f, brightness * 0.95f);
     }
 
     private static Color Plaster(float u, float v)
@@ -68,8 +68,8 @@ internal static class CraftPicture
         // Splashed and mossy at the foot, streaks below the eaves.
         float foot = Modelling.Curves.Smooth(0.24f, 0, v + (stain - 0.5f) * 0.3f),
             streak = Modelling.Curves.Smooth(0.75f, 1, v) * Noise(u * 90, v * 2, 90, 2);
-        float light = 0.92f - 0.14f * (1 - stain) - 0.16f * streak;
-        return Color.Lerp(new(light, light * 0.985f, light * 0.95f), new(0.52f, 0.5f, 0.42f), foot * 0.6f);
+        float brightness = 0.92f - 0.14f * (1 - stain) - 0.16f * streak;
+        return Color.Lerp(new(brightness, brightness * 0.985f, brightness * 0.95f), new(0.52f, 0.5f, 0.42f), foot * 0.6f);
     }
 
     /// <summary>Two windows: a lattice in a frame before warm paper.</summary>
@@ -108,8 +108,8 @@ internal static class CraftPicture
         float layers = Noise(u * 10, (v + 0.16f * Cloud(u, v, 6, 2, 3, 3)) * 14, 10, 14, 4), rough = Cloud(u, v, 20, 5, 8, 5);
         var (nearest, next, _) = Stones(u, v, 14, 4, 21);
         float crack = Modelling.Curves.Smooth(0, 0.1f, next - nearest);
-        float light = (0.5f + 0.22f * layers + 0.3f * rough) * (0.72f + 0.28f * crack);
-        return new(light, light * 0.99f, light * 0.96f);
+        float brightness = (0.5f + 0.22f * layers + 0.3f * rough) * (0.72f + 0.28f * crack);
+        return new(brightness, brightness * 0.99f, brightness * 0.96f);
     }
 
     private static Color Bark(float u, float v)

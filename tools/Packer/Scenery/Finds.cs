@@ -3,15 +3,15 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Things that people look for, gather and use.</summary>
+/// <summary>Props that players search for, gather or use.</summary>
 internal static class Finds
 {
     public static readonly Dictionary<string, Prop> All = new()
     {
-        ["Hearthleaf"] = new(Hearthleaf) { Room = 0.8f },
-        ["LanternPiece"] = new(LanternPiece) { Room = 0.6f },
-        ["RiverLantern"] = new(RiverLantern) { Room = 0.6f },
-        ["Grindstone"] = new(Grindstone) { Room = 1.2f },
+        ["Hearthleaf"] = new(Hearthleaf) { Clearance = 0.8f },
+        ["LanternPiece"] = new(LanternPiece) { Clearance = 0.6f },
+        ["RiverLantern"] = new(RiverLantern) { Clearance = 0.6f },
+        ["Grindstone"] = new(Grindstone) { Clearance = 1.2f },
     };
 
     /// <summary>Young leaves around a spray of blossom, which shows from afar.</summary>

@@ -3,32 +3,32 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What people have put up outside their houses.</summary>
+/// <summary>What stands outside houses.</summary>
 internal static class Furniture
 {
     public static readonly Dictionary<string, Prop> All = new()
     {
-        ["Fence"] = new(Fence) { Blocks = [new(0, 0, 3.2f, 0.8f)], IsLow = true, Room = 1 },
-        ["StoneLantern"] = new(StoneLantern) { Blocks = [new(0, 0, 0.9f, 0.9f)], Room = 1 },
-        ["Well"] = new(Well) { Blocks = [new(0, 0, 2, 2)], Room = 2 },
+        ["Fence"] = new(Fence) { Blocks = [new(0, 0, 3.2f, 0.8f)], IsLow = true, Clearance = 1 },
+        ["StoneLantern"] = new(StoneLantern) { Blocks = [new(0, 0, 0.9f, 0.9f)], Clearance = 1 },
+        ["Well"] = new(Well) { Blocks = [new(0, 0, 2, 2)], Clearance = 2 },
         ["Haystack"] = new(Haystack) { Blocks = [new(0, 0, 2.2f, 2.2f)] },
         ["Cart"] = new(Cart) { Blocks = [new(0, 0, 1.6f, 2.6f)] },
-        ["Feast"] = new(Feast) { Blocks = [new(0, 0, 5, 1.3f)], IsLow = true, Room = 2 },
-        ["Notices"] = new(Notices) { Blocks = [new(0, 0, 4, 0.8f)], Room = 2 },
-        ["Chests"] = new(Chests) { Blocks = [new(0, 0, 2.4f, 1.6f)], IsLow = true, Room = 2 },
-        ["Cage"] = new(Cage) { Blocks = [new(0, 0, 3, 3)], Room = 2.4f },
+        ["Feast"] = new(Feast) { Blocks = [new(0, 0, 5, 1.3f)], IsLow = true, Clearance = 2 },
+        ["Notices"] = new(Notices) { Blocks = [new(0, 0, 4, 0.8f)], Clearance = 2 },
+        ["Chests"] = new(Chests) { Blocks = [new(0, 0, 2.4f, 1.6f)], IsLow = true, Clearance = 2 },
+        ["Cage"] = new(Cage) { Blocks = [new(0, 0, 3, 3)], Clearance = 2.4f },
 
-        // A floor above the ground, for whoever shows something. Larger ones are climbed by their stairs alone.
+        // A stage for performances. Larger ones are climbed by their stairs alone.
         ["Dais"] = new(Dais)
         {
             Size = Client.Units.StaticUnitType.Large,
             Decks = [new(new(0, 0, DaisWidth, DaisWidth), (_, _) => DaisHeight), .. DaisStairs()],
-            Room = 9,
+            Clearance = 9,
         },
 
-        // One beside the other they make stairs on every slope.
+        // In a row, these make stairs on any slope.
         ["StepStone"] = new(solid => solid.At(0, -0.4f, 0, () => solid.Box(1, 0.5f, 4.4f, Strip.Plain, Tones.Stone))) { IsMerged = true,
-            Room = 0.1f },
+            Clearance = 0.1f },
     };
 
     private const float DaisWidth = 14;
@@ -37,12 +37,12 @@ internal static class Furniture
 
     private static IEnumerable<Deck> DaisStairs()
     {
-        const float away = (DaisWidth + StairsDepth) / 2;
+        const float offset = (DaisWidth + StairsDepth) / 2;
         static float Height(float outside) => DaisHeight * Math.Clamp(1 - ((outside - (DaisWidth / 2)) / StairsDepth), 0, 1);
         foreach (int side in (int[])[-1, 1])
         {
-            yield return new(new(0, side * away, 4, StairsDepth), (_, z) => Height(MathF.Abs(z)));
-            yield return new(new(side * away, 0, StairsDepth, 4), (x, _) => Height(MathF.Abs(x)));
+            yield return new(new(0, side * offset, 4, StairsDepth), (_, z) => Height(MathF.Abs(z)));
+            yield return new(new(side * offset, 0, StairsDepth, 4), (x, _) => Height(MathF.Abs(x)));
         }
     }
 
@@ -111,7 +111,7 @@ internal static class Furniture
         }
     }
 
-    /// <summary>One is open, and gold shines out of it.</summary>
+    /// <summary>Two chests. One is open and full of gold.</summary>
     private static void Chests(Solid solid)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
@@ -212,11 +212,11 @@ internal static class Furniture
         for (int i = 0; i < spokes; i++)
         {
             var (sine, cosine) = MathF.SinCos(i * MathF.Tau / spokes);
-            var (next, along) = MathF.SinCos((i + 1) * MathF.Tau / spokes);
-            Vector3 middle = new(x, 0.6f, 0), rim = middle + new Vector3(0, sine, cosine) * 0.58f;
-            solid.Tube([(rim, 0.06f), (middle + new Vector3(0, next, along) * 0.58f, 0.06f)], 5,
+            var (nextSine, nextCosine) = MathF.SinCos((i + 1) * MathF.Tau / spokes);
+            Vector3 hub = new(x, 0.6f, 0), rim = hub + new Vector3(0, sine, cosine) * 0.58f;
+            solid.Tube([(rim, 0.06f), (hub + new Vector3(0, nextSine, nextCosine) * 0.58f, 0.06f)], 5,
                 Strip.Planks, Tones.DarkOak, closed: false);
-            solid.Tube([(middle, 0.045f), (rim, 0.035f)], 4, Strip.Planks, Tones.Oak, closed: false);
+            solid.Tube([(hub, 0.045f), (rim, 0.035f)], 4, Strip.Planks, Tones.Oak, closed: false);
         }
     }
 }

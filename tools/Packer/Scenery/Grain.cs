@@ -5,37 +5,38 @@ using SkiaSharp;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Pictures that are painted point by point, and the noise that makes them lively. All of it repeats without a seam.</summary>
+/// <summary>Paints textures pixel by pixel, and makes the noise for them. Both repeat without a seam.</summary>
 internal static class Grain
 {
-    /// <summary>Soft noise from 0 to 1 that repeats after so many cells.</summary>
+    /// <summary>Value noise from 0 to 1. It repeats after the given number of cells.</summary>
     public static float Noise(float x, float y, int columns, int rows, int seed = 0)
     {
         var (left, low) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
-        var (u, v) = (Soft(x - left), Soft(y - low));
+        var (u, v) = (SmoothStep(x - left), SmoothStep(y - low));
         float At(int column, int row) => Hash(Wrap(left + column, columns), Wrap(low + row, rows), seed);
         return float.Lerp(float.Lerp(At(0, 0), At(1, 0), u), float.Lerp(At(0, 1), At(1, 1), u), v);
     }
 
-    /// <summary>Noise with finer noise on top, from 0 to 1. The place goes from 0 to 1 until it repeats.</summary>
+    /// <summary>Fractal noise from 0 to 1. It repeats when u or v reaches 1.</summary>
     public static float Cloud(float u, float v, int cells, int layers = 4, int seed = 0, int? rows = null)
     {
         float sum = 0, weight = 0.5f, total = 0;
         for (int layer = 0; layer < layers; layer++, weight /= 2)
         {
-            var (columns, upright) = (cells << layer, (rows ?? cells) << layer);
-            sum += Noise(u * columns, v * upright, columns, upright, seed + layer) * weight;
+            var (columns, cellRows) = (cells << layer, (rows ?? cells) << layer);
+            sum += Noise(u * columns, v * cellRows, columns, cellRows, seed + layer) * weight;
             total += weight;
         }
         return sum / total;
     }
 
     /// <summary>
-    /// The distances to the nearest and the next of points that lie loosely, one in each cell; and a number for the nearest.
+    /// Worley noise with one random point in each cell: the distances to the nearest and the next point, and a random number for the
+    /// nearest one. It repeats when u or v reaches 1.
     /// </summary>
-    public static (float Nearest, float Next, float Own) Stones(float u, float v, int columns, int rows, int seed = 0)
+    public static (float Nearest, float Next, float Random) Stones(float u, float v, int columns, int rows, int seed = 0)
     {
-        float x = u * columns, y = v * rows, nearest = 9, next = 9, own = 0;
+        float x = u * columns, y = v * rows, nearest = 9, next = 9, random = 0;
         var (column, row) = ((int)MathF.Floor(x), (int)MathF.Floor(y));
         for (int i = -1; i <= 1; i++)
             for (int j = -1; j <= 1; j++)
@@ -44,11 +45,11 @@ internal static class Grain
                 float distance = Vector2.Distance(new(x, y),
                     new(column + i + 0.15f + 0.7f * Hash(cellX, cellY, seed), row + j + 0.15f + 0.7f * Hash(cellX, cellY, seed + 1)));
                 if (distance < nearest)
-                    (nearest, next, own) = (distance, nearest, Hash(cellX, cellY, seed + 2));
+                    (nearest, next, random) = (distance, nearest, Hash(cellX, cellY, seed + 2));
                 else
                     next = Math.Min(next, distance);
             }
-        return (nearest, next, own);
+        return (nearest, next, random);
     }
 
     public static float Hash(int x, int y, int seed = 0)
@@ -60,7 +61,7 @@ internal static class Grain
     }
 
     /// <summary>
-    /// A picture as a PNG file. The painter gets the column and the row from the top. Colours stay even where nothing covers.
+    /// Paints a texture as a PNG file. The painter gets the column and the row from the top. Transparent pixels keep their colour.
     /// </summary>
     public static unsafe byte[] Paint(int width, int height, Func<int, int, Color> painter)
     {
@@ -78,7 +79,7 @@ internal static class Grain
         }
     }
 
-    /// <summary>Bumps as a picture of directions.</summary>
+    /// <summary>Paints a normal map from heights.</summary>
     public static byte[] PaintBumps(int size, float strength, Func<int, int, float> height) => Paint(size, size, (x, y) =>
     {
         float across = height((x + size - 1) % size, y) - height((x + 1) % size, y),
@@ -97,7 +98,7 @@ internal static class Grain
 
     private static uint ToByte(float value) => (uint)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
 
-    private static float Soft(float part) => part * part * (3 - 2 * part);
+    private static float SmoothStep(float t) => t * t * (3 - 2 * t);
 
     private static int Wrap(int value, int count) => ((value % count) + count) % count;
 }

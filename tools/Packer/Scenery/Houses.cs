@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Where people live and trade.</summary>
+/// <summary>Houses, shops and pavilions.</summary>
 internal static class Houses
 {
     public static readonly Dictionary<string, Prop> All = new()
@@ -16,9 +16,9 @@ internal static class Houses
         ["Inn"] = new TimberHouse(11, 7.5f, 3.2f) { Storeys = 2, Frame = Tones.Lacquer }.ToProp(),
         ["TeaHouse"] = new TimberHouse(12, 9, 3.1f) { Storeys = 3, Frame = Tones.Lacquer, Front = Front.Shop,
             Tiles = Tones.GreenTiles, Lift = 1 }.ToProp(),
-        ["Shop"] = Signed(new TimberHouse(8.6f, 6.6f, 3.1f) { Front = Front.Shop }, Rgb(0x2F5B7C)),
-        ["ShopRed"] = Signed(new TimberHouse(9.2f, 7, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.Lacquer }, Rgb(0xB8402C)),
-        ["ShopDark"] = Signed(new TimberHouse(8.8f, 7.2f, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.DarkOak,
+        ["Shop"] = WithSigns(new TimberHouse(8.6f, 6.6f, 3.1f) { Front = Front.Shop }, Rgb(0x2F5B7C)),
+        ["ShopRed"] = WithSigns(new TimberHouse(9.2f, 7, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.Lacquer }, Rgb(0xB8402C)),
+        ["ShopDark"] = WithSigns(new TimberHouse(8.8f, 7.2f, 3) { Front = Front.Shop, Storeys = 2, Frame = Tones.DarkOak,
             Walls = Rgb(0xE6DCC6), Tiles = Rgb(0x56636C) }, Rgb(0x4F7F5C)),
         ["Pavilion"] = new(solid => Pavilion(solid, 4.4f))
         {
@@ -27,13 +27,13 @@ internal static class Houses
             Blocks = Corners(1.9f, 1.9f, 0.5f)
         },
 
-        // In a row they enclose a court.
+        // Several in a row enclose a courtyard.
         ["Gallery"] = new(Gallery)
         {
             Size = StaticUnitType.Large,
             Decks = [new(new(0, 0, 12.1f, 4.8f), (_, _) => 0.35f)],
             Blocks = [new(0, 2.2f, 12.1f, 0.9f)],
-            Room = 6.4f
+            Clearance = 6.4f
         },
     };
 
@@ -41,7 +41,7 @@ internal static class Houses
         [new(-x, -z, size, size), new(x, -z, size, size), new(-x, z, size, size), new(x, z, size, size)];
 
     /// <summary>A house with a cloth in its colour beside the door, and lanterns below the eaves.</summary>
-    private static Prop Signed(TimberHouse house, Color cloth) => house.ToProp() with
+    private static Prop WithSigns(TimberHouse house, Color cloth) => house.ToProp() with
     {
         Shape = solid =>
         {
@@ -53,22 +53,22 @@ internal static class Houses
         },
     };
 
-    /// <summary>A roofed way, open to the front, with painted windows in its back.</summary>
+    /// <summary>A roofed walkway, open to the front, with painted windows in its back.</summary>
     private static void Gallery(Solid solid)
     {
-        const float length = 12, high = 3.6f, deep = 4.6f;
-        solid.At(0, -2, 0, () => solid.Box(length + 0.1f, 2.35f, deep + 0.2f, Strip.Masonry, Tones.Stone, top: Strip.Plain));
-        solid.At(0, 0.35f, 2.1f, () => solid.Box(length, high, 0.3f, Strip.Plain, Rgb(0xE9CFA0)));
+        const float length = 12, height = 3.6f, depth = 4.6f;
+        solid.At(0, -2, 0, () => solid.Box(length + 0.1f, 2.35f, depth + 0.2f, Strip.Masonry, Tones.Stone, top: Strip.Plain));
+        solid.At(0, 0.35f, 2.1f, () => solid.Box(length, height, 0.3f, Strip.Plain, Rgb(0xE9CFA0)));
         for (int bay = 0; bay < 4; bay++)
         {
             float x = (bay * 3) - 4.5f;
             solid.Quad(new(x - 0.9f, 1.4f, 1.92f), new(x - 0.9f, 3, 1.92f), new(x + 0.9f, 3, 1.92f), new(x + 0.9f, 1.4f, 1.92f),
                 Strip.Lattice, Tones.Lit(0xFFFFFF, 0.8f));
         }
-        solid.At(0, 0.35f, 0, () => TimberHouse.Posts(solid, length - 0.4f, (deep / 2) - 0.3f, 5, high, Tones.Lacquer, 0.2f));
-        solid.At(0, high - 0.1f, 0.3f - (deep / 2), () => solid.Box(length, 0.42f, 0.2f, Strip.Frieze, Color.White, hasBottom: true));
-        solid.At(0, high + 0.3f, 0,
-            () => new Roof(length + 0.6f, deep + 1.8f, 1.6f, length + 0.2f) { Lift = 0.1f, Color = Tones.GoldTiles }.Build(solid));
+        solid.At(0, 0.35f, 0, () => TimberHouse.Posts(solid, length - 0.4f, (depth / 2) - 0.3f, 5, height, Tones.Lacquer, 0.2f));
+        solid.At(0, height - 0.1f, 0.3f - (depth / 2), () => solid.Box(length, 0.42f, 0.2f, Strip.Frieze, Color.White, hasBottom: true));
+        solid.At(0, height + 0.3f, 0,
+            () => new Roof(length + 0.6f, depth + 1.8f, 1.6f, length + 0.2f) { Lift = 0.1f, Color = Tones.GoldTiles }.Build(solid));
     }
 
     private static void Pavilion(Solid solid, float size)

@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What makes a street busy.</summary>
+/// <summary>Stalls, lanterns and banners for busy streets.</summary>
 internal static class Market
 {
     public static readonly Dictionary<string, Prop> All = new()
@@ -16,10 +16,11 @@ internal static class Market
         ["Jars"] = new(Jars) { Blocks = [new(0, 0, 1.4f, 1.2f)] },
         ["Crates"] = new(Crates) { Blocks = [new(0, 0, 1.6f, 1.2f)] },
         ["FishRack"] = new(FishRack) { Blocks = [new(0, 0, 3, 0.8f)] },
-        ["LanternPost"] = new(LanternPost) { Blocks = [new(0, 0, 0.6f, 0.6f)], Room = 1 },
-        ["LanternLine"] = new(solid => LanternLine(solid, 13)) { Blocks = [new(-6.5f, 0, 0.6f, 0.6f), new(6.5f, 0, 0.6f, 0.6f)], Room = 1 },
-        ["Banner"] = new(solid => Banner(solid, Rgb(0xB8402C))) { Blocks = [new(0, 0, 0.6f, 0.6f)], Room = 1 },
-        ["BannerBlue"] = new(solid => Banner(solid, Rgb(0x2F5B7C))) { Blocks = [new(0, 0, 0.6f, 0.6f)], Room = 1 },
+        ["LanternPost"] = new(LanternPost) { Blocks = [new(0, 0, 0.6f, 0.6f)], Clearance = 1 },
+        ["LanternLine"] = new(solid => LanternLine(solid, 13)) { Blocks = [new(-6.5f, 0, 0.6f, 0.6f), new(6.5f, 0, 0.6f, 0.6f)],
+            Clearance = 1 },
+        ["Banner"] = new(solid => Banner(solid, Rgb(0xB8402C))) { Blocks = [new(0, 0, 0.6f, 0.6f)], Clearance = 1 },
+        ["BannerBlue"] = new(solid => Banner(solid, Rgb(0x2F5B7C))) { Blocks = [new(0, 0, 0.6f, 0.6f)], Clearance = 1 },
     };
 
     /// <summary>A narrow cloth on a pole that leans out of a house.</summary>
@@ -53,12 +54,12 @@ internal static class Market
         }
     }
 
-    /// <summary>Lanterns on a rope between two poles, above the camera of whoever walks below.</summary>
+    /// <summary>Lanterns on a rope between two poles, high enough for the camera of a player below.</summary>
     private static void LanternLine(Solid solid, float length)
     {
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(side * length / 2, -0.4f, 0, () => solid.Post(0.09f, 7.7f, Strip.Planks, Tones.Lacquer, 6));
-        Vector3 Rope(float part) => new((part - 0.5f) * length, 7.1f - 0.9f * MathF.Sin(part * MathF.PI), 0);
+        Vector3 Rope(float t) => new((t - 0.5f) * length, 7.1f - 0.9f * MathF.Sin(t * MathF.PI), 0);
         var rope = new (Vector3, float)[11];
         for (int i = 0; i < rope.Length; i++)
             rope[i] = (Rope(i / 10f), 0.02f);
@@ -80,7 +81,7 @@ internal static class Market
                 Strip.Plain, Rgb(0xA9B4B8));
     }
 
-    /// <summary>A red paper lantern that hangs below its place's top.</summary>
+    /// <summary>A red paper lantern. Its lower rim is at the origin.</summary>
     public static void Lantern(Solid solid)
     {
         Vector3 Paper(float u, float v)

@@ -5,50 +5,50 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>A rectangle around a place, seen from above, in units of the thing that it belongs to.</summary>
+/// <summary>A rectangle on the ground, in the coordinates of the prop that it belongs to.</summary>
 internal readonly record struct Footprint(float X, float Z, float Width, float Depth)
 {
-    public bool Contains(Vector2 place) => MathF.Abs(place.X - X) <= Width / 2 && MathF.Abs(place.Y - Z) <= Depth / 2;
+    public bool Contains(Vector2 point) => MathF.Abs(point.X - X) <= Width / 2 && MathF.Abs(point.Y - Z) <= Depth / 2;
 }
 
-/// <summary>A part of a thing that one can walk on.</summary>
-/// <param name="Height">Above the thing's foot, by x and z.</param>
-/// <param name="IsUpper">One can also walk below.</param>
+/// <summary>A part of a prop that can be walked on.</summary>
+/// <param name="Height">The height above the prop's origin, by x and z.</param>
+/// <param name="IsUpper">Whether one can also walk below it.</param>
 internal sealed record Deck(Footprint Area, Func<float, float, float> Height, bool IsUpper = false);
 
-/// <summary>A kind of thing that stands in scenes.</summary>
-/// <param name="Shape">Builds it.</param>
+/// <summary>A kind of object with which scenes are furnished.</summary>
+/// <param name="Shape">Builds its geometry.</param>
 internal sealed record Prop(Action<Solid> Shape)
 {
     private readonly Lazy<Solid> _solid = new(() => Make(Shape));
     private readonly Lazy<Mesh> _mesh = new(() => Make(Shape).Build(""));
 
-    /// <summary>How far it is seen.</summary>
+    /// <summary>The size class, which decides from how far it is seen.</summary>
     public StaticUnitType Size { get; init; } = StaticUnitType.Medium;
 
-    /// <summary>Where nobody can walk.</summary>
+    /// <summary>The areas where nobody can walk.</summary>
     public Footprint[] Blocks { get; init; } = [];
 
     public Deck[] Decks { get; init; } = [];
 
-    /// <summary>Only somebody who leaps gets over it.</summary>
+    /// <summary>Its blocks can be jumped over.</summary>
     public bool IsLow { get; init; }
 
-    /// <summary>All things of these kinds in a region are shown as one.</summary>
+    /// <summary>All props of such kinds in a region are merged into one mesh.</summary>
     public bool IsMerged { get; init; }
 
-    /// <summary>What moves about it, such as its smoke: a template of content/Prefabs.</summary>
+    /// <summary>The template of an effect that belongs to it, such as smoke, in content/Prefabs.</summary>
     public string Effect { get; init; } = "";
 
-    /// <summary>How far plants keep away from its middle; by its blocks and decks unless it says so.</summary>
-    public float Room { get; init; }
+    /// <summary>The distance from its centre at which plants may grow; at least that of its blocks and decks.</summary>
+    public float Clearance { get; init; }
 
     public Solid Solid => _solid.Value;
 
-    public float Reach => Math.Max(Room, Blocks.Concat(Decks.Select(deck => deck.Area))
+    public float ClearRadius => Math.Max(Clearance, Blocks.Concat(Decks.Select(deck => deck.Area))
         .Select(area => MathF.Max(MathF.Abs(area.X) + area.Width / 2, MathF.Abs(area.Z) + area.Depth / 2)).DefaultIfEmpty(0.5f).Max());
 
-    /// <summary>With baked shade.</summary>
+    /// <summary>The mesh with baked shade.</summary>
     public Mesh Mesh => _mesh.Value;
 
     private static Solid Make(Action<Solid> shape)

@@ -7,28 +7,28 @@ using Orrin.Engine.Storage;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Makes the templates of all things that stand in scenes, and what they are painted with.</summary>
+/// <summary>Makes the templates of all props, and the materials that they share.</summary>
 internal sealed class SceneryImporter : Importer
 {
-    private const string Paints = "paints";
+    private const string MaterialsJob = "paints";
     private const string Craft = "Textures/Scene/Craft";
     public const string Leaves = "Textures/Scene/Leaves";
 
     public override IReadOnlyList<string> Code => ["src/Engine/Drawing"];
 
     public override IEnumerable<string> FindJobs(SourceTree sources) =>
-        Props.All.Where(prop => !prop.Value.IsMerged).Select(prop => prop.Key).Append(Paints);
+        Props.All.Where(prop => !prop.Value.IsMerged).Select(prop => prop.Key).Append(MaterialsJob);
 
     public override void Import(PackJob job)
     {
-        if (job.Name == Paints)
-            AddPaints(job);
+        if (job.Name == MaterialsJob)
+            AddMaterials(job);
         else
             AddTemplate(job, Props.All[job.Name]);
     }
 
-    /// <summary>The materials of a thing's mesh.</summary>
-    public static AssetPath[] PaintsOf(Prop prop) =>
+    /// <summary>The materials of a prop's mesh.</summary>
+    public static AssetPath[] MaterialsOf(Prop prop) =>
         [.. new[] { (prop.Solid.Craft, Craft), (prop.Solid.Leaves, Leaves) }
             .Where(part => part.Item1.Count > 0)
             .Select(part => new AssetPath(part.Item2 + ".mat"))];
@@ -39,13 +39,13 @@ internal sealed class SceneryImporter : Importer
             : prop.Blocks.Length > 0 ? GameLayer.Layer_Builder
             : GameLayer.Layer_Plant;
 
-    private static void AddPaints(PackJob job)
+    private static void AddMaterials(PackJob job)
     {
-        AddPaint(job, Craft, "Vururodidi/Diffuse", CraftPicture.Paint());
-        AddPaint(job, Leaves, "Vururodidi/Transparent/Cutout/MulitLerpDiffuse", LeafPicture.Paint());
+        AddMaterial(job, Craft, "Vururodidi/Diffuse", CraftPicture.Paint());
+        AddMaterial(job, Leaves, "Vururodidi/Transparent/Cutout/MulitLerpDiffuse", LeafPicture.Paint());
     }
 
-    private static void AddPaint(PackJob job, string name, string shader, byte[] picture)
+    private static void AddMaterial(PackJob job, string name, string shader, byte[] picture)
     {
         job.Add(name + ".png", picture);
         job.AddObject(name + ".mat", new StoredMaterial
@@ -60,7 +60,7 @@ internal sealed class SceneryImporter : Importer
     {
         string mesh = $"Prefabs/Scene/Meshes/{job.Name}.mesh";
         job.AddObject(mesh, prop.Mesh);
-        var renderer = new ComponentDraft(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = PaintsOf(prop) };
+        var renderer = new ComponentDraft(typeof(MeshRenderer)) { ["Mesh"] = new AssetPath(mesh), ["Materials"] = MaterialsOf(prop) };
         if (prop.Size == StaticUnitType.Small)
             renderer["Queue"] = ShaderCatalog.Grass;
         job.AddTemplate(Props.TemplateOf(job.Name) + ".prefab", new(job.Name)

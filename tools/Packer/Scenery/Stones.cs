@@ -23,9 +23,10 @@ internal static class Stones
         {
             var (sine, cosine) = MathF.SinCos(u * MathF.Tau);
             var (ring, up) = MathF.SinCos((1 - v) * MathF.PI);
-            var way = new Vector3(cosine * ring, up, sine * ring);
-            float rough = Curves.Noise(way * 1.3f + new Vector3(seed)) * 0.34f + Curves.Noise(way * 3.1f + new Vector3(seed)) * 0.14f;
-            return centre + way * size * (1 + rough) + new Vector3(0, size.Y * 0.25f, 0);
+            var direction = new Vector3(cosine * ring, up, sine * ring);
+            float rough = Curves.Noise(direction * 1.3f + new Vector3(seed)) * 0.34f
+                + Curves.Noise(direction * 3.1f + new Vector3(seed)) * 0.14f;
+            return centre + direction * size * (1 + rough) + new Vector3(0, size.Y * 0.25f, 0);
         }
         solid.Sheet(Point, 10, 7, Strip.Rock, Rgb(0x969894), new(size.X * 4, 3), smooth: false);
     }

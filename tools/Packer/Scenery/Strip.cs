@@ -1,16 +1,13 @@
 namespace Orrin.Packer.Scenery;
 
-/// <summary>
-/// What surfaces of things are made of: a strip of the common texture, which repeats along its length. All things
-/// share one material that way.
-/// </summary>
+/// <summary>A material for surfaces of props: a strip of the texture that all of them share. It repeats along its length.</summary>
 /// <param name="Top">Where it begins in the texture, 0 to 1 from the top.</param>
-/// <param name="Share">Its share of the texture's height.</param>
-/// <param name="Height">How many units it covers upwards, and how many lengthwise until it repeats.</param>
+/// <param name="Share">The part of the texture's height that it has.</param>
+/// <param name="Height">The height of a surface that it covers, and the length after which it repeats, in metres.</param>
 internal sealed record Strip(float Top, float Share, float Height, float Length)
 {
-    /// <summary>Smaller copies of the texture mix neighbours.</summary>
-    private const float Gap = 0.004f;
+    /// <summary>Left out at both edges, since mipmaps mix neighbouring strips.</summary>
+    private const float Padding = 0.004f;
 
     public static readonly Strip Roof = new(0, 0.125f, 1, 4);
     public static readonly Strip Planks = new(0.125f, 0.125f, 1, 4);
@@ -23,6 +20,6 @@ internal sealed record Strip(float Top, float Share, float Height, float Length)
     public static readonly Strip Thatch = new(0.875f, 0.0625f, 1, 6);
     public static readonly Strip Plain = new(0.9375f, 0.0625f, 1, 4);
 
-    /// <summary>The v of a texture whose 0 is at the bottom, for a part of the strip's height.</summary>
-    public float V(float part) => 1 - Top - Gap - (1 - Math.Clamp(part, 0, 1)) * (Share - 2 * Gap);
+    /// <summary>The texture's v at a fraction of the strip's height. v is 0 at the bottom.</summary>
+    public float V(float fraction) => 1 - Top - Padding - (1 - Math.Clamp(fraction, 0, 1)) * (Share - 2 * Padding);
 }

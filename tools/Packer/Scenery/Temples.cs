@@ -5,10 +5,10 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What stands on a holy mountain.</summary>
+/// <summary>Temples and what belongs to them.</summary>
 internal static class Temples
 {
-    private const float Platform = 1.5f;
+    private const float PlatformHeight = 1.5f;
     private const float StairsDepth = 3.6f;
 
     private static readonly Color s_bronze = Rgb(0x8C7A4E);
@@ -20,31 +20,31 @@ internal static class Temples
         ["TempleSide"] = Raised(
             new(11, 7, 3.3f) { Front = Front.Hall, Frame = Tones.Lacquer, Walls = Rgb(0xE0B070), Tiles = Tones.GreyTiles, Lift = 0.9f },
             14.5f, 10),
-        ["Pagoda"] = new(Pagoda) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)], Room = 8 },
+        ["Pagoda"] = new(Pagoda) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)], Clearance = 8 },
         ["BellPavilion"] = new(BellPavilion) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 5, 5)] },
-        ["IncenseBurner"] = new(IncenseBurner) { Blocks = [new(0, 0, 1.8f, 1.8f)], Room = 2 },
-        ["StoneLion"] = new(Lion) { Blocks = [new(0, 0, 1.4f, 1.8f)], Room = 1.5f },
+        ["IncenseBurner"] = new(IncenseBurner) { Blocks = [new(0, 0, 1.8f, 1.8f)], Clearance = 2 },
+        ["StoneLion"] = new(Lion) { Blocks = [new(0, 0, 1.4f, 1.8f)], Clearance = 1.5f },
     };
 
-    /// <summary>A hall on a platform that one climbs by stairs in front.</summary>
+    /// <summary>A hall on a platform with stairs in front.</summary>
     private static Prop Raised(TimberHouse hall, float width, float depth) => new(solid =>
     {
-        solid.At(0, -3, 0, () => solid.Box(width, Platform + 3, depth, Strip.Masonry, Tones.Stone, top: Strip.Plain));
+        solid.At(0, -3, 0, () => solid.Box(width, PlatformHeight + 3, depth, Strip.Masonry, Tones.Stone, top: Strip.Plain));
         const int steps = 8;
         for (int step = 0; step < steps; step++)
         {
-            float part = (step + 1f) / steps;
-            solid.At(0, -1, -depth / 2 - StairsDepth * (1 - part + 0.5f / steps),
-                () => solid.Box(5.4f, Platform * part + 1, StairsDepth / steps, Strip.Plain, Tones.Stone.Bright(1.05f)));
+            float fraction = (step + 1f) / steps;
+            solid.At(0, -1, -depth / 2 - StairsDepth * (1 - fraction + 0.5f / steps),
+                () => solid.Box(5.4f, PlatformHeight * fraction + 1, StairsDepth / steps, Strip.Plain, Tones.Stone.Bright(1.05f)));
         }
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
-            solid.At(side * (width / 4 + 1.5f), Platform, 0.3f - depth / 2,
+            solid.At(side * (width / 4 + 1.5f), PlatformHeight, 0.3f - depth / 2,
                 () => TimberHouse.Railing(solid, width / 2 - 3.2f, Tones.Stone.Bright(1.08f)));
-            solid.At(new(side * (width / 2 - 0.3f), Platform, 0), 90,
+            solid.At(new(side * (width / 2 - 0.3f), PlatformHeight, 0), 90,
                 () => TimberHouse.Railing(solid, depth - 0.6f, Tones.Stone.Bright(1.08f)));
         }
-        solid.At(0, Platform, 0.6f, () =>
+        solid.At(0, PlatformHeight, 0.6f, () =>
         {
             hall.BuildStoreys(solid);
             TimberHouse.Posts(solid, hall.Width + 1.6f, hall.Depth / 2 + 1, 6, hall.Height, Tones.Lacquer, 0.22f);
@@ -53,9 +53,9 @@ internal static class Temples
     {
         Size = StaticUnitType.Large,
         Blocks = [new(0, 0.6f, hall.Width + 0.6f, hall.Depth + 0.6f)],
-        Room = width / 2 + 2,
-        Decks = [new(new(0, 0, width, depth), (_, _) => Platform), new(new(0, -depth / 2 - StairsDepth / 2, 5.4f, StairsDepth),
-            (_, z) => Platform * Math.Clamp(1 + (z + depth / 2) / StairsDepth, 0, 1))],
+        Clearance = width / 2 + 2,
+        Decks = [new(new(0, 0, width, depth), (_, _) => PlatformHeight), new(new(0, -depth / 2 - StairsDepth / 2, 5.4f, StairsDepth),
+            (_, z) => PlatformHeight * Math.Clamp(1 + (z + depth / 2) / StairsDepth, 0, 1))],
     };
 
     private static void Pagoda(Solid solid)
@@ -104,11 +104,11 @@ internal static class Temples
     private static void Lion(Solid solid)
     {
         var stone = Tones.Stone.Bright(1.04f);
-        void Ball(Vector3 centre, Vector3 half, int columns = 8, int rows = 5, float light = 1) => solid.Sheet((u, v) =>
+        void Ball(Vector3 centre, Vector3 radii, int columns = 8, int rows = 5, float light = 1) => solid.Sheet((u, v) =>
         {
             var (sine, cosine) = MathF.SinCos(u * MathF.Tau);
             var (ring, up) = MathF.SinCos((1 - v) * MathF.PI);
-            return centre + new Vector3(cosine * ring, up, sine * ring) * half;
+            return centre + new Vector3(cosine * ring, up, sine * ring) * radii;
         }, columns, rows, Strip.Plain, stone.Bright(light), new(1, 0.8f));
 
         solid.At(0, -0.4f, 0, () => solid.Box(1.3f, 1.05f, 1.9f, Strip.Plain, Tones.Stone));

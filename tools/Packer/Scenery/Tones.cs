@@ -19,7 +19,7 @@ internal static class Tones
     public static readonly Color GoldTiles = Rgb(0xC98F3A);
     public static readonly Color Straw = Rgb(0xCFAE70);
 
-    /// <summary>The colour of something that shines by itself once it is dark. Shaders know that by its opacity.</summary>
-    /// <param name="part">From 0 for dull things to 1.</param>
-    public static Color Lit(uint color, float part = 1) => Rgb(color).WithAlpha(1 - (0.5f * part));
+    /// <summary>The colour of a surface that glows at night. Shaders read the glow from its alpha.</summary>
+    /// <param name="glow">The strength of the glow, from 0 to 1.</param>
+    public static Color Lit(uint color, float glow = 1) => Rgb(color).WithAlpha(1 - (0.5f * glow));
 }

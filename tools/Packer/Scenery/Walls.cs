@@ -8,50 +8,51 @@ namespace Orrin.Packer.Scenery;
 internal static class Walls
 {
     private const float Height = 7.5f;
-    private const float Thick = 5;
+    private const float Thickness = 5;
     private const float GateWidth = 6;
 
     private static readonly Color s_brick = Grain.Rgb(0xA9A296);
 
     public static readonly Dictionary<string, Prop> All = new()
     {
-        ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, Thick + 1)] },
-        ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Room = 12 },
+        ["TownWall"] = new(solid => Wall(solid, 12.6f)) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12.6f, Thickness + 1)] },
+        ["TownGate"] = new(Gate) { Size = StaticUnitType.Large, Blocks = [new(-7.6f, 0, 9, 10), new(7.6f, 0, 9, 10)], Clearance = 12 },
         ["CornerTower"] = new(Tower) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 11, 11)] },
-        ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, Thick + 1)] },
+        ["WaterGate"] = new(WaterGate) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 27, Thickness + 1)] },
         ["GorgeGate"] = new(GorgeGate)
         {
             Size = StaticUnitType.Large,
             Blocks = [new(-6.6f, 0, 4.2f, 4.2f), new(6.6f, 0, 4.2f, 4.2f)],
-            Room = 9
+            Clearance = 9
         },
 
-        // What closes that gate, until somebody opens it.
+        // The doors of that gate, until somebody opens them.
         ["GorgeDoors"] = new(GorgeDoors) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 9.2f, 1)] },
         ["YardWall"] = new(YardWall) { Blocks = [new(0, 0, 6, 1)] },
         ["MemorialGate"] = new(MemorialGate)
         {
             Size = StaticUnitType.Large,
             Blocks = [new(-3.6f, 0, 1, 1.6f), new(3.6f, 0, 1, 1.6f), new(-6, 0, 1, 1.6f), new(6, 0, 1, 1.6f)],
-            Room = 5,
+            Clearance = 5,
         },
     };
 
     private static void Wall(Solid solid, float length)
     {
-        solid.At(0, -2, 0, () => solid.Box(length, Height + 2, Thick + 1, Strip.Masonry, s_brick, taper: 0, top: Strip.Plain));
-        Battlement(solid, length, Thick / 2 + 0.2f, Height);
-        solid.At(0, Height, Thick / 2 + 0.2f, () => solid.Box(length, 0.7f, 0.4f, Strip.Plain, s_brick));
+        solid.At(0, -2, 0, () => solid.Box(length, Height + 2, Thickness + 1, Strip.Masonry, s_brick, taper: 0, top: Strip.Plain));
+        Battlement(solid, length, Thickness / 2 + 0.2f, Height);
+        solid.At(0, Height, Thickness / 2 + 0.2f, () => solid.Box(length, 0.7f, 0.4f, Strip.Plain, s_brick));
     }
 
-    /// <summary>Teeth along the outer edge of a wall's top.</summary>
-    private static void Battlement(Solid solid, float length, float away, float y)
+    /// <summary>Merlons along the outer edge of a wall's top.</summary>
+    private static void Battlement(Solid solid, float length, float distance, float y)
     {
-        solid.At(0, y, -away, () => solid.Box(length, 0.8f, 0.6f, Strip.Plain, s_brick));
-        solid.At(0, y - 0.35f, -away - 0.2f, () => solid.Box(length, 0.25f, 0.5f, Strip.Plain, s_brick.Bright(1.08f), hasBottom: true));
-        int teeth = (int)(length / 1.7f);
-        for (int i = 0; i < teeth; i++)
-            solid.At(length * ((i + 0.5f) / teeth - 0.5f), y + 0.8f, -away, () => solid.Box(1.05f, 0.85f, 0.6f, Strip.Plain, s_brick));
+        solid.At(0, y, -distance, () => solid.Box(length, 0.8f, 0.6f, Strip.Plain, s_brick));
+        solid.At(0, y - 0.35f, -distance - 0.2f, () => solid.Box(length, 0.25f, 0.5f, Strip.Plain, s_brick.Bright(1.08f), hasBottom: true));
+        int merlons = (int)(length / 1.7f);
+        for (int i = 0; i < merlons; i++)
+            solid.At(length * ((i + 0.5f) / merlons - 0.5f), y + 0.8f, -distance,
+                () => solid.Box(1.05f, 0.85f, 0.6f, Strip.Plain, s_brick));
     }
 
     private static void Gate(Solid solid)
@@ -86,24 +87,24 @@ internal static class Walls
                 () => new TimberHouse(15.5f, 5.6f, 3.1f) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1.1f }
                     .BuildStoreys(solid));
         });
-        // The name above the way in
+        // The name above the entrance
         solid.At(0, 6.5f, -depth / 2 - 0.12f, () => solid.Box(3.6f, 1.3f, 0.2f, Strip.Plain, Tones.Gold, hasBack: false));
         solid.At(0, 6.65f, -depth / 2 - 0.2f, () => solid.Box(3.2f, 1, 0.2f, Strip.Plain, Grain.Rgb(0x24414E), hasBack: false));
         for (int sign = 0; sign < 3; sign++)
             solid.At(sign - 1, 6.8f, -depth / 2 - 0.3f, () => Sign(solid, sign));
     }
 
-    /// <summary>Golden strokes that pass for a written sign.</summary>
+    /// <summary>Golden strokes that look like a written sign.</summary>
     private static void Sign(Solid solid, int number)
     {
         for (int stroke = 0; stroke < 3; stroke++)
         {
-            float own = Grain.Hash(number, stroke), other = Grain.Hash(stroke, number, 5);
-            solid.At(0.14f * (other - 0.5f), 0.12f + 0.22f * stroke, 0,
-                () => solid.Box(0.3f + 0.4f * own, 0.07f, 0.04f, Strip.Plain, Tones.Gold, hasBack: false));
+            float random = Grain.Hash(number, stroke), random2 = Grain.Hash(stroke, number, 5);
+            solid.At(0.14f * (random2 - 0.5f), 0.12f + 0.22f * stroke, 0,
+                () => solid.Box(0.3f + 0.4f * random, 0.07f, 0.04f, Strip.Plain, Tones.Gold, hasBack: false));
             if (stroke != number)
-                solid.At(0.22f * (stroke - 1), 0.25f * own, 0,
-                    () => solid.Box(0.07f, 0.3f + 0.25f * other, 0.05f, Strip.Plain, Tones.Gold, hasBack: false));
+                solid.At(0.22f * (stroke - 1), 0.25f * random, 0,
+                    () => solid.Box(0.07f, 0.3f + 0.25f * random2, 0.05f, Strip.Plain, Tones.Gold, hasBack: false));
         }
     }
 
@@ -117,16 +118,17 @@ internal static class Walls
             new TimberHouse(6.6f, 6.6f, 3) { Storeys = 2, Frame = Tones.Lacquer, Tiles = Tones.GreenTiles, Lift = 1 }.BuildStoreys(solid));
     }
 
-    /// <summary>Lets a canal through a wall, and nobody else.</summary>
+    /// <summary>A barred opening for a canal.</summary>
     private static void WaterGate(Solid solid)
     {
         const float length = 27, open = 14;
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
             solid.At(side * (length + open) / 4, -4, 0,
-                () => solid.Box((length - open) / 2, Height + 4, Thick + 1, Strip.Masonry, s_brick, top: Strip.Plain));
-        solid.At(0, 3.4f, 0, () => solid.Box(open, Height - 3.4f, Thick + 1, Strip.Masonry, s_brick, hasBottom: true, top: Strip.Plain));
+                () => solid.Box((length - open) / 2, Height + 4, Thickness + 1, Strip.Masonry, s_brick, top: Strip.Plain));
+        solid.At(0, 3.4f, 0, () => solid.Box(open, Height - 3.4f, Thickness + 1, Strip.Masonry, s_brick, hasBottom: true,
+            top: Strip.Plain));
         foreach (int side in (ReadOnlySpan<int>)[0, 180])
-            solid.At(Vector3.Zero, side, () => Battlement(solid, length, (Thick / 2) + 0.2f, Height));
+            solid.At(Vector3.Zero, side, () => Battlement(solid, length, (Thickness / 2) + 0.2f, Height));
         for (float x = (-open / 2) + 0.7f; x < open / 2; x += 1.4f)
             solid.At(x, -4, 0, () => solid.Post(0.1f, 7.5f, Strip.Plain, Grain.Rgb(0x4A4A4C), 5));
         foreach (float y in (ReadOnlySpan<float>)[-1.2f, 1, 2.6f])
@@ -168,7 +170,7 @@ internal static class Walls
             });
     }
 
-    /// <summary>White, with a small roof on top.</summary>
+    /// <summary>A white wall with a small roof on top.</summary>
     private static void YardWall(Solid solid)
     {
         solid.At(0, -1, 0, () => solid.Box(6, 1.4f, 0.6f, Strip.Masonry, Tones.Stone));

@@ -4,7 +4,7 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>What traders without a stall set up on market days.</summary>
+/// <summary>The goods of traders without a stall.</summary>
 internal static class Wares
 {
     private static readonly Color s_wicker = Rgb(0xC9A86A);
@@ -42,24 +42,24 @@ internal static class Wares
     private static void Vase(Solid solid, int number)
     {
         ReadOnlySpan<Color> glazes = [Rgb(0x8FB8A4), Rgb(0xE8E6DC), Rgb(0x3F5F8A), Rgb(0x8A5A3C)];
-        float high = number < 3 ? 0.36f + 0.06f * number : 0.85f - 0.08f * (number % 3);
+        float height = number < 3 ? 0.36f + 0.06f * number : 0.85f - 0.08f * (number % 3);
         solid.Tube(
-            [(Vector3.Zero, 0.11f), (new(0, high * 0.35f, 0), 0.22f), (new(0, high * 0.62f, 0), 0.21f),
-                (new(0, high * 0.85f, 0), 0.08f), (new(0, high, 0), 0.12f)],
+            [(Vector3.Zero, 0.11f), (new(0, height * 0.35f, 0), 0.22f), (new(0, height * 0.62f, 0), 0.21f),
+                (new(0, height * 0.85f, 0), 0.08f), (new(0, height, 0), 0.12f)],
             9, Strip.Plain, glazes[number % glazes.Length]);
     }
 
     private static void Basket(Solid solid, int number)
     {
         ReadOnlySpan<Color> crops = [Rgb(0xE08A32), Rgb(0x86A848), Rgb(0xC4402C), Rgb(0xE3C26A), Rgb(0x6A4470), Rgb(0xA9C46A)];
-        float high = number < 3 ? 0.2f : 0.45f;
-        solid.Tube([(Vector3.Zero, 0.24f), (new(0, high, 0), 0.34f)], 9, Strip.Thatch, s_wicker);
+        float height = number < 3 ? 0.2f : 0.45f;
+        solid.Tube([(Vector3.Zero, 0.24f), (new(0, height, 0), 0.34f)], 9, Strip.Thatch, s_wicker);
         for (int i = 0; i < 7; i++)
         {
-            var place = i == 6
-                ? new(0, high + 0.05f, 0)
-                : new Vector3(MathF.Cos(i * 1.05f) * 0.19f, high - 0.04f, MathF.Sin(i * 1.05f) * 0.19f);
-            solid.Tube([(place, 0.05f), (place + new Vector3(0, 0.09f, 0), 0.11f), (place + new Vector3(0, 0.19f, 0), 0.04f)], 6,
+            var position = i == 6
+                ? new(0, height + 0.05f, 0)
+                : new Vector3(MathF.Cos(i * 1.05f) * 0.19f, height - 0.04f, MathF.Sin(i * 1.05f) * 0.19f);
+            solid.Tube([(position, 0.05f), (position + new Vector3(0, 0.09f, 0), 0.11f), (position + new Vector3(0, 0.19f, 0), 0.04f)], 6,
                 Strip.Plain, crops[number]);
         }
     }

@@ -5,13 +5,13 @@ using static Orrin.Packer.Scenery.Grain;
 
 namespace Orrin.Packer.Scenery;
 
-/// <summary>Bridges, boats and what stands along the water.</summary>
+/// <summary>Bridges, boats and what else stands along the water.</summary>
 internal static class Waterside
 {
     private const float GorgeLength = 46;
 
     /// <summary>From the top of a quay to below the water.</summary>
-    private const float StepsFall = 3.6f;
+    private const float StepsHeight = 3.6f;
     private const float StepsLength = 6.5f;
 
     public static readonly Dictionary<string, Prop> All = new()
@@ -20,35 +20,35 @@ internal static class Waterside
         ["StoneBridge"] = new(solid => StoneBridge(solid, 26, 5, 3.2f))
         {
             Size = StaticUnitType.Large,
-            Room = 5,
+            Clearance = 5,
             Decks = [new(new(0, 0, 26, 4.2f), (x, _) => Arch(x, 26, 3.2f), IsUpper: true)],
         },
         ["CoveredBridge"] = new(CoveredBridge)
         {
             Size = StaticUnitType.Large,
-            Room = 6,
+            Clearance = 6,
             Decks = [new(new(0, 0, GorgeLength, 4), (_, _) => 0.15f, IsUpper: true)]
         },
-        ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3 },
+        ["Boat"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Clearance = 3 },
 
-        // From which another one sets out now and then
-        ["Ferry"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Room = 3, Size = StaticUnitType.Large,
+        // With an effect: another boat sets out from time to time
+        ["Ferry"] = new(Boat) { Blocks = [new(0, 0, 5.4f, 1.8f)], IsLow = true, Clearance = 3, Size = StaticUnitType.Large,
             Effect = "Prefabs/Effect/Scene/EScene_Boat" },
 
-        // Reeds from which they rise
+        // With an effect: herons rise from the reeds
         ["Herons"] = Trees.All["Reeds"] with { Size = StaticUnitType.Large, Effect = "Prefabs/Effect/Scene/EScene_Herons" },
-        ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Room = 6 },
-        ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Room = 2 },
-        ["FishingRod"] = new(FishingRod) { Room = 0.4f },
-        ["FloatingLantern"] = new(FloatingLantern) { Room = 0.4f },
+        ["Junk"] = new(Junk) { Blocks = [new(0, 0, 13, 3.8f)], Size = StaticUnitType.Large, Clearance = 6 },
+        ["Jetty"] = new(solid => Jetty(solid, 9)) { Decks = [new(new(0, 0, 2.4f, 9), (_, _) => 0.1f)], Clearance = 2 },
+        ["FishingRod"] = new(FishingRod) { Clearance = 0.4f },
+        ["FloatingLantern"] = new(FloatingLantern) { Clearance = 0.4f },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
 
-        // Whoever has leapt off the quay walks up again here. They lead through the wall.
+        // The way back for players who have jumped off the quay. They lead through the wall.
         ["QuaySteps"] = new(QuaySteps) { Size = StaticUnitType.Large,
-            Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsFall * Math.Clamp(z / StepsLength, 0, 1))] },
+            Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsHeight * Math.Clamp(z / StepsLength, 0, 1))] },
     };
 
-    /// <summary>It begins in the hand that holds it.</summary>
+    /// <summary>The origin is the hand that holds it.</summary>
     private static void FishingRod(Solid solid)
     {
         Vector3 tip = new(0, 1.5f, -2.3f), cork = new(0, -1.1f, -2.6f);
@@ -57,7 +57,7 @@ internal static class Waterside
         solid.At(cork, 0, () => solid.Post(0.05f, 0.1f, Strip.Plain, Tones.Lacquer, 6));
     }
 
-    /// <summary>The height of a bridge's way at a place along it.</summary>
+    /// <summary>The height of a bridge's deck at x.</summary>
     private static float Arch(float x, float length, float rise) =>
         rise * (0.5f + 0.5f * MathF.Cos(Math.Clamp(x / length * 2, -1, 1) * MathF.PI)) + 0.12f;
 
@@ -72,10 +72,11 @@ internal static class Waterside
             {
                 // The side wall leaves an arch open for the water.
                 // Its courses are level and end at the arch, which has a ring of its own.
-                float high = 3 * Strip.Masonry.Height;
+                float wallHeight = 3 * Strip.Masonry.Height;
                 Vector3 Course(float u, float v) =>
-                    Vector3.Clamp(new(0, v * high - 3, 0), SidePoint(u, 0, length, rise, -half), SidePoint(u, 1, length, rise, -half));
-                solid.Sheet(Course, steps * 2, 18, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, high), smooth: false);
+                    Vector3.Clamp(new(0, v * wallHeight - 3, 0), SidePoint(u, 0, length, rise, -half),
+                        SidePoint(u, 1, length, rise, -half));
+                solid.Sheet(Course, steps * 2, 18, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, wallHeight), smooth: false);
                 ArchRing(solid, length, rise, -half - 0.06f);
                 Parapet(solid, length, rise, half - 0.15f);
             });
@@ -103,32 +104,34 @@ internal static class Waterside
                 Tones.Stone.Bright(0.82f + 0.16f * Hash(i, 0)));
     }
 
-    private static void Parapet(Solid solid, float length, float rise, float away)
+    private static void Parapet(Solid solid, float length, float rise, float distance)
     {
         const float step = 1.86f;
         for (float x = -length / 2 + 0.4f; x < length / 2 - 0.2f; x += step)
         {
-            float next = Math.Min(x + step, length / 2 - 0.3f), from = Arch(x, length, rise), to = Arch(next, length, rise), place = x;
-            solid.At(place, from - 0.1f, -away, () =>
+            float next = Math.Min(x + step, length / 2 - 0.3f), from = Arch(x, length, rise), to = Arch(next, length, rise), start = x;
+            solid.At(start, from - 0.1f, -distance, () =>
             {
                 solid.Box(0.26f, 1.15f, 0.26f, Strip.Plain, Tones.Stone);
                 solid.At(0, 1.15f, 0, () => solid.Box(0.34f, 0.14f, 0.34f, Strip.Plain, Tones.Stone.Bright(1.06f), taper: 0.08f));
             });
-            Slab(solid, new(place, from, -away), new(next, to, -away), 0, 0.3f, 0.16f);
-            Slab(solid, new(place, from, -away), new(next, to, -away), 0.64f, 0.8f, 0.16f);
+            Slab(solid, new(start, from, -distance), new(next, to, -distance), 0, 0.3f, 0.16f);
+            Slab(solid, new(start, from, -distance), new(next, to, -distance), 0.64f, 0.8f, 0.16f);
             for (int i = 1; i < 4; i++)
-                solid.At(float.Lerp(place, next, i / 4f), float.Lerp(from, to, i / 4f) + 0.25f, -away,
+                solid.At(float.Lerp(start, next, i / 4f), float.Lerp(from, to, i / 4f) + 0.25f, -distance,
                     () => solid.Post(0.07f, 0.45f, Strip.Plain, Tones.Stone, 5));
         }
     }
 
-    /// <summary>An upright plate between two places, between two heights above them.</summary>
+    /// <summary>An upright slab between two points, from a lower to an upper height above them.</summary>
     private static void Slab(Solid solid, Vector3 from, Vector3 to, float low, float high, float thick)
     {
-        Vector3 down = new(0, low, 0), up = new(0, high, 0), out_ = new(0, 0, thick / 2);
-        solid.Quad(from + down - out_, from + up - out_, to + up - out_, to + down - out_, Strip.Plain, Tones.Stone.Bright(0.94f));
-        solid.Quad(to + down + out_, to + up + out_, from + up + out_, from + down + out_, Strip.Plain, Tones.Stone.Bright(0.94f));
-        solid.Quad(from + up - out_, from + up + out_, to + up + out_, to + up - out_, Strip.Plain, Tones.Stone);
+        Vector3 down = new(0, low, 0), up = new(0, high, 0), outwards = new(0, 0, thick / 2);
+        solid.Quad(from + down - outwards, from + up - outwards, to + up - outwards, to + down - outwards, Strip.Plain,
+            Tones.Stone.Bright(0.94f));
+        solid.Quad(to + down + outwards, to + up + outwards, from + up + outwards, from + down + outwards, Strip.Plain,
+            Tones.Stone.Bright(0.94f));
+        solid.Quad(from + up - outwards, from + up + outwards, to + up + outwards, to + up - outwards, Strip.Plain, Tones.Stone);
     }
 
     /// <summary>A roofed bridge of timber over a gorge, with a tower in its middle.</summary>
@@ -139,7 +142,7 @@ internal static class Waterside
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
             float z = side * (width / 2 - 0.3f);
-            // Struts from the rock carry the way.
+            // Struts from the rock carry the deck.
             foreach (int end in (ReadOnlySpan<int>)[-1, 1])
             {
                 solid.Tube([(new(end * half, -9, z), 0.34f), (new(end * half * 0.28f, -0.4f, z), 0.26f)], 6, Strip.Planks, Tones.DarkOak);
@@ -163,7 +166,7 @@ internal static class Waterside
                 () => new Roof(width + 3.6f, 4.6f, 2, 2.6f) { Color = Tones.GreyTiles, Lift = 0.9f }.Build(solid));
     }
 
-    /// <summary>A candle in a paper flower, for somebody who is far away.</summary>
+    /// <summary>A candle in a paper flower.</summary>
     private static void FloatingLantern(Solid solid)
     {
         for (int i = 0; i < 6; i++)
@@ -191,8 +194,8 @@ internal static class Waterside
         const int count = 12;
         const float depth = StepsLength / count;
         for (int step = 0; step < count; step++)
-            solid.At(0, -StepsFall - 1, (step + 0.5f) * depth,
-                () => solid.Box(3.4f, 1 + StepsFall * (1 - (step + 0.5f) / count), depth, Strip.Masonry, Tones.Stone, top: Strip.Plain));
+            solid.At(0, -StepsHeight - 1, (step + 0.5f) * depth,
+                () => solid.Box(3.4f, 1 + StepsHeight * (1 - (step + 0.5f) / count), depth, Strip.Masonry, Tones.Stone, top: Strip.Plain));
     }
 
     private static void Boat(Solid solid)
@@ -244,9 +247,10 @@ internal static class Waterside
         const int ribs = 7;
         for (int i = 0; i < ribs; i++)
         {
-            float low = 2.2f + i * 1.12f, own = 2.7f - 0.1f * i * i * 0.35f;
+            float low = 2.2f + i * 1.12f, sailWidth = 2.7f - 0.1f * i * i * 0.35f;
             Vector3 Sail(float u, float v) =>
-                new(0.8f - own * 0.8f + u * own * 1.9f, low + v * 1.1f + 0.2f * u * i * 0.4f, 0.25f + 0.32f * MathF.Sin(u * 3.1f));
+                new(0.8f - sailWidth * 0.8f + u * sailWidth * 1.9f, low + v * 1.1f + 0.2f * u * i * 0.4f,
+                    0.25f + 0.32f * MathF.Sin(u * 3.1f));
             solid.Sheet(Sail, 4, 1, Strip.Thatch, Rgb(0xD8B98A).Bright(1 - 0.04f * (i % 2)), new(5, 1));
             solid.Sheet((u, v) => Sail(1 - u, v) + new Vector3(0, 0, 0.02f), 4, 1, Strip.Thatch, Rgb(0xC9A878), new(5, 1));
             solid.Tube([(Sail(0, 0), 0.05f), (Sail(0.5f, 0), 0.05f), (Sail(1, 0), 0.05f)], 4, Strip.Planks, Tones.DarkOak, closed: false);

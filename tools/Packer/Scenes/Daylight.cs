@@ -167,7 +167,7 @@ internal sealed class Daylight
             var leaves = prop.Solid.Leaves;
             Vector2 first = prop.Solid.UvOf(leaves[leaf]), second = prop.Solid.UvOf(leaves[leaf + 1]) - first,
                 third = prop.Solid.UvOf(leaves[leaf + 2]) - first;
-            view.Draw(a, b, c, (u, v) => LeafPicture.IsLeaf(first + second * u + third * v));
+            view.Draw(a, b, c, (u, v) => LeafPicture.IsOpaque(first + second * u + third * v));
         }
     }
 

@@ -121,7 +121,7 @@ internal sealed class Furnishing(Land land, int seed)
 
     private bool TryPlant(string name, Vector2 position, bool isWet)
     {
-        float scale = 0.82f + 0.4f * _random.NextSingle(), turn = _random.NextSingle() * 360, radius = Props.All[name].Reach * scale;
+        float scale = 0.82f + 0.4f * _random.NextSingle(), turn = _random.NextSingle() * 360, radius = Props.All[name].ClearRadius * scale;
         if (MathF.Abs(position.X) > Land.Size / 2 - 3 || MathF.Abs(position.Y) > Land.Size / 2 - 3)
             return false;
         float depth = land.Water - land.Height(position);

@@ -285,7 +285,7 @@ internal sealed class SceneImporter : Importer
             {
                 var middle = new Vector3(group.Key.Item1 * size, _land.Water, group.Key.Item2 * size);
                 foreach (var mesh in SceneMeshes.Merge([.. group], middle))
-                    AddMesh(ground, $"Merged_{number++}", middle, mesh, SceneryImporter.PaintsOf(group.First().Prop));
+                    AddMesh(ground, $"Merged_{number++}", middle, mesh, SceneryImporter.MaterialsOf(group.First().Prop));
             }
         }
 

@@ -15,7 +15,7 @@ internal sealed record Thing(string Name, Vector3 Position, float Turn, float Sc
 
     public Quaternion Rotation => Angles.FromEuler(new(0, Turn, 0));
 
-    public float Reach => Prop.Reach * Scale;
+    public float Reach => Prop.ClearRadius * Scale;
 
     public Vector3 ToWorld(Vector3 position) => Vector3.Transform(position, _toWorld);
 
