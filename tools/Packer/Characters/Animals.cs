@@ -22,7 +22,7 @@ public sealed record Animal(
 
     public bool IsMount => SeatHeight > 0;
 
-    /// <summary>From the seat to the feet that the rider would stand on: riders are attached by their feet.</summary>
+    /// <summary>From the seat to a standing rider's feet: riders are attached by their feet.</summary>
     public static Vector3 SeatToFeet => new(0, -0.96f * Physique.Man.Scale, 0);
 
     public Poser MakePoser()

@@ -123,7 +123,7 @@ public sealed class BeastMaker(BeastFrame frame)
                 : [Joints.Thigh(side), Joints.Calf(side), Joints.Foot(side), Joints.Paw($"B{side}")];
             Vector3[] joints = [.. bones.Select(bone => Skeleton[bone])];
             float b = frame.Back, inwards = -MathF.Sign(joints[0].X) * b * 0.035f;
-            Ring Flat(Vector3 centre, float radius, float wide) => new(centre, radius * 0.72f * b, radius * wide * b, radius * wide * b);
+            Ring Flat(Vector3 centre, float radius, float depth) => new(centre, radius * 0.72f * b, radius * depth * b, radius * depth * b);
             var loft = new Loft(Vector3.UnitZ,
             [
                 Flat(joints[0] + new Vector3(inwards, b * 0.06f, 0), girths[0] * 0.8f, 1.25f),
@@ -163,8 +163,8 @@ public sealed class BeastMaker(BeastFrame frame)
     /// <summary>Round and low, with four toes in front.</summary>
     private static Loft Paw(Vector3 ankle, float size, float toes)
     {
-        Ring At(float height, float wide, float ahead, float behind) =>
-            new(ankle with { Y = ankle.Y * height }, size * wide, size + (toes * ahead), size * behind);
+        Ring At(float height, float width, float ahead, float behind) =>
+            new(ankle with { Y = ankle.Y * height }, size * width, size + (toes * ahead), size * behind);
         return new(Vector3.UnitZ,
             [new(ankle * new Vector3(1, 1.27f, 1), size * 0.72f), At(0.8f, 1, 0.5f, 0.95f), At(0.42f, 1.25f, 1.2f, 1.05f),
                 At(0.08f, 1.1f, 1, 0.9f), new(ankle with { Y = 0 }, 0.002f)], -Vector3.UnitY)
@@ -196,25 +196,26 @@ public sealed class BeastMaker(BeastFrame frame)
     }
 
     /// <summary>A pair of horns or antlers: tapering curves through points.</summary>
-    public void Horn(Paint paint, float thick, params Vector3[] points)
+    public void Horn(Paint paint, float radius, params Vector3[] points)
     {
         foreach (float sign in new[] { -1f, 1f })
         {
             var loft = new Loft(Vector3.UnitZ, points.Select(
                 (point, i) => new Ring(point with { X = point.X * sign },
-                    Math.Max(0.002f, thick * (1 - i / (points.Length - 1f) * 0.92f)))));
+                    Math.Max(0.002f, radius * (1 - i / (points.Length - 1f) * 0.92f)))));
             Model.Add(
                 new(loft.Point, 5, 1) { RowStops = loft.Rows(), Paint = paint, Skin = Skins.To(Skeleton, Joints.Head), Detail = 0.7f });
         }
     }
 
-    public void Tail(Paint paint, float thick, float tuft, float length = 1)
+    public void Tail(Paint paint, float radius, float tuftRadius, float length = 1)
     {
         Vector3 from = Skeleton[Joints.Tail], direction = (Skeleton[Joints.Tail1] - from) * 2 * length;
         Ring At(float t, float radius) => new(from + direction * t + new Vector3(0, 0, -0.06f * MathF.Sin(t * 3) * frame.Tail), radius);
-        var root = new Ring(from + new Vector3(0, -0.01f, 0.08f) * frame.Back, thick * 0.8f);
+        var root = new Ring(from + new Vector3(0, -0.01f, 0.08f) * frame.Back, radius * 0.8f);
         var loft = new Loft(-Vector3.UnitZ,
-            [root, At(0.1f, thick), At(0.45f, float.Lerp(thick, tuft, 0.7f)), At(0.75f, tuft), At(0.95f, tuft * 0.6f), At(1.02f, 0.002f)],
+            [root, At(0.1f, radius), At(0.45f, float.Lerp(radius, tuftRadius, 0.7f)), At(0.75f, tuftRadius), At(0.95f, tuftRadius * 0.6f),
+                At(1.02f, 0.002f)],
             direction);
         Model.Add(new(loft.Point, 7, 1)
         {
@@ -225,18 +226,18 @@ public sealed class BeastMaker(BeastFrame frame)
     }
 
     /// <summary>A crest of hair along the neck.</summary>
-    public void Mane(Paint paint, float thick, params (Vector3 Root, float Height, float Hang)[] points)
+    public void Mane(Paint paint, float thickness, params (Vector3 Root, float Height, float Hang)[] points)
     {
         var shape = (float u, float v) =>
         {
-            float at = v * (points.Length - 1);
-            int i = Math.Min((int)at, points.Length - 2);
+            float position = v * (points.Length - 1);
+            int i = Math.Min((int)position, points.Length - 2);
             var (a, c) = (points[i], points[i + 1]);
-            float t = at - i, height = float.Lerp(a.Height, c.Height, t), hang = float.Lerp(a.Hang, c.Hang, t);
+            float t = position - i, height = float.Lerp(a.Height, c.Height, t), hang = float.Lerp(a.Hang, c.Hang, t);
             var root = Vector3.Lerp(a.Root, c.Root, t);
             // Up from one side of the crest, over it, and down the other side.
             float over = (u - 0.5f) * 2, ragged = 1 + 0.25f * MathF.Cos(v * (points.Length * 4 - 4) * MathF.PI);
-            return root + new Vector3(MathF.Sin(over * 1.5f) * (thick * 0.6f + hang * 0.45f),
+            return root + new Vector3(MathF.Sin(over * 1.5f) * (thickness * 0.6f + hang * 0.45f),
                 height * (1 - over * over) - hang * over * over * ragged, 0);
         };
         Model.Add(new(shape, 6, points.Length * 4 - 4)
@@ -249,7 +250,7 @@ public sealed class BeastMaker(BeastFrame frame)
 
     /// <summary>A cloth over the back, between two positions along the body, from 0 to 1.</summary>
     /// <param name="reach">The part of the girth that it covers.</param>
-    public void Cover(Paint paint, float from, float to, float reach, float thick, int columns = 10, int rows = 4)
+    public void Cover(Paint paint, float from, float to, float reach, float thickness, int columns = 10, int rows = 4)
     {
         var trunk = _trunk ?? throw new InvalidOperationException("there is no trunk to cover");
         var shape = (float u, float v) =>
@@ -257,7 +258,7 @@ public sealed class BeastMaker(BeastFrame frame)
             float around = 0.5f + (u - 0.5f) * reach, along = float.Lerp(from, to, v);
             var (point, spineHeight) = (trunk.Point(around, along), (trunk.Point(0, along) + trunk.Point(0.5f, along)) / 2);
             float rim = Math.Min(1, Math.Min(Math.Min(u, 1 - u), Math.Min(v, 1 - v)) * 14);
-            return point + Vector3.Normalize(point - spineHeight) * thick * (0.3f + 0.7f * rim);
+            return point + Vector3.Normalize(point - spineHeight) * thickness * (0.3f + 0.7f * rim);
         };
         Model.Add(new(shape, columns, rows) { Paint = paint, Skin = BodySkin(), Facing = Vector3.UnitY, Detail = 1.3f });
     }

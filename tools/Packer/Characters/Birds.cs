@@ -129,15 +129,15 @@ internal static class Birds
             Skin = Skins.Along(skeleton, 0.06f * s, Joints.Spine, Joints.Neck, Joints.Neck1, Joints.Head) });
     }
 
-    private static void Legs(Skeleton skeleton, ModelBuilder model, Color color, float s, float thick, float toe)
+    private static void Legs(Skeleton skeleton, ModelBuilder model, Color color, float s, float radius, float toe)
     {
         foreach (string side in new[] { "L", "R" })
         {
             Vector3 hip = skeleton[Joints.Thigh(side)], knee = skeleton[Joints.Calf(side)], foot = skeleton[Joints.Foot(side)];
             var loft = new Loft(Vector3.UnitZ,
             [
-                new(hip, thick * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), thick * 1.6f * s), new(knee, thick * 1.25f * s),
-                new(Vector3.Lerp(knee, foot, 0.5f), thick * 0.85f * s), new(foot, thick * s),
+                new(hip, radius * 3.4f * s), new(Vector3.Lerp(hip, knee, 0.5f), radius * 1.6f * s), new(knee, radius * 1.25f * s),
+                new(Vector3.Lerp(knee, foot, 0.5f), radius * 0.85f * s), new(foot, radius * s),
             ], -Vector3.UnitY);
             model.Add(new(loft.Point, 5, 1)
             {
@@ -150,7 +150,7 @@ internal static class Birds
             {
                 var direction = new Vector3(MathF.Sin(angle), 0, MathF.Cos(angle)) * toe * s * (angle > 3 ? 0.5f : 1);
                 var claw = new Loft(Vector3.UnitY,
-                    [new(foot, thick * 0.9f * s), new(foot + direction * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), thick * 0.7f * s),
+                    [new(foot, radius * 0.9f * s), new(foot + direction * 0.6f - new Vector3(0, foot.Y * 0.6f, 0), radius * 0.7f * s),
                         new(foot + direction - new Vector3(0, foot.Y * 0.9f, 0), 0.001f)]);
                 model.Add(new(claw.Point, 3, 1)
                 {

@@ -40,7 +40,7 @@ internal sealed record Charm(string Name, Action<CharmMaker> Make, Color Glow, f
         maker.Hang(cord, carving, new(0, 0.29f, 0));
     }
 
-    /// <summary>The written word: three brush strokes in a frame.</summary>
+    /// <summary>The sign for "river": three brush strokes in a frame.</summary>
     private static float River(float x, float y)
     {
         float frame = Paints.Edge(0.006f - MathF.Abs(Math.Max(MathF.Abs(x), MathF.Abs(y)) - 0.125f));

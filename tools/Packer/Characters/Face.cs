@@ -205,7 +205,7 @@ public sealed class HeadMaker(Tailor tailor, Face face)
     private Color PaintEye(Color color, float x, float y)
     {
         const float middle = 0.0315f, height = 0.0865f;
-        float wide = 0.0162f * face.Eyes, dx = (x - middle) / wide, slant = 0.0012f * dx;
+        float halfWidth = 0.0162f * face.Eyes, dx = (x - middle) / halfWidth, slant = 0.0012f * dx;
         // An almond: flat below, arched above, its outer corner higher.
         float across = Math.Max(0, 1 - dx * dx), rise = y - height - slant;
         float upper = 0.0088f * face.Eyes * MathF.Sqrt(across) * (1 - 0.12f * dx), lower = 0.0052f * face.Eyes * across;
@@ -224,14 +224,15 @@ public sealed class HeadMaker(Tailor tailor, Face face)
         float lash = reach * Paints.Edge(0.0013f + 0.0009f * Math.Max(0, dx) - MathF.Abs(rise - arch), 0.0007f);
         color = Paints.Mix(color, face.Brows.Times(0.7f), lash);
         float browAt = (x - 0.033f) / 0.0225f, brow = 0.1085f + face.Stern * 0.014f * browAt - 0.0035f * browAt * browAt + 0.001f;
-        float thick = 0.0034f * (1 - 0.55f * Curves.Smooth(0, 1.1f, browAt)) * (MathF.Abs(browAt) < 1.05f ? 1 : 0);
-        return Paints.Mix(color, face.Brows, 0.92f * Paints.Edge(thick - MathF.Abs(y - brow), 0.0011f) * (thick > 0 ? 1 : 0));
+        float browThickness = 0.0034f * (1 - 0.55f * Curves.Smooth(0, 1.1f, browAt)) * (MathF.Abs(browAt) < 1.05f ? 1 : 0);
+        return Paints.Mix(color, face.Brows, 0.92f * Paints.Edge(browThickness - MathF.Abs(y - brow), 0.0011f)
+            * (browThickness > 0 ? 1 : 0));
     }
 
-    private static float Line(float x, float y, float x1, float y1, float x2, float y2, float thick)
+    private static float Line(float x, float y, float x1, float y1, float x2, float y2, float halfWidth)
     {
         var (from, to, point) = (new Vector2(x1, y1), new Vector2(x2, y2), new Vector2(x, y));
         float t = Math.Clamp(Vector2.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
-        return Paints.Edge(thick - Vector2.Distance(point, Vector2.Lerp(from, to, t)), thick * 0.7f);
+        return Paints.Edge(halfWidth - Vector2.Distance(point, Vector2.Lerp(from, to, t)), halfWidth * 0.7f);
     }
 }

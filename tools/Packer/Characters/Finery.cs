@@ -142,7 +142,7 @@ public static class Finery
     {
         float scale = tailor.Physique.Scale;
         var axis = Vector3.Normalize(new(0, 0.24f, -1));
-        Vector3 At(float away) => (new Vector3(0, 1.26f, -0.235f) + axis * away) * scale;
+        Vector3 At(float distance) => (new Vector3(0, 1.26f, -0.235f) + axis * distance) * scale;
         var loft = new Loft(Vector3.UnitY,
         [
             new(At(0.13f), 0.003f * scale), new(At(0.11f), 0.045f * scale), new(At(0.045f), 0.155f * scale), new(At(0), 0.255f * scale),
@@ -192,9 +192,9 @@ public static class Finery
     /// <summary>A point of a crescent beside the shaft, with its horns forwards and backwards.</summary>
     private static Vector3 Moon(float u, float v, float up, float facing, float along, float size)
     {
-        float turn = (u - 0.5f) * 2.5f, thick = 0.3f * MathF.Cos((u - 0.5f) * MathF.PI), radius = size * (1 - thick * (1 - v));
+        float angle = (u - 0.5f) * 2.5f, thickness = 0.3f * MathF.Cos((u - 0.5f) * MathF.PI), radius = size * (1 - thickness * (1 - v));
         return new(facing * 0.003f * (1 - v),
-            up * (0.02f + size * 0.1f + MathF.Cos(turn) * radius - size * 0.4f), along + MathF.Sin(turn) * radius);
+            up * (0.02f + size * 0.1f + MathF.Cos(angle) * radius - size * 0.4f), along + MathF.Sin(angle) * radius);
     }
 
     /// <summary>A fan of long feathers.</summary>

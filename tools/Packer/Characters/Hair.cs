@@ -74,11 +74,11 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         for (int i = 0; i <= 7; i++)
         {
             float t = i / 7f, y = from - length * t;
-            float wide = width * (0.75f + 0.25f * Curves.Smooth(0, 0.25f, t)) * float.Lerp(1, narrow, t * t),
-                thick = thickness * (1 - 0.7f * t * t);
+            float ringWidth = width * (0.75f + 0.25f * Curves.Smooth(0, 0.25f, t)) * float.Lerp(1, narrow, t * t),
+                ringThickness = thickness * (1 - 0.7f * t * t);
             // It lies on the head, then on the nape, then on the back.
             float z = float.Lerp(-0.098f, -0.084f, Curves.Smooth(0.13f, 0.0f, y)) - 0.078f * Curves.Smooth(0.0f, -0.16f, y);
-            rings.Add(new(head.At(0, y, z), wide * head.Scale, thick * head.Scale, thick * 0.8f * head.Scale, 0.15f));
+            rings.Add(new(head.At(0, y, z), ringWidth * head.Scale, ringThickness * head.Scale, ringThickness * 0.8f * head.Scale, 0.15f));
         }
 
         rings.Add(new(head.At(0, from - length - 0.03f, -0.16f), 0.004f * head.Scale));
@@ -129,9 +129,9 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
         {
             var shape = (float u, float v) =>
             {
-                float around = u * MathF.Tau, across = v * MathF.Tau, thick = 0.015f + 0.004f * MathF.Cos(around);
+                float around = u * MathF.Tau, across = v * MathF.Tau, radius = 0.015f + 0.004f * MathF.Cos(around);
                 var ring = new Vector3(0.03f * MathF.Sin(around), 0.036f * MathF.Cos(around), 0);
-                var outwards = Vector3.Normalize(ring) * MathF.Cos(across) * thick + Vector3.UnitZ * (MathF.Sin(across) * thick * 1.2f);
+                var outwards = Vector3.Normalize(ring) * MathF.Cos(across) * radius + Vector3.UnitZ * (MathF.Sin(across) * radius * 1.2f);
                 var point = Vector3.Transform(ring + outwards, Quaternion.CreateFromAxisAngle(Vector3.UnitZ, -sign * 0.5f));
                 return head.At(sign * 0.034f + point.X, 0.235f + point.Y, -0.025f + point.Z);
             };
@@ -205,7 +205,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
     }
 
     /// <summary>A lock of hair through points, in metres from the head's joint. Down to the ears it lies on the skull.</summary>
-    public void Lock(Vector3[] points, float width, float thick = 0.45f, bool bothSides = true, float height = 0.016f)
+    public void Lock(Vector3[] points, float width, float thicknessRatio = 0.45f, bool bothSides = true, float height = 0.016f)
     {
         foreach (float sign in bothSides ? [1f, -1f] : new[] { 1f })
         {
@@ -216,7 +216,7 @@ public sealed class HairMaker(Tailor tailor, HeadMaker head, Color color)
                 var position = point.Y > 0.04f
                     ? head.ProjectOntoSkull(point.X * sign, point.Y, point.Z, i == 0 ? height * 0.3f : height)
                     : head.At(point.X * sign, point.Y, point.Z);
-                return new Ring(position, w * head.Scale, w * thick * head.Scale, w * thick * head.Scale);
+                return new Ring(position, w * head.Scale, w * thicknessRatio * head.Scale, w * thicknessRatio * head.Scale);
             }).ToArray();
             var middle = points[points.Length / 2];
             var loft = new Loft(Vector3.Normalize(new(middle.X * sign, 0, middle.Z * 0.6f)), rings);

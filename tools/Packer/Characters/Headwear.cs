@@ -93,7 +93,7 @@ public sealed class Headwear(Tailor tailor, HeadMaker head)
     /// <summary>A beard from the chin down, with a moustache.</summary>
     public void Beard(Color hair, float length = 0.12f, float width = 0.03f)
     {
-        Ring At(float y, float z, float side, float thick) => new(head.At(0, y, z), side * Scale, thick * Scale, thick * Scale);
+        Ring At(float y, float z, float side, float thickness) => new(head.At(0, y, z), side * Scale, thickness * Scale, thickness * Scale);
         var loft = new Loft(Vector3.UnitZ,
             [At(0.014f, 0.078f, width * 0.5f, 0.006f), At(0.0f, 0.083f, width, 0.013f), At(-length * 0.35f, 0.088f, width * 0.85f, 0.014f),
                 At(-length * 0.75f, 0.086f, width * 0.45f, 0.009f), At(-length, 0.08f, 0.002f, 0.002f)], -Vector3.UnitY);

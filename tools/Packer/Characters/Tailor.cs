@@ -110,8 +110,8 @@ public sealed partial class Tailor(Physique physique)
         var direction = Vector3.Normalize(end - start);
         // Perpendicular to the arm, and downwards when the arm is stretched out.
         var below = Vector3.Normalize(-Vector3.UnitY - direction * Vector3.Dot(-Vector3.UnitY, direction));
-        Ring Across(Vector3 centre, float up, float bottom, float thick) =>
-            new(centre + below * ((bottom - up) / 2 * Scale), thick * Scale, (bottom + up) / 2 * Scale, (bottom + up) / 2 * Scale);
+        Ring Across(Vector3 centre, float up, float down, float thickness) =>
+            new(centre + below * ((down - up) / 2 * Scale), thickness * Scale, (down + up) / 2 * Scale, (down + up) / 2 * Scale);
         float s = shoulder * limbs, e = elbow * limbs;
         var tip = Vector3.Lerp(bend, end, to);
         Ring[] rings =
@@ -151,7 +151,7 @@ public sealed partial class Tailor(Physique physique)
             palm = -palm;
         Vector3 At(float along, float inwards, float forwards = 0) =>
             wrist + (direction * along + palm * inwards + Vector3.UnitZ * forwards) * size;
-        Ring Flat(Vector3 centre, float wide, float thick) => new(centre, wide * size, thick * size, thick * size, 0.35f);
+        Ring Flat(Vector3 centre, float width, float thickness) => new(centre, width * size, thickness * size, thickness * size, 0.35f);
         var loft = new Loft(palm,
         [
             Flat(At(-0.03f, 0), 0.027f, 0.024f), Flat(At(0.01f, 0), 0.031f, 0.02f), Flat(At(0.055f, 0.002f), 0.042f, 0.019f),
@@ -193,9 +193,9 @@ public sealed partial class Tailor(Physique physique)
             Up(up - 0.05f, shaft * 1.04f, -0.004f), Up(0.16f, shaft * 0.82f, -0.01f), Up(0.03f, shaft * 0.7f, -0.012f)], -Vector3.UnitY);
         Model.Add(new(leg.Point, 10, 4) { RowStops = leg.Rows(), Paint = paint, Skin = LegSkin(side) });
 
-        float turn = side == "L" ? -0.012f : 0.012f;
-        Ring Along(float z, float y, float wide, float above, float below) =>
-            new(new Vector3(x + turn * (z + 0.08f) * 8, y, z) * Scale, wide * l * Scale, above * l * Scale, below * Scale, 0.45f);
+        float toeOut = side == "L" ? -0.012f : 0.012f;
+        Ring Along(float z, float y, float width, float above, float below) =>
+            new(new Vector3(x + toeOut * (z + 0.08f) * 8, y, z) * Scale, width * l * Scale, above * l * Scale, below * Scale, 0.45f);
         var foot = new Loft(Vector3.UnitY,
         [
             Along(-0.07f, 0.03f, 0.012f, 0.02f, 0.028f), Along(-0.055f, 0.032f, 0.036f, 0.045f, 0.032f),
@@ -214,14 +214,14 @@ public sealed partial class Tailor(Physique physique)
     }
 
     /// <summary>A band around the waist, over the skirt.</summary>
-    public void Belt(Paint paint, float at = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 24)
+    public void Belt(Paint paint, float centreHeight = 1.075f, float height = 0.075f, float thickness = 0.022f, int columns = 24)
     {
         var (skirt, top, bottom) = _skirt
             ?? (new Loft(Vector3.UnitZ, [Ring(1.2f, 0, 0.135f * physique.Waist, 0.092f * physique.Waist, 0.086f * physique.Waist),
                 Ring(0.93f, 0, 0.166f * physique.Hips, 0.106f * physique.Hips, 0.118f * physique.Hips)], -Vector3.UnitY), 1.2f, 0.93f);
         var shape = (float u, float v) =>
         {
-            float y = at + height * (0.5f - v);
+            float y = centreHeight + height * (0.5f - v);
             var point = skirt.Point(u, Math.Clamp((top - y) / (top - bottom), 0, 1));
             var outwards = Vector3.Normalize(point * new Vector3(1, 0, 1));
             return (point + outwards * (thickness * 0.7f * (1 - MathF.Pow(MathF.Abs(v * 2 - 1), 6)) - 0.004f) * Scale) with {
@@ -242,8 +242,8 @@ public sealed partial class Tailor(Physique physique)
         var (skirt, top, bottom) = _skirt ?? throw new InvalidOperationException("a tail needs a skirt to lie on");
         var shape = (float u, float v) =>
         {
-            float y = float.Lerp(from, to, v), along = Math.Clamp((top - y) / (top - bottom), 0.02f, 1), wide = width * (1 + 0.3f * v);
-            float around = at + ((u - 0.5f) * wide + 0.005f * MathF.Sin(v * 6)) / (MathF.Tau * 0.19f);
+            float y = float.Lerp(from, to, v), along = Math.Clamp((top - y) / (top - bottom), 0.02f, 1), widthHere = width * (1 + 0.3f * v);
+            float around = at + ((u - 0.5f) * widthHere + 0.005f * MathF.Sin(v * 6)) / (MathF.Tau * 0.19f);
             var point = skirt.Point(around, along);
             var outwards = Vector3.Normalize((point * new Vector3(1, 0, 1)) + new Vector3(0, 0, 1e-4f));
             return (point + outwards * (0.02f + 0.004f * MathF.Sin(u * 3 + v * 5)) * Scale) with { Y = y * Scale };
@@ -259,10 +259,11 @@ public sealed partial class Tailor(Physique physique)
         float width = physique.Shoulders / 0.163f;
         var shape = (float u, float v) =>
         {
-            float around = (u - 0.5f) * 2, y = float.Lerp(from, to, v), half = float.Lerp(0.165f * width, 0.3f, Curves.Smooth(0, 1, v));
+            float around = (u - 0.5f) * 2, y = float.Lerp(from, to, v),
+                halfWidth = float.Lerp(0.165f * width, 0.3f, Curves.Smooth(0, 1, v));
             float behind = 0.115f + 0.13f * Curves.Smooth(0.05f, 0.9f, v) - 0.1f * (1 - 0.55f * v) * around * around;
             float fold = 0.018f * v * MathF.Sin(around * 9 + 0.7f);
-            return new Vector3(-around * half, y - 0.045f * around * around * (1 - v), -behind - fold) * Scale;
+            return new Vector3(-around * halfWidth, y - 0.045f * around * around * (1 - v), -behind - fold) * Scale;
         };
         var skirt = SkirtSkin(1.05f);
         var skin = Skins.Mix(Skins.To(Skeleton, Joints.Chest), skirt, point => Curves.Smooth(1.32f, 0.82f, point.Y / Scale));

@@ -278,7 +278,7 @@ internal static partial class People
         tailor.Torso(Wardrobe.Crossed(cloth, skirt, under, tailor.Physique.Scale, 0.024f), 0.012f, bottom: 1.05f);
         tailor.Skirt(Paints.Cloth(skirt, 0.06f).Band(0.9f, 0.92f, under).Band(0.95f, 1, jacket),
             1.14f, 0.08f, flare: 0.12f, folds: 0.022f, foldCount: 11, lining: Paints.Plain(skirt.Times(0.5f)));
-        tailor.Belt(Paints.Cloth(under).Band(0.4f, 0.6f, jacket), at: 1.14f, height: 0.06f);
+        tailor.Belt(Paints.Cloth(under).Band(0.4f, 0.6f, jacket), centreHeight: 1.14f, height: 0.06f);
         tailor.Tail(Paints.Cloth(apron ?? under).Band(0.95f, 1, jacket), 0.5f, 1.12f,
             apron == null ? 0.55f : 0.5f, width: apron == null ? 0.04f : 0.24f);
         foreach (string side in s_sides)
@@ -302,11 +302,11 @@ internal static partial class People
         float scale = tailor.Physique.Scale;
         var shape = (float u, float v) =>
         {
-            float around = u * MathF.Tau, across = v * MathF.Tau, thick = 0.009f + 0.005f * MathF.Abs(MathF.Sin(u * 14 * MathF.PI));
-            float low = MathF.Pow(Math.Max(0, -MathF.Cos(around + MathF.PI) * -1), 2);
-            var point = new Vector3(-MathF.Sin(around) * 0.105f, 1.49f - 0.17f * low, -MathF.Cos(around) * 0.1f + 0.048f * low);
+            float around = u * MathF.Tau, across = v * MathF.Tau, radius = 0.009f + 0.005f * MathF.Abs(MathF.Sin(u * 14 * MathF.PI));
+            float drop = MathF.Pow(Math.Max(0, -MathF.Cos(around + MathF.PI) * -1), 2);
+            var point = new Vector3(-MathF.Sin(around) * 0.105f, 1.49f - 0.17f * drop, -MathF.Cos(around) * 0.1f + 0.048f * drop);
             return (point + new Vector3(-MathF.Sin(around) * MathF.Cos(across), MathF.Sin(across),
-                -MathF.Cos(around) * MathF.Cos(across)) * thick) * scale;
+                -MathF.Cos(around) * MathF.Cos(across)) * radius) * scale;
         };
         tailor.Model.Add(new(shape, 28, 4) { Paint = Paints.Plain(wood), Skin = Skins.To(tailor.Skeleton, Joints.Chest), Detail = 0.6f });
     }

@@ -89,8 +89,9 @@ public static class Wardrobe
             0.012f, bottom: 0.97f);
         tailor.Skirt(cloth.Hem(c.Trim, 0.025f).Band(0.95f, 1, c.Trim), 1.11f, 0.4f, flare: 0.09f, folds: 0.012f, columns: 20, rows: 5,
             lining: Paints.Plain(c.Trim.Times(0.6f)), open: 0.3f);
-        tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), at: 1.085f, height: 0.06f);
-        tailor.Belt(Paints.Cloth(c.Sash), at: 1.03f, height: 0.04f, thickness: 0.034f);
+        tailor.Belt(Paints.Cloth(Paints.Leather).Band(0.2f, 0.26f, c.Metal).Stripe(0.47f, 0.07f, c.Metal), centreHeight: 1.085f,
+            height: 0.06f);
+        tailor.Belt(Paints.Cloth(c.Sash), centreHeight: 1.03f, height: 0.04f, thickness: 0.034f);
         tailor.Tail(Paints.Cloth(c.Sash), 0.33f, 1.02f, 0.6f, width: 0.045f);
         tailor.Cowl(Paints.Cloth(c.Trim));
         foreach (string side in s_sides)

@@ -15,10 +15,10 @@ public sealed class Sculpture
     public Sculpture Balls(Vector3 centre, Vector3 radii, float softness = 0.02f) =>
         Ball(centre, radii, softness).Ball(centre with { X = -centre.X }, radii, softness);
 
-    public Sculpture Capsule(Vector3 from, Vector3 to, float thick, float thin, float softness = 0.02f) => Add(point =>
+    public Sculpture Capsule(Vector3 from, Vector3 to, float startRadius, float endRadius, float softness = 0.02f) => Add(point =>
     {
         float t = Math.Clamp(Vector3.Dot(point - from, to - from) / (to - from).LengthSquared(), 0, 1);
-        return Vector3.Distance(point, Vector3.Lerp(from, to, t)) - float.Lerp(thick, thin, t);
+        return Vector3.Distance(point, Vector3.Lerp(from, to, t)) - float.Lerp(startRadius, endRadius, t);
     }, softness, subtracts: false);
 
     /// <summary>Subtracts an ellipsoid and its mirror image.</summary>

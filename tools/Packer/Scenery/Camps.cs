@@ -138,8 +138,8 @@ internal static class Camps
     {
         const int sides = 12;
         var light = Rgb(0xE6D7B6);
-        Vector3 At(float turn, float radius, float y) =>
-            new(-MathF.Sin(turn * MathF.Tau) * radius, y, -MathF.Cos(turn * MathF.Tau) * radius);
+        Vector3 At(float turns, float radius, float y) =>
+            new(-MathF.Sin(turns * MathF.Tau) * radius, y, -MathF.Cos(turns * MathF.Tau) * radius);
         for (int i = 0; i < sides; i++)
         {
             float from = (i - 0.5f) / sides, to = (i + 0.5f) / sides;

@@ -25,9 +25,9 @@ internal static class Finds
                 new Vector3(-sine, 0, cosine) * 0.42f, new Vector3(cosine * 0.25f, 0.45f, sine * 0.25f), LeafPicture.Fern,
                 Rgb(0xA8C858).Bright(0.9f + (0.03f * i)), foot - (Vector3.UnitY * 2));
         }
-        foreach (float turn in (ReadOnlySpan<float>)[0, 1.57f])
+        foreach (float angle in (ReadOnlySpan<float>)[0, 1.57f])
         {
-            var (sine, cosine) = MathF.SinCos(turn);
+            var (sine, cosine) = MathF.SinCos(angle);
             solid.Leaf(new(0, 0.95f, 0), new Vector3(cosine, 0, sine) * 0.3f, new(0, 0.3f, 0),
                 LeafPicture.Blossom, Rgb(0xFFE08A), -Vector3.UnitY);
         }

@@ -34,13 +34,13 @@ internal sealed record Prop(Action<Solid> Shape)
     /// <summary>Its blocks can be jumped over.</summary>
     public bool IsLow { get; init; }
 
-    /// <summary>All props of such kinds in a region are merged into one mesh.</summary>
+    /// <summary>All props of such kinds in a region are merged into a few meshes.</summary>
     public bool IsMerged { get; init; }
 
     /// <summary>The template of an effect that belongs to it, such as smoke, in content/Prefabs.</summary>
     public string Effect { get; init; } = "";
 
-    /// <summary>The distance from its centre at which plants may grow; at least that of its blocks and decks.</summary>
+    /// <summary>The radius around its centre in which no plants grow; at least that of its blocks and decks.</summary>
     public float Clearance { get; init; }
 
     public Solid Solid => _solid.Value;

@@ -13,16 +13,16 @@ internal static class Trees
 
     public static readonly Dictionary<string, Prop> All = new()
     {
-        ["Pine"] = Tree(solid => Pine(solid, 9, 0.5f, 6), room: 2.5f),
-        ["PineLeaning"] = Tree(solid => Pine(solid, 7.5f, 2.2f, 5), room: 3),
-        ["PineTall"] = Tree(solid => Fir(solid, 12, 2.6f), room: 2.5f),
-        ["Camphor"] = Tree(solid => Broad(solid, 7.5f, 3.1f, LeafPicture.Broad, Rgb(0x86A650), Rgb(0x4E7A3C)), room: 3),
-        ["Maple"] = Tree(solid => Broad(solid, 6.2f, 2.5f, LeafPicture.Maple, Rgb(0xE08A3C), Rgb(0xB2452B)), room: 2.5f),
-        ["Ginkgo"] = Tree(solid => Broad(solid, 8.5f, 2.5f, LeafPicture.Maple, Rgb(0xF2CB58), Rgb(0xC99436)), room: 2.5f),
-        ["Peach"] = Tree(solid => Broad(solid, 4.8f, 2.2f, LeafPicture.Blossom, Rgb(0xFFD0D2), Rgb(0xD98A9A)), room: 2),
-        ["Willow"] = Tree(Weeping, room: 3),
-        ["Bamboo"] = Tree(solid => Canes(solid, 7), room: 1.6f) with { Blocks = [new(0, 0, 1.6f, 1.6f)] },
-        ["BambooGrove"] = Tree(solid => Canes(solid, 17), room: 2.9f) with { Blocks = [new(0, 0, 3.4f, 3.4f)] },
+        ["Pine"] = Tree(solid => Pine(solid, 9, 0.5f, 6), clearance: 2.5f),
+        ["PineLeaning"] = Tree(solid => Pine(solid, 7.5f, 2.2f, 5), clearance: 3),
+        ["PineTall"] = Tree(solid => Fir(solid, 12, 2.6f), clearance: 2.5f),
+        ["Camphor"] = Tree(solid => Broad(solid, 7.5f, 3.1f, LeafPicture.Broad, Rgb(0x86A650), Rgb(0x4E7A3C)), clearance: 3),
+        ["Maple"] = Tree(solid => Broad(solid, 6.2f, 2.5f, LeafPicture.Maple, Rgb(0xE08A3C), Rgb(0xB2452B)), clearance: 2.5f),
+        ["Ginkgo"] = Tree(solid => Broad(solid, 8.5f, 2.5f, LeafPicture.Maple, Rgb(0xF2CB58), Rgb(0xC99436)), clearance: 2.5f),
+        ["Peach"] = Tree(solid => Broad(solid, 4.8f, 2.2f, LeafPicture.Blossom, Rgb(0xFFD0D2), Rgb(0xD98A9A)), clearance: 2),
+        ["Willow"] = Tree(Weeping, clearance: 3),
+        ["Bamboo"] = Tree(solid => Canes(solid, 7), clearance: 1.6f) with { Blocks = [new(0, 0, 1.6f, 1.6f)] },
+        ["BambooGrove"] = Tree(solid => Canes(solid, 17), clearance: 2.9f) with { Blocks = [new(0, 0, 3.4f, 3.4f)] },
         ["Bush"] = Small(solid => Shrub(solid, 1.1f, LeafPicture.Bush, Rgb(0x7F9C4C), Rgb(0x4A6E38))),
         ["BushFlowering"] = Small(solid => Shrub(solid, 0.9f, LeafPicture.Blossom, Rgb(0xF0B4C4), Rgb(0x7E8E50))),
         ["Fern"] = Small(solid => Plants(solid, LeafPicture.Fern, 5, 0.7f, Rgb(0x7BA152))),
@@ -36,7 +36,7 @@ internal static class Trees
         ["FarBamboo"] = Far(solid => FarTree(solid, 8.5f, LeafPicture.Bamboo, Rgb(0x7E9A5A), Rgb(0x4A7040))),
     };
 
-    private static Prop Tree(Action<Solid> shape, float room) => new(shape) { Blocks = s_trunk, Clearance = room };
+    private static Prop Tree(Action<Solid> shape, float clearance) => new(shape) { Blocks = s_trunk, Clearance = clearance };
 
     private static Prop Far(Action<Solid> shape) => new(shape) { Blocks = s_trunk, Clearance = 1.9f, IsMerged = true };
 

@@ -43,7 +43,7 @@ internal static class Waterside
         ["FloatingLantern"] = new(FloatingLantern) { Clearance = 0.4f },
         ["QuayWall"] = new(QuayWall) { Size = StaticUnitType.Large, Blocks = [new(0, 0, 12, 1)], IsLow = true },
 
-        // The way back for players who have jumped off the quay. They lead through the wall.
+        // Steps through the quay's wall, on which players who have jumped off the quay come back up.
         ["QuaySteps"] = new(QuaySteps) { Size = StaticUnitType.Large,
             Decks = [new(new(0, StepsLength / 2 - 1, 3, StepsLength + 2), (_, z) => -StepsHeight * Math.Clamp(z / StepsLength, 0, 1))] },
     };
@@ -64,7 +64,7 @@ internal static class Waterside
     private static void StoneBridge(Solid solid, float length, float width, float rise)
     {
         const int steps = 20;
-        float half = width / 2;
+        float halfWidth = width / 2;
         solid.Sheet((u, v) => new((u - 0.5f) * length, Arch((u - 0.5f) * length, length, rise), (v - 0.5f) * width), steps, 2,
             Strip.Masonry, Tones.Stone, new(length, 2.4f));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
@@ -74,11 +74,11 @@ internal static class Waterside
                 // Its courses are level and end at the arch, which has a ring of its own.
                 float wallHeight = 3 * Strip.Masonry.Height;
                 Vector3 Course(float u, float v) =>
-                    Vector3.Clamp(new(0, v * wallHeight - 3, 0), SidePoint(u, 0, length, rise, -half),
-                        SidePoint(u, 1, length, rise, -half));
+                    Vector3.Clamp(new(0, v * wallHeight - 3, 0), SidePoint(u, 0, length, rise, -halfWidth),
+                        SidePoint(u, 1, length, rise, -halfWidth));
                 solid.Sheet(Course, steps * 2, 18, Strip.Masonry, Tones.Stone.Bright(0.95f), new(length, wallHeight), smooth: false);
-                ArchRing(solid, length, rise, -half - 0.06f);
-                Parapet(solid, length, rise, half - 0.15f);
+                ArchRing(solid, length, rise, -halfWidth - 0.06f);
+                Parapet(solid, length, rise, halfWidth - 0.15f);
             });
         solid.Sheet((u, v) => SidePoint(1 - u, 0, length, rise, (v - 0.5f) * width), steps * 2, 1, Strip.Masonry,
             Tones.Stone.Bright(0.7f), new(length, 2.4f));
@@ -124,9 +124,9 @@ internal static class Waterside
     }
 
     /// <summary>An upright slab between two points, from a lower to an upper height above them.</summary>
-    private static void Slab(Solid solid, Vector3 from, Vector3 to, float low, float high, float thick)
+    private static void Slab(Solid solid, Vector3 from, Vector3 to, float low, float high, float thickness)
     {
-        Vector3 down = new(0, low, 0), up = new(0, high, 0), outwards = new(0, 0, thick / 2);
+        Vector3 down = new(0, low, 0), up = new(0, high, 0), outwards = new(0, 0, thickness / 2);
         solid.Quad(from + down - outwards, from + up - outwards, to + up - outwards, to + down - outwards, Strip.Plain,
             Tones.Stone.Bright(0.94f));
         solid.Quad(to + down + outwards, to + up + outwards, from + up + outwards, from + down + outwards, Strip.Plain,
@@ -137,7 +137,7 @@ internal static class Waterside
     /// <summary>A roofed bridge of timber over a gorge, with a tower in its middle.</summary>
     private static void CoveredBridge(Solid solid)
     {
-        const float width = 4.8f, half = GorgeLength / 2;
+        const float width = 4.8f, halfLength = GorgeLength / 2;
         solid.At(0, -0.15f, 0, () => solid.Box(GorgeLength, 0.3f, width, Strip.Planks, Tones.Oak, hasBottom: true));
         foreach (int side in (ReadOnlySpan<int>)[-1, 1])
         {
@@ -145,10 +145,11 @@ internal static class Waterside
             // Struts from the rock carry the deck.
             foreach (int end in (ReadOnlySpan<int>)[-1, 1])
             {
-                solid.Tube([(new(end * half, -9, z), 0.34f), (new(end * half * 0.28f, -0.4f, z), 0.26f)], 6, Strip.Planks, Tones.DarkOak);
-                solid.Tube([(new(end * half, -4.5f, z), 0.28f), (new(end * half * 0.62f, -0.4f, z), 0.22f)], 6,
+                solid.Tube([(new(end * halfLength, -9, z), 0.34f), (new(end * halfLength * 0.28f, -0.4f, z), 0.26f)], 6, Strip.Planks,
+                    Tones.DarkOak);
+                solid.Tube([(new(end * halfLength, -4.5f, z), 0.28f), (new(end * halfLength * 0.62f, -0.4f, z), 0.22f)], 6,
                     Strip.Planks, Tones.DarkOak);
-                solid.At(end * (half - 0.5f), -12, z, () => solid.Box(3.4f, 12, 1.6f, Strip.Masonry, Tones.Stone, taper: 0.2f));
+                solid.At(end * (halfLength - 0.5f), -12, z, () => solid.Box(3.4f, 12, 1.6f, Strip.Masonry, Tones.Stone, taper: 0.2f));
             }
             solid.At(Vector3.Zero, side < 0 ? 0 : 180, () =>
             {
@@ -162,7 +163,7 @@ internal static class Waterside
         solid.At(0, 4, 0,
             () => new TimberHouse(7, 4.4f, 1.9f) { Frame = Tones.Lacquer, Tiles = Tones.GreyTiles, Lift = 0.9f }.BuildStoreys(solid));
         foreach (int end in (ReadOnlySpan<int>)[-1, 1])
-            solid.At(new(end * (half - 1.5f), 3.4f, 0), 90,
+            solid.At(new(end * (halfLength - 1.5f), 3.4f, 0), 90,
                 () => new Roof(width + 3.6f, 4.6f, 2, 2.6f) { Color = Tones.GreyTiles, Lift = 0.9f }.Build(solid));
     }
 
