@@ -273,7 +273,7 @@ public sealed class GuildWarTests : PlayedRole
         });
         Assert.Equal(10_000, Ask(Capital));
         Execute("time 20:01");
-        Assert.Empty(Ask(static player => CityWars.Next(player.World)));
+        Assert.Empty(Ask(static player => CityWars.NextWars(player.World)));
     }
 
     [Fact]
@@ -307,7 +307,7 @@ public sealed class GuildWarTests : PlayedRole
         // A full treasury finds room for it.
         Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MostOf(
             player.World, GuildNumType.GUILD_NUM_CAPITAL));
-        int had = Ask(Capital), theirs = Ask(static player => CityWars.Next(player.World).Single().Stake.Money);
+        int had = Ask(Capital), theirs = Ask(static player => CityWars.NextWars(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
         Change(static player =>
         {

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>Two sides hunt the beasts of an area, and each other, on the evenings that the calendar names.</summary>
+/// <summary>A battle for the beasts of an area between two sides, on the evenings in the calendar.</summary>
 internal sealed class AreaBattles : IFeature
 {
     private const int Scene = 702;
@@ -27,38 +27,38 @@ internal sealed class AreaBattles : IFeature
             static (player, request) => (player.Scene?.Run as AreaBattle)?.Answer(player, request));
     }
 
-    /// <summary>One for each war of guilds, and one for everybody else.</summary>
+    /// <summary>One battle for each guild war, and one for all other players.</summary>
     private static IEnumerable<Battle> Open(GameWorld world) =>
-        GuildWars.CityWars.Next(world).Append(null).Select(war => new AreaBattle(world, world.Open(Scene)!, war));
+        GuildWars.CityWars.NextWars(world).Append(null).Select(war => new AreaBattle(world, world.Open(Scene)!, war));
 }
 
-/// <summary>Three beasts, which come back. The first side with a thousand points has won.</summary>
+/// <summary>Three beasts respawn after each kill. The first side with <see cref="PointsToWin"/> points wins.</summary>
 internal sealed class AreaBattle : Battle
 {
-    private const int Soldiers = 10;
-    private const int OfBeast = 100;
-    private const int Goal = 1000;
-    private const int ListLength = 20;
-    private const int Tenths = 10;
+    private const int SoldiersPerSide = 10;
+    private const int PointsPerBeast = 100;
+    private const int PointsToWin = 1000;
+    private const int RankListLength = 20;
+    private const int UnitsPerMetre = 10;
     private const int NoIcon = -1;
 
-    private static readonly TimeSpan s_absence = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan s_obedience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_respawnTime = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_orderDuration = TimeSpan.FromSeconds(60);
 
     private readonly GuildWars.CityWar? _war;
 
-    /// <summary>What both sides are called: guilds that fight for a city bear their own names.</summary>
-    private readonly string[] _names;
+    /// <summary>In a war for a city, these are the names of the guilds.</summary>
+    private readonly string[] _sideNames;
     private readonly Dictionary<string, Beast> _beasts = [];
     private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> _orders = [];
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> _combos = [];
-    private bool _isEven;
+    private bool _isEvenBeat;
 
     public AreaBattle(GameWorld world, Scene scene, GuildWars.CityWar? war)
         : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11))
     {
         _war = war;
-        _names = war is null ? ["Herons", "Tigers"] : [war.Attacks.Name, war.Defends.Name];
+        _sideNames = war is null ? ["Herons", "Tigers"] : [war.Attacker.Name, war.Defender.Name];
         scene.Set("BattleType", 1);
         foreach (BattleBuilding row in world.Tables.Get<AreaBattleData>().GetAll())
             _beasts.Add(row.ID, new(row));
@@ -66,25 +66,25 @@ internal sealed class AreaBattle : Battle
 
     protected override (int Kill, int Help) Worth => (5, 1);
 
-    /// <summary>A player asks for the ranks, or gives an order.</summary>
+    /// <summary>Handles a request for a ranking, or an order of a guild master.</summary>
     public void Answer(Player player, Request request)
     {
         switch ((C2S_Power_Logic_SubMsg)request.Int())
         {
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
-                object[] best = [.. Ranks.OrderByDescending(static one => one.Kills).Index().Take(ListLength)
-                    .SelectMany(one => (object[])[one.Index + 1,
-                        new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Kills])];
+                object[] best = [.. Ranks.OrderByDescending(static score => score.Kills).Index().Take(RankListLength)
+                    .SelectMany(entry => (object[])[entry.Index + 1,
+                        new WideStr(entry.Item.Fighter.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Kills])];
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when ScoreOf(player) is { } score && player.Guild.Length > 0
                 && player.Get(ObjPropDefine.PropGuildPosition, -1) == 0:
-                Command(player, score.Side, (PowerOrderTypes)request.Int(), request);
+                GiveOrder(player, score.Side, (PowerOrderTypes)request.Int(), request);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK:
                 string boss = request.Text();
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, boss,
-                    _beasts.GetValueOrDefault(boss)?.PlaceOf(player) ?? 0);
+                    _beasts.GetValueOrDefault(boss)?.RankOf(player) ?? 0);
                 break;
         }
     }
@@ -93,30 +93,30 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnStage(int stage)
     {
-        GuildWars.CityWars.Begin(World, _war);
+        GuildWars.CityWars.LogBegin(World, _war);
         foreach (int side in (int[])[1, 2])
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), _war is null ? "" : _names[side - 1]);
+            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number), _war is null ? "" : _sideNames[side - 1]);
     }
 
     protected internal override void OnReady(Player player)
     {
         TellSides(player);
         TellBeasts(player);
-        TellOwn(player);
+        TellOwnScore(player);
     }
 
     protected override void OnBeat()
     {
         if (HasBegun)
-            foreach (Beast beast in _beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.Returns))
-                Wake(beast);
-        var now = (PointsOf(1), PointsOf(2), CountOf(1), CountOf(2));
+            foreach (Beast beast in _beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.RespawnsAt))
+                SpawnBeast(beast);
+        var now = (PointsOf(1), PointsOf(2), CountFighters(1), CountFighters(2));
         TellNews(now, TellSides);
-        _isEven = !_isEven;
-        if (_isEven && (object[])[.. People(1), .. People(2)] is { Length: > 0 } people)
+        _isEvenBeat = !_isEvenBeat;
+        if (_isEvenBeat && (object[])[.. PositionsOf(1), .. PositionsOf(2)] is { Length: > 0 } people)
             foreach (Player player in Scene.Players)
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA, people);
-        if (Math.Max(now.Item1, now.Item2) >= Goal)
+        if (Math.Max(now.Item1, now.Item2) >= PointsToWin)
             Win(now.Item1 >= now.Item2 ? 1 : 2);
     }
 
@@ -130,7 +130,7 @@ internal sealed class AreaBattle : Battle
         else if (who is Player)
             _combos[killer] = (World.Now < _combos.GetValueOrDefault(killer).Until ? _combos[killer].Count + 1 : 1,
                 World.Now.AddSeconds(World.Constant("AreaBattleComboTime")));
-        TellOwn(killer);
+        TellOwnScore(killer);
     }
 
     public override int SideFor(Player player) => _war?.SideOf(player) ?? 0;
@@ -139,84 +139,87 @@ internal sealed class AreaBattle : Battle
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        // Where nobody has come, the guilds' strength decides later.
+        // If nobody has fought, the war is decided later by the strength of the guilds.
         if (ranks.Count > 0)
-            GuildWars.CityWars.Settle(World, _war, Winner);
-        object[] best = [.. ranks.Index().Take(ListLength).SelectMany(
-            one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), new WideStr(GroupOf(one.Item)), one.Item.Points])];
-        foreach ((int index, BattleScore one) in ranks.Where(static one => one.Fighter.Traveller is null).Index())
+            GuildWars.CityWars.ApplyResult(World, _war, Winner);
+        object[] best = [.. ranks.Index().Take(RankListLength).SelectMany(
+            entry => (object[])[entry.Index + 1,
+                new WideStr(entry.Item.Fighter.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Points])];
+        foreach ((int index, BattleScore score) in ranks.Where(static score => score.Fighter.Traveller is null).Index())
         {
-            Player player = one.Fighter;
-            string result = Winner == 0 ? "area_draw" : Winner == one.Side ? "area_win" : "area_loss",
-                score = one.Points == 0 ? "" : one.Points < 100 ? "area_score_1" : "area_score_2";
-            string awards = BattleKind.AwardsOf(World, result, score);
+            Player player = score.Fighter;
+            string result = Winner == 0 ? "area_draw" : Winner == score.Side ? "area_win" : "area_loss",
+                scoreAward = score.Points == 0 ? "" : score.Points < 100 ? "area_score_1" : "area_score_2";
+            string awards = BattleKind.AwardsOf(World, result, scoreAward);
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE, awards))
                 continue;
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK, [best.Length / 4, .. best]);
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE, 2, 1, 0, 0, PointsOf(1), 2, 0, 0, PointsOf(2));
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA,
                 Winner == 0 ? CampBattleResult.BATTLE_RESULT_PING
-                    : Winner == one.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
-                    : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, score, result);
+                    : Winner == score.Side ? CampBattleResult.BATTLE_RESULT_MAJOR_VICTORY
+                    : CampBattleResult.BATTLE_RESULT_MAJOR_FAILUER, scoreAward, result);
         }
     }
 
-    private string GroupOf(BattleScore one) => one.Fighter.Guild.Length > 0 ? one.Fighter.Guild : _names[one.Side - 1];
+    private string TeamNameOf(BattleScore score) => score.Fighter.Guild.Length > 0 ? score.Fighter.Guild : _sideNames[score.Side - 1];
 
-    private static void Send(Player player, S2C_Power_Logic_SubMsg what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [what, .. values]);
+    private static void Send(Player player, S2C_Power_Logic_SubMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [message, .. values]);
 
-    private void SendAll(S2C_Power_Logic_SubMsg what, params object[] values)
+    private void SendAll(S2C_Power_Logic_SubMsg message, params object[] values)
     {
         foreach (Player player in Scene.Players)
-            Send(player, what, values);
+            Send(player, message, values);
     }
 
-    private void Wake(Beast beast)
+    private void SpawnBeast(Beast beast)
     {
         var body = (Monster)World.Summon(beast.Row.ID, Scene, World.PlaceOf(beast.Row.NpcID));
         body.Grow(Level);
-        (beast.Body, beast.By) = (body, 0);
+        (beast.Body, beast.KillerSide) = (body, 0);
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT, beast.Row.ID);
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
 
-    /// <summary>The side of the last blow has the points; those who have wounded it share what it leaves.</summary>
+    /// <summary>The side that kills the beast gets the points. All players who have wounded it get awards by their rank.</summary>
     private void Reward(Beast beast, BattleScore by)
     {
         Fighter body = beast.Body!;
-        (beast.By, beast.Returns, beast.Body) = (by.Side, World.Now + s_absence, null);
-        by.Points += OfBeast;
-        beast.Hunters = [.. Ranks.Select(static one => one.Fighter).Where(one => body.WoundsBy(one) > 0).OrderByDescending(body.WoundsBy)];
-        foreach ((int index, Player hunter) in beast.Hunters.Index().Where(static one => one.Item.Traveller is null))
+        (beast.KillerSide, beast.RespawnsAt, beast.Body) = (by.Side, World.Now + s_respawnTime, null);
+        by.Points += PointsPerBeast;
+        beast.Hunters =
+            [.. Ranks.Select(static score => score.Fighter).Where(player => body.WoundsBy(player) > 0).OrderByDescending(body.WoundsBy)];
+        foreach ((int index, Player hunter) in beast.Hunters.Index().Where(static hunter => hunter.Item.Traveller is null))
         {
             if (World.Tables.Get<AreaBossRankRewardData>().GetAreaBossRewards(beast.Row.ID)
                 .Find(band => band.RankingLower <= index + 1 && (band.RankingUpper == -1 || index < band.RankingUpper)) is { } band)
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
-            new WideStr(_names[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
+            new WideStr(_sideNames[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
 
     private void TellBeasts(Player player) =>
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA, [_beasts.Count, .. _beasts.Values.SelectMany(beast =>
-            (object[])[beast.Row.ID, beast.Body is not null, beast.By,
-                beast.Body is null && beast.Returns > World.Now ? (int)Math.Ceiling((beast.Returns - World.Now).TotalSeconds) : 0])]);
+            (object[])[beast.Row.ID, beast.Body is not null, beast.KillerSide,
+                beast.Body is null && beast.RespawnsAt > World.Now ? (int)Math.Ceiling((beast.RespawnsAt - World.Now).TotalSeconds) : 0])]);
 
     private void TellSides(Player player)
     {
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2, 1, _war?.Attacks.Icon ?? NoIcon, new WideStr(_names[0]),
-            PointsOf(1), 2, _war?.Defends.Icon ?? NoIcon, new WideStr(_names[1]), PointsOf(2));
-        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountOf(1), CountOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA, 2,
+            1, _war?.Attacker.Icon ?? NoIcon, new WideStr(_sideNames[0]), PointsOf(1),
+            2, _war?.Defender.Icon ?? NoIcon, new WideStr(_sideNames[1]), PointsOf(2));
+        Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM, CountFighters(1), CountFighters(2));
     }
 
-    /// <summary>How many fight for a side now; some may have left.</summary>
-    private int CountOf(int side) => Ranks.Count(one => one.Side == side && one.Fighter.Home == Scene);
+    /// <summary>Without those who have left.</summary>
+    private int CountFighters(int side) => Ranks.Count(score => score.Side == side && score.Fighter.Home == Scene);
 
-    private void TellOwn(Player player)
+    private void TellOwnScore(Player player)
     {
         if (ScoreOf(player) is not { } score)
             return;
@@ -226,18 +229,18 @@ internal sealed class AreaBattle : Battle
         Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE, score.Points);
     }
 
-    private object[] People(int side)
+    private object[] PositionsOf(int side)
     {
-        Player[] there = [.. Ranks
-            .Where(one => one.Side == side && one.Fighter.Scene == Scene && !one.Fighter.IsDead)
-            .Select(static one => one.Fighter)];
-        return [there.Length, .. there.SelectMany(static one => (object[])[new WideStr(one.Name), one.Job, Pack(one.Place)])];
+        Player[] people = [.. Ranks
+            .Where(score => score.Side == side && score.Fighter.Scene == Scene && !score.Fighter.IsDead)
+            .Select(static score => score.Fighter)];
+        return [people.Length, .. people.SelectMany(static player => (object[])[new WideStr(player.Name), player.Job, Pack(player.Place)])];
     }
 
-    /// <summary>A place in tenths of a metre, both numbers in one.</summary>
-    internal static int Pack(Place place) => ((short)(place.X * Tenths) << 16) | (ushort)(short)(place.Z * Tenths);
+    /// <summary>Packs X and Z, in tenths of a metre, into one number.</summary>
+    internal static int Pack(Place place) => ((short)(place.X * UnitsPerMetre) << 16) | (ushort)(short)(place.Z * UnitsPerMetre);
 
-    private void Command(Player master, int side, PowerOrderTypes order, Request request)
+    private void GiveOrder(Player master, int side, PowerOrderTypes order, Request request)
     {
         string boss = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS ? request.Text() : "";
         if (!HasBegun || (boss.Length > 0 && !_beasts.ContainsKey(boss))
@@ -250,23 +253,21 @@ internal sealed class AreaBattle : Battle
             PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Place,
             _ => () => World.PlaceOf(_beasts[boss].Row.NpcID),
         };
-        _orders[side] = (place, World.Now + s_obedience);
-        foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
+        _orders[side] = (place, World.Now + s_orderDuration);
+        foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
             Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER,
                 boss.Length > 0 ? [order, boss] : [order, place().X, place().Z]);
     }
 
-    /// <summary>
-    /// Without an order each goes for a beast of his own choice, or for the next one that comes; two go with whoever leads them.
-    /// </summary>
-    private Place OrderOf(int side, int number)
+    /// <summary>Without an order the soldiers spread over the beasts, and the last two follow their leader.</summary>
+    private Place DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
         if (number >= 8 && BesideLeader(side, number) is { } place)
             return place;
-        Beast[] awake = [.. _beasts.Values.Where(static beast => beast.Body is not null)];
-        Beast[] choice = awake.Length > 0 ? awake : [.. _beasts.Values];
+        Beast[] alive = [.. _beasts.Values.Where(static beast => beast.Body is not null)];
+        Beast[] choice = alive.Length > 0 ? alive : [.. _beasts.Values];
         return World.PlaceOf(choice[number % choice.Length].Row.NpcID);
     }
 
@@ -274,18 +275,18 @@ internal sealed class AreaBattle : Battle
     {
         public BattleBuilding Row => row;
 
-        /// <summary>Null until it comes back.</summary>
+        /// <summary>Null until it respawns.</summary>
         public Fighter? Body { get; set; }
 
-        /// <summary>The side that has killed it last.</summary>
-        public int By { get; set; }
+        /// <summary>The side of its last killer; 0 while it lives.</summary>
+        public int KillerSide { get; set; }
 
-        public DateTimeOffset Returns { get; set; }
+        public DateTimeOffset RespawnsAt { get; set; }
 
-        /// <summary>Who has wounded the last one, the best first.</summary>
+        /// <summary>Those who wounded it before its last death, by damage.</summary>
         public List<Player> Hunters { get; set; } = [];
 
-        public int PlaceOf(Player player) => Body is { } living && living.WoundsBy(player) > 0
+        public int RankOf(Player player) => Body is { } living && living.WoundsBy(player) > 0
             ? living.Scene!.Bodies.OfType<Player>().Count(other => living.WoundsBy(other) > living.WoundsBy(player)) + 1
             : Hunters.IndexOf(player) + 1;
     }

@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>The two nations gather supplies, hunt a beast and fight each other, each evening for half an hour.</summary>
+/// <summary>A battle of the two nations for supplies and a beast, each evening for half an hour.</summary>
 internal sealed class AsuraBattles : IFeature
 {
     private const int Scene = 703;
@@ -17,7 +17,7 @@ internal sealed class AsuraBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world =>
-            [new AsuraBattle(world, world.Open(Scene)!)], Tell) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
+            [new AsuraBattle(world, world.Open(Scene)!)], TellStart) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT,
@@ -26,8 +26,8 @@ internal sealed class AsuraBattles : IFeature
             static (player, request) => (player.Scene?.Run as AsuraBattle)?.Answer(player, request));
     }
 
-    /// <summary>Clients only have to know that it begins; how long it goes on stands in their calendar.</summary>
-    private static void Tell(Player player, BattleNews news)
+    /// <summary>Clients know the end from their calendar.</summary>
+    private static void TellStart(Player player, BattleNews news)
     {
         if (news.IsNew)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, SCAsuraBattle.SC_ASURA_BATTLE_START);
@@ -35,37 +35,37 @@ internal sealed class AsuraBattles : IFeature
 }
 
 /// <summary>
-/// Each fighter carries supplies home, one load at a time, and drops half of it when he falls. What a nation has brought together makes it
-/// stronger. In the first half a beast is there, which belongs to those who wound it most.
+/// Fighters carry supplies to their nation's store, one load at a time, and lose half a load when they die. Enough supplies give a whole
+/// nation a buff. A beast lives in the first half of the battle: its points go to the nation that deals more damage to it.
 /// </summary>
 internal sealed class AsuraBattle : Battle
 {
-    private const string Load = ObjPropDefine.AsuraCollectScore;
-    private const string Beast = "asura_beast";
-    private const string Store = "asura_store";
-    private const int Soldiers = 8;
+    private const string LoadProperty = ObjPropDefine.AsuraCollectScore;
+    private const string BeastId = "asura_beast";
+    private const string StoreId = "asura_store";
+    private const int SoldiersPerSide = 8;
     private const int Carriers = 4;
-    private const int Goal = 100;
-    private const int OfBeast = 60;
-    private const int ListLength = 10;
-    private const int LastBattle = 3;
-    private const float Reach = 9;
+    private const int SuppliesNeeded = 100;
+    private const int PointsPerBeast = 60;
+    private const int RankListLength = 10;
+    private const int BattleId = 3;
+    private const float InteractionDistance = 9;
 
-    private static readonly TimeSpan s_half = TimeSpan.FromMinutes(15);
-    private static readonly TimeSpan s_way = TimeSpan.FromSeconds(20);
-    private static readonly string[] s_supplies = ["asura_grain", "asura_steel"];
+    private static readonly TimeSpan s_halfTime = TimeSpan.FromMinutes(15);
+    private static readonly TimeSpan s_deliveryInterval = TimeSpan.FromSeconds(20);
+    private static readonly string[] s_supplyIds = ["asura_grain", "asura_steel"];
 
-    /// <summary>What nations have brought together, up to the goal.</summary>
-    private readonly int[] _stocks = [0, 0];
+    /// <summary>Of each nation, up to <see cref="SuppliesNeeded"/>.</summary>
+    private readonly int[] _supplies = [0, 0];
 
     private Fighter? _beast;
-    private DateTimeOffset _carried;
+    private DateTimeOffset _nextDelivery;
 
-    public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), LeftOf(world))
-        => scene.Set("AsuraBattleId", LastBattle);
+    public AsuraBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(5), FightTime(world))
+        => scene.Set("AsuraBattleId", BattleId);
 
-    /// <summary>Clients call it AsuraCollectState.</summary>
-    private enum Supply
+    /// <summary>The client's AsuraCollectState.</summary>
+    private enum SupplyStage
     {
         Start,
         Ready,
@@ -76,31 +76,31 @@ internal sealed class AsuraBattle : Battle
 
     public override int SideFor(Player player) => player.Nation;
 
-    /// <summary>A player gathers, hands in, buys, or asks for the ranks.</summary>
+    /// <summary>Handles a player's request: pick up or deliver a load, buy a buff, or see the ranking.</summary>
     public void Answer(Player player, Request request)
     {
         switch ((CSAsuraBattle)request.Int())
         {
             case CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION:
-                Gather(player, request.Id());
+                PickUpLoad(player, request.Id());
                 break;
             case CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT:
-                HandIn(player);
+                DeliverLoad(player);
                 break;
             case CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF:
-                Buy(player, request.Text());
+                BuyBuff(player, request.Text());
                 break;
             case CSAsuraBattle.CS_ASURA_BATTLE_QUERY_RANK_LIST:
-                Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHTINT_RANK_INFO, [PlaceOf(player), .. BestOf(1), .. BestOf(2)]);
+                Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHTINT_RANK_INFO, [RankOf(player), .. RankListOf(1), .. RankListOf(2)]);
                 break;
         }
     }
 
     protected override void OnEnter(Player player)
     {
-        player.Set(Load, 0);
+        player.Set(LoadProperty, 0);
         player.Set(ObjPropDefine.AsuraScore, ScoreOf(player)?.Points ?? 0);
-        Count(player);
+        SyncScore(player);
     }
 
     protected override void OnStage(int stage)
@@ -108,20 +108,20 @@ internal sealed class AsuraBattle : Battle
         foreach (int side in (int[])[1, 2])
         {
             string half = side == 1 ? "south" : "north";
-            World.Summon(s_supplies[0], Scene, World.PlaceOf($"asura_{half}_grain"));
-            World.Summon(s_supplies[1], Scene, World.PlaceOf($"asura_{half}_steel"));
-            World.Summon(Store, Scene, World.PlaceOf($"asura_{half}_store"));
-            Muster(side, Soldiers, Level, number => OrderOf(side, number));
+            World.Summon(s_supplyIds[0], Scene, World.PlaceOf($"asura_{half}_grain"));
+            World.Summon(s_supplyIds[1], Scene, World.PlaceOf($"asura_{half}_steel"));
+            World.Summon(StoreId, Scene, World.PlaceOf($"asura_{half}_store"));
+            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number));
         }
-        _carried = World.Now + s_way;
-        if (Ends - World.Now <= s_half)
+        _nextDelivery = World.Now + s_deliveryInterval;
+        if (Ends - World.Now <= s_halfTime)
             return;
-        _beast = (Fighter)World.Summon(Beast, Scene, World.PlaceOf("asura_ring"));
+        _beast = (Fighter)World.Summon(BeastId, Scene, World.PlaceOf("asura_ring"));
         (_beast as Monster)?.Grow(Level, health: 3);
-        World.At(Ends - s_half, () =>
+        World.At(Ends - s_halfTime, () =>
         {
-            if (_beast is { IsDead: false } and { } bored)
-                Scene.Remove(bored);
+            if (_beast is { IsDead: false } and { } beast)
+                Scene.Remove(beast);
             _beast = null;
         });
     }
@@ -130,28 +130,28 @@ internal sealed class AsuraBattle : Battle
     {
         TellNations(player);
         TellBeast(player);
-        foreach (Supply reached in StagesOf(player.Nation))
-            Strengthen(player, reached);
+        foreach (SupplyStage stage in ReachedStages(player.Nation))
+            GiveBuff(player, stage);
     }
 
     protected override void OnBeat()
     {
-        // Soldiers carry something home, too.
-        if (World.Now >= _carried)
+        // Soldiers deliver supplies, too.
+        if (World.Now >= _nextDelivery)
         {
-            _carried = World.Now + s_way;
+            _nextDelivery = World.Now + s_deliveryInterval;
             foreach (int nation in (int[])[1, 2])
-                Stock(nation,
-                    Ranks.Count(one => one.Side == nation && one.Fighter.Traveller is not null && !one.Fighter.IsDead) / Carriers);
+                AddSupplies(nation,
+                    Ranks.Count(score => score.Side == nation && score.Fighter.Traveller is not null && !score.Fighter.IsDead) / Carriers);
         }
 
-        // Their points stand over everybody's head.
-        foreach (BattleScore one in Ranks)
+        // Clients show these points above each fighter.
+        foreach (BattleScore score in Ranks)
         {
-            if (one.Fighter.Get(ObjPropDefine.AsuraScore, 0) != one.Points)
-                one.Fighter.Set(ObjPropDefine.AsuraScore, one.Points);
+            if (score.Fighter.Get(ObjPropDefine.AsuraScore, 0) != score.Points)
+                score.Fighter.Set(ObjPropDefine.AsuraScore, score.Points);
         }
-        TellNews((PointsOf(1) + _stocks[0], PointsOf(2) + _stocks[1], _beast?.HP ?? 0), player =>
+        TellNews((PointsOf(1) + _supplies[0], PointsOf(2) + _supplies[1], _beast?.HP ?? 0), player =>
         {
             TellNations(player);
             TellBeast(player);
@@ -163,94 +163,96 @@ internal sealed class AsuraBattle : Battle
         base.OnFall(who, by);
         if (who == _beast)
         {
-            int best = WoundsOf(1) >= WoundsOf(2) ? 1 : 2;
-            Reward(best, OfBeast);
+            int best = DamageBy(1) >= DamageBy(2) ? 1 : 2;
+            Reward(best, PointsPerBeast);
             _beast = null;
         }
         if (who is Player { IsPlayed: true } fallen)
         {
-            fallen.Set(Load, fallen.Get(Load, 0) / 2);
-            Count(fallen);
-            if (OffersOf(World).Any(offer => !Has(fallen, offer[0])))
+            fallen.Set(LoadProperty, fallen.Get(LoadProperty, 0) / 2);
+            SyncScore(fallen);
+            if (BuffOffers(World).Any(offer => !HasBuff(fallen, offer[0])))
                 Send(fallen, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
         }
         if (by?.Credited is { IsPlayed: true } killer)
-            Count(killer);
+            SyncScore(killer);
     }
 
     protected internal override void OnLeave(Player player)
     {
-        player.Set(Load, 0);
-        foreach (Supply stage in (Supply[])[Supply.Ready, Supply.Fight])
-            Buffs.Take(player, BlessingOf(stage));
-        foreach (string[] offer in OffersOf(World))
+        player.Set(LoadProperty, 0);
+        foreach (SupplyStage stage in (SupplyStage[])[SupplyStage.Ready, SupplyStage.Fight])
+            Buffs.Take(player, BuffOf(stage));
+        foreach (string[] offer in BuffOffers(World))
             Buffs.Take(player, offer[0]);
         base.OnLeave(player);
     }
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        object[] best = [.. ranks.Index().Take(ListLength)
-            .SelectMany(static one => (object[])[one.Index + 1, new WideStr(one.Item.Fighter.Name), one.Item.Points])];
+        object[] rankList = [.. ranks.Index().Take(RankListLength)
+            .SelectMany(static entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Fighter.Name), entry.Item.Points])];
         List<RankRewardTpl> rewards = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
-        foreach ((int index, BattleScore one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Fighter.Traveller is null))
         {
-            Player player = one.Fighter;
-            string result = BattleKind.AwardsOf(World, one.Side == Winner ? "asura_win" : "asura_loss");
-            string place = one.Points == 0 ? ""
+            Player player = score.Fighter;
+            string result = BattleKind.AwardsOf(World, score.Side == Winner ? "asura_win" : "asura_loss");
+            string rankAward = score.Points == 0 ? ""
                 : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
-            string awards = place.Length > 0 ? $"{result},{place}" : result;
+            string awards = rankAward.Length > 0 ? $"{result},{rankAward}" : result;
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, awards))
                 continue;
             Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO,
-                [PointsOf(1), PointsOf(2), index + 1, 0, place, result, best.Length / 3, .. best]);
+                [PointsOf(1), PointsOf(2), index + 1, 0, rankAward, result, rankList.Length / 3, .. rankList]);
         }
     }
 
-    private static TimeSpan LeftOf(GameWorld world) =>
+    private static TimeSpan FightTime(GameWorld world) =>
         Hours.Left(world, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE) - TimeSpan.FromSeconds(5);
 
-    private static void Send(Player player, SCAsuraBattle what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
+    private static void Send(Player player, SCAsuraBattle message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [message, .. values]);
 
-    private IEnumerable<Supply> StagesOf(int nation) =>
-        _stocks[nation - 1] >= Goal ? [Supply.Ready, Supply.Fight] : _stocks[nation - 1] >= Goal / 2 ? [Supply.Ready] : [];
+    private IEnumerable<SupplyStage> ReachedStages(int nation) =>
+        _supplies[nation - 1] >= SuppliesNeeded ? [SupplyStage.Ready, SupplyStage.Fight]
+        : _supplies[nation - 1] >= SuppliesNeeded / 2 ? [SupplyStage.Ready]
+        : [];
 
-    private void Gather(Player player, ObjectID id)
+    private void PickUpLoad(Player player, ObjectID id)
     {
         Body? pile = Scene.Bodies.FirstOrDefault(body => body.Id.Equals(id));
-        int kind = Array.IndexOf(s_supplies, pile?.Get(ObjPropDefine.PropConfig, ""));
-        if (kind < 0 || !HasBegun || player.Get(Load, 0) > 0 || player.Place.DistanceTo(pile!.Place) > Reach)
+        int kind = Array.IndexOf(s_supplyIds, pile?.Get(ObjPropDefine.PropConfig, ""));
+        if (kind < 0 || !HasBegun || player.Get(LoadProperty, 0) > 0 || player.Place.DistanceTo(pile!.Place) > InteractionDistance)
             return;
 
-        // A nation that has enough needs the rest less.
-        string worth = $"AsuraScore{(StagesOf(player.Nation).Contains(Supply.Fight) ? 'L' : 'H')}{kind + 1}";
-        player.Set(Load, World.Constant(worth));
+        // A load is worth less once the nation has all its supplies.
+        string constant = $"AsuraScore{(ReachedStages(player.Nation).Contains(SupplyStage.Fight) ? 'L' : 'H')}{kind + 1}";
+        player.Set(LoadProperty, World.Constant(constant));
     }
 
-    private void HandIn(Player player)
+    private void DeliverLoad(Player player)
     {
-        int load = player.Get(Load, 0);
+        int load = player.Get(LoadProperty, 0);
         if (load == 0 || IsOver || ScoreOf(player) is not { } score
-            || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > Reach)
+            || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > InteractionDistance)
             return;
-        player.Set(Load, 0);
+        player.Set(LoadProperty, 0);
         score.Points += load;
-        Stock(player.Nation, load);
-        Count(player);
+        AddSupplies(player.Nation, load);
+        SyncScore(player);
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL, load);
     }
 
-    /// <summary>The blessings that are for sale during the battle: each with its currency and its price.</summary>
-    private static IEnumerable<string[]> OffersOf(GameWorld world) =>
+    /// <summary>The buffs for sale during the battle: id, currency and price.</summary>
+    private static IEnumerable<string[]> BuffOffers(GameWorld world) =>
         (world.Tables.Get<GameConfigData>().GetTemplate("AsuraBuffs")?.Value ?? "").Split(',').Select(static offer => offer.Split(':'));
 
-    private static bool Has(Player player, string buff) => player.Buffs.Exists(known => known.Rule.Id == buff);
+    private static bool HasBuff(Player player, string buff) => player.Buffs.Exists(own => own.Rule.Id == buff);
 
-    private void Buy(Player player, string buff)
+    private void BuyBuff(Player player, string buff)
     {
-        if (OffersOf(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
-            || Has(player, buff)
+        if (BuffOffers(World).FirstOrDefault(offer => offer[0] == buff) is not [_, var currency, var cost]
+            || HasBuff(player, buff)
             || !Purse.Pay(player, (Currency)int.Parse(currency, CultureInfo.InvariantCulture),
                 long.Parse(cost, CultureInfo.InvariantCulture)))
             return;
@@ -258,23 +260,23 @@ internal sealed class AsuraBattle : Battle
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC);
     }
 
-    /// <summary>With half of what it needs a nation stands firmer, with all of it, it strikes harder.</summary>
-    private void Stock(int nation, int amount)
+    /// <summary>A nation gets one buff for half of the needed supplies, and another for all of them.</summary>
+    private void AddSupplies(int nation, int amount)
     {
-        Supply[] before = [.. StagesOf(nation)];
-        _stocks[nation - 1] = Math.Min(Goal, _stocks[nation - 1] + amount);
-        foreach (Supply reached in StagesOf(nation).Except(before))
+        SupplyStage[] before = [.. ReachedStages(nation)];
+        _supplies[nation - 1] = Math.Min(SuppliesNeeded, _supplies[nation - 1] + amount);
+        foreach (SupplyStage stage in ReachedStages(nation).Except(before))
         {
             foreach (Player player in Scene.Bodies.OfType<Player>().Where(player => player.Nation == nation).ToArray())
-                Strengthen(player, reached);
+                GiveBuff(player, stage);
         }
     }
 
-    private static void Strengthen(Player player, Supply stage) => Buffs.Give(player, BlessingOf(stage), player);
+    private static void GiveBuff(Player player, SupplyStage stage) => Buffs.Give(player, BuffOf(stage), player);
 
-    private static string BlessingOf(Supply stage) => $"Buff_ShuraPVP_00{(int)stage}";
+    private static string BuffOf(SupplyStage stage) => $"Buff_ShuraPVP_00{(int)stage}";
 
-    private void Count(Player player)
+    private void SyncScore(Player player)
     {
         BattleScore? score = ScoreOf(player);
         int[] values = [score?.Points ?? 0, score?.Kills ?? 0, score?.Deaths ?? 0, score?.Assists ?? 0];
@@ -288,35 +290,36 @@ internal sealed class AsuraBattle : Battle
         }
     }
 
-    private int PlaceOf(Player player) => Ranks.Index().FirstOrDefault(one => one.Item.Fighter == player).Index + 1;
+    private int RankOf(Player player) => Ranks.Index().FirstOrDefault(entry => entry.Item.Fighter == player).Index + 1;
 
-    private long WoundsOf(int nation) =>
-        _beast is null ? 0 : Ranks.Where(one => one.Side == nation).Sum(one => _beast.WoundsBy(one.Fighter));
+    private long DamageBy(int nation) =>
+        _beast is null ? 0 : Ranks.Where(score => score.Side == nation).Sum(score => _beast.WoundsBy(score.Fighter));
 
-    private object[] BestOf(int nation)
+    private object[] RankListOf(int nation)
     {
-        BattleScore[] side = [.. Ranks.Where(one => one.Side == nation)];
-        BattleScore[] best = [.. side.Take(ListLength)];
-        return [side.Sum(static one => one.Kills), best.Length, .. best.SelectMany(one =>
-            (object[])[PlaceOf(one.Fighter), new WideStr(one.Fighter.Name), one.Points, one.Kills, one.Deaths, one.Assists])];
+        BattleScore[] side = [.. Ranks.Where(score => score.Side == nation)];
+        BattleScore[] listed = [.. side.Take(RankListLength)];
+        return [side.Sum(static score => score.Kills), listed.Length, .. listed.SelectMany(score =>
+            (object[])[RankOf(score.Fighter), new WideStr(score.Fighter.Name), score.Points, score.Kills, score.Deaths, score.Assists])];
     }
 
-    /// <summary>With each nation goes where its best fighter is.</summary>
+    /// <summary>Includes the position of each nation's best fighter.</summary>
     private void TellNations(Player player) =>
-        Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [PlaceOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
+        Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [RankOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
         {
-            Place place = Ranks.FirstOrDefault(one => one.Side == nation && one.Fighter.Scene == Scene)?.Fighter.Place ?? StartOf(nation);
-            return (object[])[nation, PointsOf(nation), StagesOf(nation).Count(), _stocks[nation - 1], place.X, place.Z];
+            Place place = Ranks.FirstOrDefault(score => score.Side == nation && score.Fighter.Scene == Scene)?.Fighter.Place
+                ?? StartOf(nation);
+            return (object[])[nation, PointsOf(nation), ReachedStages(nation).Count(), _supplies[nation - 1], place.X, place.Z];
         })]);
 
     private void TellBeast(Player player) => Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA,
-        (int)Math.Min(WoundsOf(1), int.MaxValue), (int)Math.Min(WoundsOf(2), int.MaxValue),
+        (int)Math.Min(DamageBy(1), int.MaxValue), (int)Math.Min(DamageBy(2), int.MaxValue),
         _beast is { MaxHP: > 0 } ? (int)Math.Ceiling(_beast.HP * 100f / _beast.MaxHP) : 0);
 
     /// <summary>
-    /// Half of them look after the supplies, two follow their leader, and the others go for the beast, or for a fight in the ring.
+    /// Half of the soldiers go to the supplies, two follow their leader, and the others go to the ring, where the beast is.
     /// </summary>
-    private Place OrderOf(int side, int number)
+    private Place DestinationOf(int side, int number)
     {
         if (number >= 6 && BesideLeader(side, number) is { } place)
             return place;

@@ -8,64 +8,63 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>How a battle stands, for those who could join it.</summary>
-/// <param name="Number">How many of its kind there have been: by this clients know it.</param>
+/// <summary>The state of a battle, for players who could join it.</summary>
+/// <param name="Number">Counts the battles of this kind. Clients name a battle by it.</param>
 /// <param name="Left">Until the fight begins, or ends.</param>
 /// <param name="IsNew">It has just been opened.</param>
 internal readonly record struct BattleNews(int Number, BattleState Phase, TimeSpan Left, bool IsNew);
 
 /// <summary>
-/// A kind of battle, for everybody who is strong enough. All hear of it, also those who come later, and can join until it is over. When
-/// guilds fight for several cities at the same time, each player hears of one battle: his guild's own, or else the last one. Who registers
-/// a kind gets the console's commands with it.
+/// A kind of battle. All players who are strong enough hear of each battle, also those who come later, and can join until it is over. When
+/// guilds fight for several cities at the same time, each player hears of one battle: that of the player's own guild, or else the last one.
+/// Each kind can be opened from the console.
 /// </summary>
 internal sealed class BattleKind
 {
-    /// <summary>It still belongs to an activity's hours, but no battle begins in it.</summary>
+    /// <summary>No battle starts this shortly before the end of an activity's hours.</summary>
     private static readonly TimeSpan s_lastSecond = TimeSpan.FromSeconds(1);
 
     private readonly ActivityKind _activity;
     private readonly Func<GameWorld, IEnumerable<Battle>> _open;
-    private readonly Action<Player, BattleNews> _tell;
+    private readonly Action<Player, BattleNews> _sendNews;
     private Battle[] _latest = [];
-    private int _opened;
+    private int _openedCount;
 
-    /// <summary>When another one begins, if that is known.</summary>
-    private DateTimeOffset? _next;
+    /// <summary>Null if unknown.</summary>
+    private DateTimeOffset? _nextStart;
 
     /// <param name="name">For the console: "battle border".</param>
-    /// <param name="activity">Its row in the table of activities says from which level on one may fight; without a
-    /// row everybody may.</param>
-    /// <param name="open">Makes the next one, or several that go on side by side.</param>
-    /// <param name="tell">Tells a player how it stands, in the words of this battle.</param>
+    /// <param name="activity">Its row in the table of activities gives the minimum level of the fighters. Without a row there is
+    /// none.</param>
+    /// <param name="open">Makes the next battle, or several at the same time.</param>
+    /// <param name="tell">Sends the news to a player in this kind's own message.</param>
     public BattleKind(FeatureTable features, string name, ActivityKind activity,
         Func<GameWorld, IEnumerable<Battle>> open, Action<Player, BattleNews> tell)
     {
-        (_activity, _open, _tell) = (activity, open, tell);
+        (_activity, _open, _sendNews) = (activity, open, tell);
         features.Battles.Add(name, this);
 
-        // Clients forget it with each scene.
+        // Clients forget the news when they load a scene.
         features.OnReady(player => Tell(player, isNew: false));
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName])
-            features.OnChange(news, player => Tell(player, isNew: false));
+        foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName])
+            features.OnChange(property, player => Tell(player, isNew: false));
     }
 
-    /// <summary>Set for one whose time clients count by the calendar: the console moves the clock on to its hours.</summary>
+    /// <summary>Set if clients take the battle's times from the calendar: the console then moves the clock to these hours.</summary>
     public ActivityKind? Hours { get; init; }
 
-    /// <summary>Whether any goes on.</summary>
     public bool GoesOn => Array.Exists(_latest, static battle => !battle.IsOver);
 
-    /// <summary>The one in which a player has a place; null between two.</summary>
+    /// <summary>The running battle that a player can join, or null.</summary>
     public Battle? Of(Player player) => Latest(player) is { IsOver: false } battle ? battle : null;
 
-    /// <summary>Lets the next one begin, unless one goes on.</summary>
+    /// <summary>Opens the next battle, unless one is running.</summary>
     public void Begin(GameWorld world)
     {
         if (GoesOn)
             return;
         _latest = [.. _open(world)];
-        _opened += _latest.Length;
+        _openedCount += _latest.Length;
         foreach (Battle battle in _latest)
         {
             battle.Turned = () => TellAll(world, battle, isNew: false);
@@ -80,30 +79,30 @@ internal sealed class BattleKind
         }
     }
 
-    /// <summary>Lets them begin again and again, at equal parts of the hour.</summary>
-    /// <param name="during">As long as that activity has its hours; null for ever.</param>
-    public void Repeat(GameWorld world, TimeSpan pause, ActivityKind? during = null)
+    /// <summary>Opens battles again and again, at equal parts of the hour.</summary>
+    /// <param name="during">Ends with the hours of this activity; null for never.</param>
+    public void Repeat(GameWorld world, TimeSpan interval, ActivityKind? during = null)
     {
-        TimeSpan wait = pause - TimeSpan.FromTicks(world.Now.Ticks % pause.Ticks);
-        _next = during is { } activity && Shared.Hours.Left(world, activity) <= wait + s_lastSecond ? null : world.Now + wait;
-        if (_next is { } time)
+        TimeSpan wait = interval - TimeSpan.FromTicks(world.Now.Ticks % interval.Ticks);
+        _nextStart = during is { } activity && Shared.Hours.Left(world, activity) <= wait + s_lastSecond ? null : world.Now + wait;
+        if (_nextStart is { } time)
         {
             world.At(time, () =>
             {
-                Repeat(world, pause, during);
+                Repeat(world, interval, during);
                 Begin(world);
             });
         }
     }
 
-    /// <summary>Fills the hours of an activity: whoever comes late, or fights for two cities, finds another battle.</summary>
+    /// <summary>Opens one battle after the other during an activity's hours, for latecomers and for guilds with several wars.</summary>
     public void Fill(FeatureTable features, ActivityKind hours) => features.OnOpens(hours, world =>
     {
         Begin(world);
         Repeat(world, TimeSpan.FromMinutes(15), hours);
     }, static _ => { });
 
-    /// <summary>Brings in whoever asks for the one that he has heard of. The next one is another matter.</summary>
+    /// <summary>Accepts the invitation to a battle, unless that battle is over.</summary>
     public void Accept(Player player, int number)
     {
         if (Latest(player) is { } battle && number == NumberOf(battle))
@@ -112,19 +111,19 @@ internal sealed class BattleKind
             TellNext(player);
     }
 
-    /// <summary>There is none for him now; who is too weak needn't wait for the next one.</summary>
+    /// <summary>Tells a player who is strong enough when the next battle starts.</summary>
     public void TellNext(Player player)
     {
         if (!Admits(player))
             return;
-        if (_next is { } time)
+        if (_nextStart is { } time)
             Notices.Tell(player, "battle_next", $"{time:HH:mm}");
         else
             Notices.Tell(player, "battle_over");
     }
 
-    /// <summary>Brings in whoever asks for it, if he may.</summary>
-    /// <param name="side">0 for the weaker one.</param>
+    /// <summary>Brings a player into the running battle, if the rules allow it.</summary>
+    /// <param name="side">0 for the weaker side.</param>
     public void Join(Player player, int side = 0, bool isFetched = false)
     {
         if (Of(player) is not { } battle)
@@ -137,30 +136,29 @@ internal sealed class BattleKind
             battle.Join(player, side > 0 ? side : own);
     }
 
-    /// <summary>Whether somebody is strong enough; if not, he is told so.</summary>
+    /// <summary>Whether a player has the level for it. Tells the player if not.</summary>
     public bool Admits(Player player)
     {
-        int least = Days.LevelFor(player.World, _activity);
-        if (player.Level < least)
-            Notices.Tell(player, "battle_level", least);
-        return player.Level >= least;
+        int minLevel = Days.LevelFor(player.World, _activity);
+        if (player.Level < minLevel)
+            Notices.Tell(player, "battle_level", minLevel);
+        return player.Level >= minLevel;
     }
 
-    /// <summary>Leads somebody home who has had enough, or whose battle is over.</summary>
+    /// <summary>Brings a player home from a battle.</summary>
     public static void Leave(Player player)
     {
         if (player.Scene?.Run is Battle)
             player.GoBack();
     }
 
-    /// <summary>What rows of the table "BattleReward" give together. An empty id gives nothing.</summary>
+    /// <summary>The awards of some rows of the table "BattleReward". An empty id stands for no row.</summary>
     public static string AwardsOf(GameWorld world, params string[] rewards) =>
         string.Join(',', rewards.Select(world.Tables.Get<BattleRewardData>().Find)
             .OfType<Reward>().SelectMany(static row => (string[])[row.Capitals, row.Items]).Where(static part => part.Length > 0));
 
-    /// <summary>
-    /// Gives a fighter what a battle has brought him, with a letter if he has left it. Says whether he is still there to hear of it.
-    /// </summary>
+    /// <summary>Gives a fighter the awards of a battle, by letter if the player has left it.</summary>
+    /// <returns>Whether the player is still there to see the result.</returns>
     public static bool Pay(Player player, Battle battle, ActivityKind activity, string awards)
     {
         Days.Done(player, activity);
@@ -175,7 +173,7 @@ internal sealed class BattleKind
 
     private Battle? Latest(Player player) => Array.Find(_latest, battle => battle.IsOwnOf(player)) ?? _latest.LastOrDefault();
 
-    private int NumberOf(Battle battle) => _opened - _latest.Length + 1 + Array.IndexOf(_latest, battle);
+    private int NumberOf(Battle battle) => _openedCount - _latest.Length + 1 + Array.IndexOf(_latest, battle);
 
     private void TellAll(GameWorld world, Battle battle, bool isNew)
     {
@@ -187,17 +185,17 @@ internal sealed class BattleKind
     {
         if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, _activity)
             && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
-            _tell(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
+            _sendNews(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
     }
 }
 
-/// <summary>Gates that are shut hold everybody back.</summary>
+/// <summary>Keeps players behind gates that are shut.</summary>
 internal sealed class BattleGates : IFeature
 {
     public void Register(FeatureTable features) => features.OnMoved(static player => (player.Scene?.Run as Battle)?.HoldBack(player));
 }
 
-/// <summary>Opens battles at any hour, and moves them on.</summary>
+/// <summary>Console commands that open battles and change their state.</summary>
 internal sealed class BattleConsole : IFeature
 {
     public void Register(FeatureTable features) => features.OnCommand(
@@ -220,7 +218,7 @@ internal sealed class BattleConsole : IFeature
         }
 
         Battle? battle = player.Scene?.Run as Battle
-            ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static one => one is not null);
+            ?? features.Battles.Values.Select(kind => kind.Of(player)).LastOrDefault(static battle => battle is not null);
         switch (words)
         {
             case ["next" or "score" or "end", ..] when battle is null:
@@ -230,7 +228,7 @@ internal sealed class BattleConsole : IFeature
                 return $"{battle.Phase}";
             case ["score"]:
                 return string.Join('\n', battle!.Ranks.Select(
-                    static one => $"side {one.Side}: {one.Fighter.Name} {one.Points} points, {one.Kills} kills, {one.Deaths} deaths"));
+                    static own => $"side {own.Side}: {own.Fighter.Name} {own.Points} points, {own.Kills} kills, {own.Deaths} deaths"));
             case ["more", var soldiers]:
                 battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
                 return $"{soldiers} more on each side.";

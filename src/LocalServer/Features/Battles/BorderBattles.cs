@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// The two nations fight at the border, each half hour; the one at 21:30 is the evening's. Whoever does well there has a name for it,
-/// and each Monday something more.
+/// A battle of the two nations at the border, each half hour. The one at 21:30 is the evening's activity. The points of a week give honour
+/// and, each Monday, awards.
 /// </summary>
 internal sealed class BorderBattles : IFeature
 {
@@ -19,7 +19,7 @@ internal sealed class BorderBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
-            static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], Tell);
+            static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], TellState);
         features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, TimeSpan.FromMinutes(
             world.Tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)!.Every))));
         features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
@@ -34,25 +34,25 @@ internal sealed class BorderBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_LEAVE_SCENE,
             static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE,
-            static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.Take(player, (VehicleType)request.Int()));
+            static (player, request) => (player.Scene?.Run as BorderBattle)?.Siege.TakeWeapon(player, (VehicleType)request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE,
-            static (player, _) => (player.Scene?.Run as BorderBattle)?.Siege.LetGo(player));
+            static (player, _) => (player.Scene?.Run as BorderBattle)?.Siege.DropWeapon(player));
     }
 
-    /// <summary>The best of the week are paid, and all begin anew.</summary>
+    /// <summary>Sends the week's awards and resets the ranking.</summary>
     private static void EndWeek(GameWorld world)
     {
         foreach ((int index, Player player) in world.Features.Ranks.Of(world, HonourList).Index())
         {
-            int place = index + 1;
+            int rank = index + 1;
             if (world.Tables.Get<BorderRankRewardsData>().GetAll()
-                .FirstOrDefault(band => band.MinRank <= place && place <= band.MaxRank) is { } band)
-                Letters.Send(player, "letter_border", $"letter_border_text,{place}", band.GlobalRankRewards);
+                .FirstOrDefault(band => band.MinRank <= rank && rank <= band.MaxRank) is { } band)
+                Letters.Send(player, "letter_border", $"letter_border_text,{rank}", band.GlobalRankRewards);
             player.Notes<Honour>().Points = 0;
         }
     }
 
-    private static void Tell(Player player, BattleNews news) => player.Send(
+    private static void TellState(Player player, BattleNews news) => player.Send(
         CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE,
         news.Phase switch
         {
@@ -62,31 +62,35 @@ internal sealed class BorderBattles : IFeature
         },
         (int)Math.Ceiling(news.Left.TotalSeconds));
 
-    /// <summary>What somebody has won at the border this week.</summary>
+    /// <summary>A player's points of this week.</summary>
     public sealed class Honour
     {
         public int Points { get; set; }
     }
 }
 
-/// <summary>Each nation has three towers. Who loses all of them has lost; when the time runs out, those that stand decide.</summary>
+/// <summary>
+/// Each nation has three towers. A nation that loses all of them loses the battle. At the end of the time, the remaining towers decide.
+/// </summary>
 internal sealed class BorderBattle : Battle
 {
-    private const int Soldiers = 10;
-    private const int OfTower = 10;
-    private const int OfLeader = 15;
+    private const int SoldiersPerSide = 10;
+    private const int PointsPerTower = 10;
+    private const int PointsPerLeader = 15;
     private const int HealthPerLevel = 5000;
-    private const int ListLength = 20;
+    private const int RankListLength = 20;
 
-    /// <summary>With his nation, for a victory, and as much again for what somebody has done: together what "HonerLink" promises.</summary>
-    private const int MostStanding = 60;
+    /// <summary>
+    /// Standing with the player's nation: the maximum for a victory, and again for points. The sum is what "HonerLink" promises.
+    /// </summary>
+    private const int MaxStanding = 60;
 
     private readonly Dictionary<Building, (int Nation, int Type)> _towers = [];
 
     public BorderBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.FromSeconds(60), TimeSpan.FromMinutes(11)) =>
         Siege = new(this);
 
-    public SiegeWorks Siege { get; }
+    public SiegeWeapons Siege { get; }
 
     protected override (int Kill, int Help) Worth => (1, 0);
 
@@ -94,7 +98,7 @@ internal sealed class BorderBattle : Battle
 
     protected override IEnumerable<CampBattlePassTpl> Gates => GatesOf(3);
 
-    protected override int Score(int side) => (StandingOf(side).Count() * 1000) + PointsOf(side);
+    protected override int Score(int side) => (StandingTowers(side).Count() * 1000) + PointsOf(side);
 
     protected override void OnStage(int stage)
     {
@@ -103,24 +107,24 @@ internal sealed class BorderBattle : Battle
             Building tower = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
             tower.Belong(row.Nation, row.Nation);
 
-            // By this clients know what a ram that goes by itself is for.
+            // Clients need it to show which towers a ram can attack.
             tower.Set(ObjPropDefine.PropFrontierTransState, 1);
             _towers.Add(tower, (row.Nation, row.BuildingType));
         }
-        Siege.Stand();
+        Siege.SummonStocks();
         foreach (int side in (int[])[1, 2])
         {
-            Muster(side, Soldiers, Level, number => OrderOf(side, number));
-            Call(side);
+            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number));
+            SummonLeader(side);
         }
     }
 
-    protected override void OnEnter(Player player) => Siege.Supply(player);
+    protected override void OnEnter(Player player) => Siege.SyncUsedSupplies(player);
 
     protected internal override void OnReady(Player player)
     {
         TellTowers(player);
-        Siege.Show(player);
+        Siege.LinkRams(player);
     }
 
     protected override void OnBeat() => TellNews(_towers.Keys.Sum(static tower => tower.HP), TellTowers);
@@ -128,9 +132,9 @@ internal sealed class BorderBattle : Battle
     protected override void OnBuildingFell(Building building, BattleScore? by)
     {
         (int nation, int type) = _towers[building];
-        by?.Points += OfTower;
+        by?.Points += PointsPerTower;
         Send(ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, type, nation);
-        if (!StandingOf(nation).Any())
+        if (!StandingTowers(nation).Any())
             Win(3 - nation);
     }
 
@@ -138,93 +142,95 @@ internal sealed class BorderBattle : Battle
     {
         base.OnFall(who, by);
         if (who is Player player)
-            Siege.LetGo(player);
+            Siege.DropWeapon(player);
         else if (who is Monster leader)
             Reward(leader, by);
     }
 
     protected internal override void OnLeave(Player player)
     {
-        Siege.LetGo(player);
+        Siege.DropWeapon(player);
         player.Set(ObjPropDefine.UseVehicleSource, 0);
         base.OnLeave(player);
     }
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
-        object[] best =
-            [.. ranks.Take(ListLength).SelectMany(static one => (object[])[new WideStr(one.Fighter.Name), one.Side, one.Points])];
-        foreach ((int index, BattleScore one) in ranks.Index())
+        object[] rankList =
+            [.. ranks.Take(RankListLength)
+                .SelectMany(static score => (object[])[new WideStr(score.Fighter.Name), score.Side, score.Points])];
+        foreach ((int index, BattleScore score) in ranks.Index())
         {
-            Player player = one.Fighter;
+            Player player = score.Fighter;
             if (player.Traveller is not null)
                 continue;
-            player.Notes<BorderBattles.Honour>().Points += one.Points;
-            string result = one.Side == Winner
-                ? $"CapitalBattleSoul:60,CapitalCopper:1500,CapitalCampvalue:{MostStanding}"
-                : $"CapitalBattleSoul:30,CapitalCopper:600,CapitalCampvalue:{MostStanding / 2}";
-            string score = one.Points == 0 ? ""
-                : $"CapitalBattleSoul:{one.Points * 2},CapitalCampvalue:{Math.Min(one.Points, MostStanding)}";
+            player.Notes<BorderBattles.Honour>().Points += score.Points;
+            string result = score.Side == Winner
+                ? $"CapitalBattleSoul:60,CapitalCopper:1500,CapitalCampvalue:{MaxStanding}"
+                : $"CapitalBattleSoul:30,CapitalCopper:600,CapitalCampvalue:{MaxStanding / 2}";
+            string scoreAward = score.Points == 0 ? ""
+                : $"CapitalBattleSoul:{score.Points * 2},CapitalCampvalue:{Math.Min(score.Points, MaxStanding)}";
             if (!BattleKind.Pay(player, this, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
-                score.Length > 0 ? $"{result},{score}" : result))
+                scoreAward.Length > 0 ? $"{result},{scoreAward}" : result))
                 continue;
-            Siege.LetGo(player);
+            Siege.DropWeapon(player);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
-                [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, Winner, result, score, index + 1, one.Points, best.Length / 3, .. best]);
+                [ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, Winner, result, scoreAward, index + 1, score.Points, rankList.Length / 3,
+                    .. rankList]);
         }
 
-        // Where nobody has come, there is nothing to tell.
+        // Without fighters there is no result.
         foreach (Player player in ranks.Count > 0 ? World.Players : [])
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, Winner);
         if (Hours.IsOpen(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND))
             Treasury.Open(World, Winner);
     }
 
-    private IEnumerable<Building> StandingOf(int nation) => _towers.Where(one => one.Value.Nation == nation && !one.Key.IsDead)
-        .OrderBy(static one => one.Value.Type)
-        .Select(static one => one.Key);
+    private IEnumerable<Building> StandingTowers(int nation) => _towers.Where(tower => tower.Value.Nation == nation && !tower.Key.IsDead)
+        .OrderBy(static tower => tower.Value.Type)
+        .Select(static tower => tower.Key);
 
-    /// <summary>Somebody commands each nation, aside from the towers. He belongs to it like its soldiers.</summary>
-    private void Call(int nation)
+    /// <summary>Each nation has a leader, who stands aside from the towers and fights for it.</summary>
+    private void SummonLeader(int nation)
     {
         string id = World.Tables.Get<GameConfigData>().Find(nation == 1 ? "BorderBossJH" : "BorderBossCT")!.Value;
         var leader = (Monster)World.Summon(id, Scene, World.PlaceOf(id).Towards(World.PlaceOf("field_ring")));
         leader.Set(ObjPropDefine.PropCamp, nation);
         leader.Set(ObjPropDefine.PropNation, nation);
-        leader.Grow(GrownOf(leader).DisplayLevel);
+        leader.Grow(GrowthOf(leader).DisplayLevel);
     }
 
-    private BossGrowTpl GrownOf(Monster leader) =>
+    private BossGrowTpl GrowthOf(Monster leader) =>
         World.Tables.Get<BossGrowData>().Find($"{leader.Row.Id}_{Dungeons.FieldBosses.StageOf(World, leader.Row.Id)}")!;
 
-    /// <summary>Whoever beats him has points and an award for it, and the next one is stronger.</summary>
-    private void Reward(Monster leader, Fighter? by)
+    /// <summary>The killer gets points and an award. The next leader is stronger.</summary>
+    private void Reward(Monster leader, Fighter? killedBy)
     {
-        if (by?.Credited is not { } killer || ScoreOf(killer) is not { } score)
+        if (killedBy?.Credited is not { } killer || ScoreOf(killer) is not { } score)
             return;
-        score.Points += OfLeader;
+        score.Points += PointsPerLeader;
         if (killer.Traveller is null)
-            Awards.Give(killer, GrownOf(leader).AwardID, "letter_battle");
+            Awards.Give(killer, GrowthOf(leader).AwardID, "letter_battle");
         Dungeons.FieldBosses.Count(World, leader.Row.Id);
     }
 
-    /// <summary>Four hold what is theirs, four attack together, and two go with whoever leads them.</summary>
-    private Place OrderOf(int side, int number)
+    /// <summary>Of ten soldiers, four defend their towers, four attack together, and two follow their leader.</summary>
+    private Place DestinationOf(int side, int number)
     {
         if (number >= 8 && BesideLeader(side, number) is { } place)
             return place;
         if (number < 4)
-            return StandingOf(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
+            return StandingTowers(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
 
-        // Both sides set out by another way, and for the weakest tower after that.
-        return StandingOf(3 - side)
+        // The sides start with different towers. After that the weakest one comes first.
+        return StandingTowers(3 - side)
             .OrderBy(static tower => tower.HP)
             .ThenBy(tower => (_towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
     }
 
     private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,
         [ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, _towers.Count,
-            .. _towers.SelectMany(static one => (object[])[one.Value.Nation, one.Value.Type, one.Key.HP, one.Key.MaxHP])]);
+            .. _towers.SelectMany(static tower => (object[])[tower.Value.Nation, tower.Value.Type, tower.Key.HP, tower.Key.MaxHP])]);
 
     private void Send(params object[] values)
     {

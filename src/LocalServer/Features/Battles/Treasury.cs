@@ -14,24 +14,23 @@ using static Orrin.Data.Protocol.MessageDefine.EmMsgFrontierTreasuryS2C;
 namespace Orrin.LocalServer.Features.Battles;
 
 /// <summary>
-/// After the evening's battle at the border its winners auction what they have found. What somebody has won waits
-/// for him until he takes it.
+/// The winners of the evening's border battle auction the treasures that they have found. A won piece is kept until the player picks it up.
 /// </summary>
 internal sealed class Treasury : IFeature
 {
     private const int Scene = 609;
-    private const int All = -1;
+    private const int AllPieces = -1;
 
-    /// <summary>The last one of each world.</summary>
+    /// <summary>The latest auction of each world.</summary>
     private static readonly ConditionalWeakTable<GameWorld, TreasurySale> s_sales = [];
 
     public void Register(FeatureTable features)
     {
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ, static (player, _) =>
         {
-            if (SaleOf(player.World) is not { } sale || !(sale.IsWelcome(player) || sale.CanBeInvited(player)))
+            if (SaleOf(player.World) is not { } sale || !(sale.MayEnter(player) || sale.CanBeInvited(player)))
                 Notices.Tell(player, "treasury_closed");
-            else if (Transfers.MayJoin(player, sale.Scene) && sale.Invite(player))
+            else if (Transfers.MayJoin(player, sale.Scene) && sale.UseInvitation(player))
                 sale.Enter(player);
         });
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_OPEN_SCENE_REQ,
@@ -56,11 +55,11 @@ internal sealed class Treasury : IFeature
         features.OnReady(static player => SaleOf(player.World)?.TellState(player));
         features.OnChange(ObjPropDefine.PropNation, static player => SaleOf(player.World)?.TellState(player));
 
-        // A sale ends with its server, and with it all that was bid.
+        // An auction doesn't survive a restart of the server, and neither do its bids.
         features.OnStart(static world =>
         {
             foreach (Player role in world.Roles)
-                Release(role);
+                ReleaseGold(role);
         });
         features.OnCommand(
             "treasury", "treasury          opens the border's treasury to his nation; \"treasury next\" goes on to what comes next",
@@ -75,14 +74,14 @@ internal sealed class Treasury : IFeature
                 return $"It is open to {player.Name}.";
             });
 
-        void On(EmMsgFrontierTreasuryC2S about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, about, answer);
+        void On(EmMsgFrontierTreasuryC2S type, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, type, handler);
     }
 
-    public static void Send(Player player, EmMsgFrontierTreasuryS2C what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+    public static void Send(Player player, EmMsgFrontierTreasuryS2C message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [message, .. values]);
 
-    /// <summary>Opens it to a nation, unless it is open.</summary>
+    /// <summary>Opens the auction to a nation, unless one is running.</summary>
     public static void Open(GameWorld world, int nation)
     {
         if (SaleOf(world) is { IsOver: false } || nation is not (1 or 2))
@@ -91,22 +90,22 @@ internal sealed class Treasury : IFeature
         s_sales.AddOrUpdate(world, sale);
         world.At(sale.Ends, () =>
         {
-            // Its time begins anew with the first visitor.
+            // The end moves when the first visitor comes.
             if (sale.Ends <= world.Now)
                 sale.End(isWon: false);
         });
         sale.TellAll();
     }
 
-    /// <summary>Puts something by for somebody who has won it.</summary>
-    public static void Keep(Player player, Piece piece)
+    /// <summary>Keeps a won piece until the player picks it up.</summary>
+    public static void KeepPiece(Player player, Piece piece)
     {
         player.Notes<Won>().Pieces.Add(piece);
         TellWon(player);
     }
 
-    /// <summary>Takes the gold for a bid, until somebody bids more. What an earlier one has taken counts.</summary>
-    public static bool Pledge(Player player, int amount)
+    /// <summary>Reserves gold for a bid. Gold that is reserved already counts.</summary>
+    public static bool ReserveGold(Player player, int amount)
     {
         Bids bids = player.Notes<Bids>();
         if (!Purse.Change(player, Currency.Gold, bids.Gold - (long)amount))
@@ -115,15 +114,15 @@ internal sealed class Treasury : IFeature
         return true;
     }
 
-    /// <summary>Gives back what a bid has taken.</summary>
-    public static void Release(Player player)
+    /// <summary>Gives the reserved gold back.</summary>
+    public static void ReleaseGold(Player player)
     {
         if (player.Notes<Bids>().Gold > 0)
-            Pledge(player, 0);
+            ReserveGold(player, 0);
     }
 
-    /// <summary>What a bid has taken is spent.</summary>
-    public static void Spend(Player player) => player.Notes<Bids>().Gold = 0;
+    /// <summary>Spends the reserved gold.</summary>
+    public static void SpendReservedGold(Player player) => player.Notes<Bids>().Gold = 0;
 
     private static TreasurySale? SaleOf(GameWorld world) => s_sales.TryGetValue(world, out TreasurySale? sale) ? sale : null;
 
@@ -134,15 +133,15 @@ internal sealed class Treasury : IFeature
             [won.Count, .. won.SelectMany(static piece => (object[])[piece.Item, 0, piece.Package])]);
     }
 
-    /// <summary>Whatever finds no room goes on waiting.</summary>
+    /// <summary>Pieces that don't fit into the bag remain.</summary>
     private static void PickUp(Player player, int index)
     {
         List<Piece> won = player.Notes<Won>().Pieces;
-        if (index != All && (index < 0 || index >= won.Count))
+        if (index != AllPieces && (index < 0 || index >= won.Count))
             return;
-        Piece[] wanted = index == All ? [.. won] : [won[index]];
+        Piece[] chosen = index == AllPieces ? [.. won] : [won[index]];
         bool isFull = false;
-        foreach (Piece piece in wanted)
+        foreach (Piece piece in chosen)
         {
             if (Parcel.Unpack(player, piece.Item, 1, piece.Package))
                 won.Remove(piece);
@@ -162,63 +161,63 @@ internal sealed class Treasury : IFeature
         public int Gold { get; set; }
     }
 
-    /// <summary>What a role has won and not taken.</summary>
+    /// <summary>Won pieces that the player hasn't picked up.</summary>
     private sealed class Won
     {
         public List<Piece> Pieces { get; set; } = [];
     }
 }
 
-/// <summary>Something from the treasury.</summary>
+/// <summary>A piece of the auction.</summary>
 public sealed class Piece
 {
     public string Item { get; set; } = "";
 
-    /// <summary>What is special about it, see <see cref="Parcel"/>.</summary>
+    /// <summary>Its own attributes, see <see cref="Parcel"/>.</summary>
     public string Package { get; set; } = "";
 }
 
 /// <summary>
-/// The hall, where four pieces are sold one after the other. Travellers bid, too. Equal bids are settled by a roll, and all who are there
-/// share what it has brought.
+/// The auction: four pieces, one after the other. Travellers bid, too. A roll decides between equal bids, and all visitors share the
+/// proceeds.
 /// </summary>
 internal sealed class TreasurySale : Run
 {
     private const int Pieces = 4;
-    private const int LongestRoll = 100;
-    private const float MostForTravellers = 2.4f;
+    private const int MaxRoll = 100;
+    private const float MaxTravellerFactor = 2.4f;
 
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(8);
-    private static readonly TimeSpan s_gathers = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(8);
+    private static readonly TimeSpan s_gatherTime = TimeSpan.FromMinutes(2);
     private static readonly string[] s_names = ["Old Qiao", "Iron Tong", "Lady Shan", "Fen the Younger"];
 
-    private readonly (Piece Piece, int Least)[] _pieces;
+    private readonly (Piece Piece, int MinPrice)[] _pieces;
     private readonly List<Player> _travellers = [];
 
-    /// <summary>Who is of the other nation, and has shown an invitation.</summary>
+    /// <summary>Players of the other nation who have used an invitation.</summary>
     private readonly HashSet<long> _guests = [];
 
-    /// <summary>Who has bid as much as the best, and, in a roll, who has rolled what.</summary>
+    /// <summary>The players with the best bid, and what each has rolled.</summary>
     private readonly Dictionary<Player, int> _leaders = [];
 
     private int _current = -1;
     private int _price;
-    private int _profit;
+    private int _proceeds;
     private EmFrontierTreasuryAuctionState _state = EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
-    private DateTimeOffset _ends;
+    private DateTimeOffset _stepEnds;
 
-    public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, s_lasts)
+    public TreasurySale(GameWorld world, Scene scene, int nation) : base(world, scene, s_duration)
     {
         Nation = nation;
         _pieces = [.. world.Tables.Get<AuctionPriceData>().GetAll().OrderBy(static _ => Random.Shared.Next()).Take(Pieces)
-            .Select(row => (new Piece { Item = row.ID, Package = Describe(world.Tables, row.ID) }, row.MinPrice))];
+            .Select(row => (new Piece { Item = row.ID, Package = RandomAttributes(world.Tables, row.ID) }, row.MinPrice))];
     }
 
     public int Nation { get; }
 
     protected override bool IsForAll => true;
 
-    private bool Sells => _current >= 0;
+    private bool HasStarted => _current >= 0;
 
     private string Invitation => World.Tables.Get<GameConfigData>().Find("EnterAuctionItem")!.Value;
 
@@ -228,16 +227,17 @@ internal sealed class TreasurySale : Run
             TellState(player);
     }
 
-    /// <summary>The winners, and whom their invitation has let in.</summary>
-    public bool IsWelcome(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
+    /// <summary>Players of the winners' nation, and invited ones.</summary>
+    public bool MayEnter(Player player) => !IsOver && (player.Nation == Nation || _guests.Contains(player.Uid));
 
-    /// <summary>Until the first piece is sold, somebody of the other nation can come in with an invitation.</summary>
-    public bool CanBeInvited(Player player) => !IsOver && !Sells && Bag.CountOf(player, Invitation) > 0;
+    /// <summary>Until the first piece is up for sale, players of the other nation can come in with an invitation.</summary>
+    public bool CanBeInvited(Player player) => !IsOver && !HasStarted && Bag.CountOf(player, Invitation) > 0;
 
-    /// <summary>Takes the invitation of somebody who needs one.</summary>
-    public bool Invite(Player player)
+    /// <summary>Uses up an invitation if the player needs one.</summary>
+    /// <returns>Whether the player may come in.</returns>
+    public bool UseInvitation(Player player)
     {
-        if (IsWelcome(player))
+        if (MayEnter(player))
             return true;
         if (!CanBeInvited(player) || !Bag.TakeKind(player, Invitation, 1))
             return false;
@@ -245,56 +245,56 @@ internal sealed class TreasurySale : Run
         return _guests.Add(player.Uid);
     }
 
-    /// <summary>Clients of the other nation look for an invitation as long as one helps; then it stays closed to them.</summary>
+    /// <summary>For the other nation the auction looks closed once an invitation doesn't help any more.</summary>
     public void TellState(Player player)
     {
         var state = IsOver ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED
-            : Sells ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION
+            : HasStarted ? EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION
             : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_OPENED;
-        bool isWelcome = IsWelcome(player), isOpen = !IsOver && !Sells;
+        bool isWelcome = MayEnter(player), isOpen = !IsOver && !HasStarted;
         Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH,
             isWelcome || isOpen || player.Scene == Scene ? state : EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED,
             isWelcome ? 0 : isOpen ? 1 : 2, isWelcome ? 2 : 0);
     }
 
     public void TellPieces(Player player) => Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP,
-        [_pieces.Length, .. _pieces.SelectMany(static one => (object[])[one.Piece.Item, 0, one.Piece.Package, one.Least * 2])]);
+        [_pieces.Length, .. _pieces.SelectMany(static piece => (object[])[piece.Piece.Item, 0, piece.Piece.Package, piece.MinPrice * 2])]);
 
-    /// <summary>Bids as much as the best or more.</summary>
+    /// <summary>A valid bid is at least as high as the best one.</summary>
     public void Bid(Player player, int index, int amount)
     {
         EmFrontierTreasuryOutBidResult result =
             index != _current || _state != EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_STATE_ERROR
-            : amount < Math.Max(_price, _pieces[_current].Least)
+            : amount < Math.Max(_price, _pieces[_current].MinPrice)
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LOWER
-            : player.Traveller is null && !Treasury.Pledge(player, amount)
+            : player.Traveller is null && !Treasury.ReserveGold(player, amount)
                 ? EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_LACK_GOLD
             : EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED;
         if (result == EmFrontierTreasuryOutBidResult.EM_FRONTIER_TREASURY_OUTBID_SUCCEED)
         {
             if (amount > _price)
-                Dismiss(player);
+                ClearLeaders(player);
             _price = amount;
             _leaders[player] = 0;
-            TellBest();
+            TellLeader();
         }
         Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP, index, result);
     }
 
-    /// <summary>Once each, and only those whose bids were equal.</summary>
+    /// <summary>Each player with an equal bid rolls once.</summary>
     public void Roll(Player player)
     {
         if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && !_leaders.ContainsKey(player))
             Notices.Tell(player, "treasury_no_roll");
         if (_state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || _leaders.GetValueOrDefault(player, -1) != 0)
             return;
-        _leaders[player] = 1 + Random.Shared.Next(LongestRoll);
+        _leaders[player] = 1 + Random.Shared.Next(MaxRoll);
         Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP, _current, _leaders[player]);
-        TellBest();
+        TellLeader();
     }
 
-    /// <summary>Goes on at once to what comes next.</summary>
+    /// <summary>Goes to the next step at once.</summary>
     public void Next()
     {
         if (IsOver)
@@ -302,16 +302,16 @@ internal sealed class TreasurySale : Run
         switch (_state)
         {
             case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING when _leaders.Count > 1:
-                Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, "AuctionRollTotalTime");
+                StartStep(EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, "AuctionRollTotalTime");
                 break;
             case EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL:
-                Settle();
+                SellPiece();
                 break;
             case var _ when _current + 1 < _pieces.Length:
                 _current++;
                 _price = 0;
-                Dismiss(null);
-                Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING, "AuctionTotalTime");
+                ClearLeaders(null);
+                StartStep(EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING, "AuctionTotalTime");
                 if (_current == 0)
                     TellAll();
                 break;
@@ -323,32 +323,32 @@ internal sealed class TreasurySale : Run
 
     protected override void OnStage(int stage)
     {
-        _ends = World.Now + s_gathers;
-        LastUntil(World.Now + s_lasts);
+        _stepEnds = World.Now + s_gatherTime;
+        LastUntil(World.Now + s_duration);
         foreach ((int index, string name) in s_names.Index())
         {
-            Player one = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
+            Player traveller = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
                 .CreateRole(World);
-            one.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
-            _travellers.Add(one);
+            traveller.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
+            _travellers.Add(traveller);
         }
     }
 
     protected internal override void OnReady(Player player)
     {
         TellPieces(player);
-        if (Sells)
+        if (HasStarted)
         {
             Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, _current, _state);
-            TellBest();
+            TellLeader();
         }
-        TellProfit();
+        TellProceeds();
     }
 
-    /// <summary>Nor does a friend open it to the other nation.</summary>
+    /// <summary>Players can't follow a friend into it without an invitation.</summary>
     protected internal override void Follow(Player player, Player leader)
     {
-        if (IsWelcome(player))
+        if (MayEnter(player))
             Enter(player);
         else
             Notices.Tell(player, "treasury_closed");
@@ -356,27 +356,27 @@ internal sealed class TreasurySale : Run
 
     protected override void OnBeat()
     {
-        if (World.Now >= _ends)
+        if (World.Now >= _stepEnds)
             Next();
         else if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && Random.Shared.Next(4) == 0)
-            LetBid(_travellers[Random.Shared.Next(_travellers.Count)]);
+            BidForTraveller(_travellers[Random.Shared.Next(_travellers.Count)]);
         else if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL
-            && _travellers.Find(one => _leaders.GetValueOrDefault(one, -1) == 0) is { } waiting)
+            && _travellers.Find(player => _leaders.GetValueOrDefault(player, -1) == 0) is { } waiting)
             Roll(waiting);
     }
 
     protected internal override void OnLeave(Player player) => Fares.Count(player);
 
-    /// <summary>Those who are there share what it has brought, less what the nation keeps.</summary>
+    /// <summary>All visitors share the proceeds, less the nation's part.</summary>
     protected override void OnEnd(bool isWon)
     {
-        Dismiss(null);
+        ClearLeaders(null);
         foreach (Player player in Members)
             Fares.Count(player);
         double rate = double.Parse(
             World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
-        int persons = Present().Length, share = persons == 0 ? 0 : (int)(_profit * rate) / persons;
-        foreach (Player player in Present().Where(static one => one.Traveller is null && one.IsPlayed))
+        int visitors = Visitors().Length, share = visitors == 0 ? 0 : (int)(_proceeds * rate) / visitors;
+        foreach (Player player in Visitors().Where(static player => player.Traveller is null && player.IsPlayed))
         {
             if (share > 0)
                 Letters.Send(player, "letter_treasury", awards: $"CapitalSilver:{share}");
@@ -384,80 +384,81 @@ internal sealed class TreasurySale : Run
         TellAll();
     }
 
-    /// <summary>Its equipment is of a good quality, and each piece has attributes of its own.</summary>
-    private static string Describe(TableSource tables, string item) => tables.Get<EquipClientData>().KindOf(item) is { } piece
+    /// <summary>Equipment of orange quality gets random attributes.</summary>
+    private static string RandomAttributes(TableSource tables, string item) => tables.Get<EquipClientData>().KindOf(item) is { } piece
         ? Parcel.Pack(PieceAttributes.Describe(tables, Random.Shared, piece, (int)ItemQuality.Orange))
         : "";
 
-    private Player[] Present() => [.. Scene.Bodies.OfType<Player>()];
+    private Player[] Visitors() => [.. Scene.Bodies.OfType<Player>()];
 
-    /// <summary>Each traveller has a limit of his own. Now and then he only bids as much as the best.</summary>
-    private void LetBid(Player traveller)
+    /// <summary>Each traveller has a different limit, and sometimes only equals the best bid.</summary>
+    private void BidForTraveller(Player traveller)
     {
-        int least = _pieces[_current].Least,
-            most = (int)(least * (1 + ((MostForTravellers - 1) * (_travellers.IndexOf(traveller) + 1) / _travellers.Count)));
-        int bid = _price == 0 ? least : Random.Shared.Next(4) == 0 ? _price : _price + Math.Max(1, _price / 10);
-        if (bid <= most && !_leaders.ContainsKey(traveller))
+        int minPrice = _pieces[_current].MinPrice,
+            limit = (int)(minPrice * (1 + ((MaxTravellerFactor - 1) * (_travellers.IndexOf(traveller) + 1) / _travellers.Count)));
+        int bid = _price == 0 ? minPrice : Random.Shared.Next(4) == 0 ? _price : _price + Math.Max(1, _price / 10);
+        if (bid <= limit && !_leaders.ContainsKey(traveller))
             Bid(traveller, _current, bid);
     }
 
-    private void Turn(EmFrontierTreasuryAuctionState next, string time)
+    private void StartStep(EmFrontierTreasuryAuctionState next, string time)
     {
-        (_state, _ends) = (next, World.Now + TimeSpan.FromSeconds(World.Constant(time)));
+        (_state, _stepEnds) = (next, World.Now + TimeSpan.FromSeconds(World.Constant(time)));
         foreach (Player player in Scene.Players)
             Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, _current, _state);
-        TellBest();
+        TellLeader();
     }
 
-    /// <summary>Forgets who has led until now. All but one get their gold back.</summary>
-    private void Dismiss(Player? butNot)
+    /// <summary>Clears the best bid and gives back its gold.</summary>
+    /// <param name="except">Keeps the gold reserved.</param>
+    private void ClearLeaders(Player? except)
     {
-        foreach (Player leader in _leaders.Keys.Where(one => one != butNot))
-            Treasury.Release(leader);
+        foreach (Player leader in _leaders.Keys.Where(player => player != except))
+            Treasury.ReleaseGold(leader);
         _leaders.Clear();
     }
 
-    /// <summary>The best bid, or the best roll, decides.</summary>
-    private void Settle()
+    /// <summary>Sells the piece to the best bid or roll.</summary>
+    private void SellPiece()
     {
         bool wasRolled = _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
-        Player? winner = _leaders.OrderByDescending(static one => one.Value).Select(static one => one.Key).FirstOrDefault();
+        Player? winner = _leaders.OrderByDescending(static leader => leader.Value).Select(static leader => leader.Key).FirstOrDefault();
         if (winner is not null)
         {
-            _profit += _price;
+            _proceeds += _price;
             if (winner.Traveller is null)
             {
-                Treasury.Spend(winner);
-                Treasury.Keep(winner, _pieces[_current].Piece);
+                Treasury.SpendReservedGold(winner);
+                Treasury.KeepPiece(winner, _pieces[_current].Piece);
             }
         }
         foreach (Player leader in _leaders.Keys)
-            Treasury.Release(leader);
+            Treasury.ReleaseGold(leader);
         EmFrontierTreasuryAuctionResult result = winner is null ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_NO_PAY
             : wasRolled ? EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_ROLL
             : EmFrontierTreasuryAuctionResult.EM_FRONTIER_TREASURY_AUCTION_RESULT_SUCCEED;
-        Turn(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
+        StartStep(EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT, "AuctionResultTotalTime");
         foreach (Player player in Scene.Players)
             Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH, _current, result,
-                new WideStr(winner?.Name ?? ""), _price, SecondsOfState());
-        TellProfit();
+                new WideStr(winner?.Name ?? ""), _price, StepSecondsLeft());
+        TellProceeds();
     }
 
-    private int SecondsOfState() => Math.Max(0, (int)Math.Ceiling((_ends - World.Now).TotalSeconds));
+    private int StepSecondsLeft() => Math.Max(0, (int)Math.Ceiling((_stepEnds - World.Now).TotalSeconds));
 
-    private void TellBest()
+    private void TellLeader()
     {
         (Player? best, int roll) = _leaders
-            .OrderByDescending(static one => one.Value)
-            .Select(static one => ((Player?)one.Key, one.Value)).FirstOrDefault();
+            .OrderByDescending(static leader => leader.Value)
+            .Select(static leader => ((Player?)leader.Key, leader.Value)).FirstOrDefault();
         foreach (Player player in Scene.Players)
             Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, _current, new WideStr(best?.Name ?? ""),
-                _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : _price, SecondsOfState());
+                _state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL ? roll : _price, StepSecondsLeft());
     }
 
-    private void TellProfit()
+    private void TellProceeds()
     {
         foreach (Player player in Scene.Players)
-            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, _profit, Present().Length);
+            Treasury.Send(player, EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, _proceeds, Visitors().Length);
     }
 }

@@ -243,7 +243,7 @@ internal sealed class Fighting : IFeature
         // Features return an empty id if the player has no such skill, so it must not count as known.
         if (id.Length == 0)
             return false;
-        if (Battles.SiegeWorks.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWorks.IsAtRam(player)))
+        if (Battles.SiegeWeapons.SkillOf(player) is { Length: > 0 } work && (id == work || Battles.SiegeWeapons.IsAtRam(player)))
             return id == work;
         if (id == Potion || id == Marks.SkillOf(player) || id == Nations.Officials.SkillOf(player)
             || Companions.LevelOfBlessing(player, id) > 0)

@@ -8,12 +8,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-// What clients read of the cities and their wars.
+// Messages to clients about cities and wars.
 public sealed partial class CityWars
 {
     private static E_TownStepStatus StepOf(GameWorld world, PlunderRegionBound row, City city) =>
-        !IsAtStake(Kind(world), row, city) ? E_TownStepStatus.E_TownStep_Close
-        : IsBidding(world, row) ? E_TownStepStatus.E_TownStep_Work
+        !IsAtStake(KindToday(world), row, city) ? E_TownStepStatus.E_TownStep_Close
+        : IsAuctionOpen(world, row) ? E_TownStepStatus.E_TownStep_Work
         : TimeOnly.FromDateTime(world.Now.DateTime) <= HoursToday(world).Opens ? E_TownStepStatus.E_TownStep_Ready
         : E_TownStepStatus.E_TownStep_End;
 
@@ -25,18 +25,18 @@ public sealed partial class CityWars
         return $"item_type:{(int)treasure},item_count:{owner.Treasures.GetValueOrDefault(treasure)},item_sum:{owner.TreasurePlaces},item_output:1";
     }
 
-    private static void Tell(Player player, S2C_Battle_Sub_Msg what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
+    private static void Send(Player player, S2C_Battle_Sub_Msg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [message, .. values]);
 
     private static (int Icon, string ShortName) SignOf(GameWorld world, string guild) =>
-        GuildBook.Find(world, guild) is { } known ? (known.Icon, known.ShortName) : (0, "");
+        GuildBook.Find(world, guild) is { } found ? (found.Icon, found.ShortName) : (0, "");
 
-    /// <summary>What is known of a city; null for a number that none has.</summary>
-    private static (PlunderRegionBound Row, City City, Guild? Owner)? Look(GameWorld world, int id) =>
+    /// <summary>Null for an unknown id.</summary>
+    private static (PlunderRegionBound Row, City City, Guild? Owner)? FindCity(GameWorld world, int id) =>
         RowOf(world, id) is { } row && CityAt(world, id) is var city ? (row, city, GuildBook.Find(world, city.Owner)) : null;
 
-    /// <summary>What each summary of a city begins with.</summary>
-    private static object[] HeadOf(GameWorld world, PlunderRegionBound row, City city)
+    /// <summary>The beginning of each message about a single city.</summary>
+    private static object[] SummaryHead(GameWorld world, PlunderRegionBound row, City city)
     {
         (int icon, string sign) = SignOf(world, city.Owner);
         return [1, row.ID, LevelOf(row), new WideStr(city.Owner), icon, new WideStr(sign)];
@@ -45,11 +45,11 @@ public sealed partial class CityWars
     private static void TellTown(Player player, int id)
     {
         GameWorld world = player.World;
-        if (Look(world, id) is not var (row, city, owner))
+        if (FindCity(world, id) is not var (row, city, owner))
             return;
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
+        Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_SUMMARY,
         [
-            .. HeadOf(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
+            .. SummaryHead(world, row, city), 1, owner is null ? 0 : 1, TreasuresIn(world, row, city), owner?.Level ?? 0,
             (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0),
             (long)(owner?.Of(GuildNumType.GUILD_NUM_XINGDONGLI) ?? 0),
             (long)(owner?.Of(GuildNumType.GUILD_NUM_FANRONGDU) ?? 0),
@@ -62,7 +62,7 @@ public sealed partial class CityWars
     private static void TellTowns(Player player)
     {
         GameWorld world = player.World;
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST,
+        Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_LIST,
             [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
             {
                 string owner = CityAt(world, row.ID).Owner;
@@ -70,54 +70,55 @@ public sealed partial class CityWars
             })]);
     }
 
-    /// <summary>From Sunday on it is the next week's.</summary>
+    /// <summary>The days of the two wars this week. On Sunday, those of the next week.</summary>
     private static void TellDates(Player player)
     {
         DateTime monday = player.World.Now.Date.AddDays(1);
         monday = monday.AddDays(-(((int)monday.DayOfWeek + 6) % 7));
-        static string Write(DateTime day) => $"{day.Year}-{day.Month}-{day.Day}";
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, Write(monday), Write(monday.AddDays(3)));
+        static string Format(DateTime day) => $"{day.Year}-{day.Month}-{day.Day}";
+        Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY, 0, Format(monday), Format(monday.AddDays(3)));
     }
 
     private static void TellOccupation(Player player, int id)
     {
         GameWorld world = player.World;
-        if (Look(world, id) is not var (row, city, owner))
+        if (FindCity(world, id) is not var (row, city, owner))
             return;
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
+        Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY,
         [
-            .. HeadOf(world, row, city), TreasuresIn(world, row, city),
-            city.IsSold || !IsBidding(world, row), new WideStr(city.Bidder), city.Price, city.IsSold ? 0L : SecondsLeft(world, row),
+            .. SummaryHead(world, row, city), TreasuresIn(world, row, city),
+            city.IsSold || !IsAuctionOpen(world, row), new WideStr(city.Bidder), city.Price, city.IsSold ? 0L
+            : AuctionSecondsLeft(world, row),
             owner?.Level ?? 0, (long)(owner?.Of(GuildNumType.GUILD_NUM_CAPITAL) ?? 0), (long)(owner?.Power(world) ?? 0),
         ]);
     }
 
-    /// <summary>How often a city can still be plundered this week.</summary>
+    /// <summary>How many more raids on a city are possible this week.</summary>
     private static int RaidsLeft(GameWorld world, City city)
     {
-        string before = $"{world.Now.AddDays(-4):yyyy-MM-dd}";
-        int raids = city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, before) > 0);
+        string since = $"{world.Now.AddDays(-4):yyyy-MM-dd}";
+        int raids = city.Wars.Count(war => war.IsPlunder && string.CompareOrdinal(war.Time, since) > 0);
         return Math.Max(0, Calendar(world)!.Plunder.AuctionCountWeek - raids);
     }
 
     private static void TellPlunder(Player player, int id)
     {
         GameWorld world = player.World;
-        if (Look(world, id) is not var (row, city, owner))
+        if (FindCity(world, id) is not var (row, city, owner))
             return;
         Booty stake = owner is null ? default : StakeOf(owner, row);
-        Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
+        Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY,
         [
-            .. HeadOf(world, row, city), RaidsLeft(world, city), city.IsSold || !IsBidding(world, row), 1, 1,
+            .. SummaryHead(world, row, city), RaidsLeft(world, city), city.IsSold || !IsAuctionOpen(world, row), 1, 1,
             (long)stake.Money, (long)stake.Treasures, stake.Treasures > 0 ? $"{(int)TreasureOf(row)}:{stake.Treasures}" : "",
-            new WideStr(city.Bidder), city.Price, city.IsSold ? 0L : SecondsLeft(world, row),
+            new WideStr(city.Bidder), city.Price, city.IsSold ? 0L : AuctionSecondsLeft(world, row),
         ]);
     }
 
     private static void TellAuctions(Player player, bool isPlunder)
     {
         GameWorld world = player.World;
-        Tell(player, isPlunder
+        Send(player, isPlunder
             ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST
             : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST,
             [1, .. world.Tables.Get<PlunderRegionBoundData>().GetAll().SelectMany(row =>
@@ -126,13 +127,13 @@ public sealed partial class CityWars
                 string defender = city.Result == AttackersHaveWon && !isPlunder ? city.Wars[0].Defender : city.Owner;
                 return isPlunder
                     ? (object[])[row.ID, 0, new WideStr(city.Bidder), new WideStr(city.Owner),
-                        StepOf(world, row, city), SecondsLeft(world, row)]
+                        StepOf(world, row, city), AuctionSecondsLeft(world, row)]
                     : [row.ID, city.IsSold, new WideStr(city.Bidder), city.Price, new WideStr(defender),
-                        StepOf(world, row, city), SecondsLeft(world, row)];
+                        StepOf(world, row, city), AuctionSecondsLeft(world, row)];
             })]);
     }
 
-    /// <summary>Whoever looks at the map of the war sees at once that bidding has begun or ended, and how a war went.</summary>
+    /// <summary>Updates the war map of all players.</summary>
     private static void TellAllWars(GameWorld world)
     {
         foreach (Player player in world.Players)
@@ -142,24 +143,24 @@ public sealed partial class CityWars
         }
     }
 
-    /// <summary>The bidding has begun or ended.</summary>
+    /// <summary>Tells all players that the auctions have opened or closed.</summary>
     private static void TellHours(GameWorld world)
     {
         foreach (Player player in world.Players)
-            Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY_CHANGE);
+            Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY_CHANGE);
     }
 
     private static void TellWars(Player player)
     {
         GameWorld world = player.World;
-        Tell(player, IsRaid(world)
+        Send(player, IsRaid(world)
             ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST
             : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST,
-            [1, .. world.Notes<Page>().Cities.Where(static one => one.Value.Attacker.Length > 0).SelectMany(static one =>
+            [1, .. world.Notes<Page>().Cities.Where(static pair => pair.Value.Attacker.Length > 0).SelectMany(static pair =>
             {
-                City city = one.Value;
+                City city = pair.Value;
                 string defender = city.Result == AttackersHaveWon ? city.Wars[0].Defender : city.Owner;
-                return (object[])[one.Key, 1, new WideStr(city.Attacker), new WideStr(defender), city.Result];
+                return (object[])[pair.Key, 1, new WideStr(city.Attacker), new WideStr(defender), city.Result];
             })]);
     }
 
@@ -167,14 +168,14 @@ public sealed partial class CityWars
     {
         if (RowOf(player.World, id) is not { } row)
             return;
-        Tell(player, isPlunder
+        Send(player, isPlunder
             ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST
             : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST,
-            [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(MostWars).SelectMany(war =>
+            [1, id, .. CityAt(player.World, id).Wars.Where(war => war.IsPlunder == isPlunder).Take(HistoryLength).SelectMany(war =>
             {
-                object[] fought = [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result];
+                object[] summary = [war.Time, new WideStr(war.Attacker), new WideStr(war.Defender), war.Result];
                 string treasures = war.Treasures > 0 ? $"item_type:{(int)TreasureOf(row)},item_count:{war.Treasures}" : "";
-                return isPlunder ? [.. fought, war.Money, treasures] : fought;
+                return isPlunder ? [.. summary, war.Money, treasures] : summary;
             })]);
     }
 }

@@ -7,49 +7,49 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>A war for a city that players have a part in: a battle of that evening decides it.</summary>
-/// <param name="Stake">What raiders can carry away.</param>
-/// <param name="Treasure">The kind of treasure that lies there.</param>
-public sealed record CityWar(int City, Guild Attacks, Guild Defends, Booty Stake, GuildRareTreasureType Treasure)
+/// <summary>A war for a city in which a player's guild takes part. One of the evening's battles decides it.</summary>
+/// <param name="Stake">The most that raiders can take.</param>
+/// <param name="Treasure">The kind of the city's treasures.</param>
+public sealed record CityWar(int City, Guild Attacker, Guild Defender, Booty Stake, GuildRareTreasureType Treasure)
 {
-    /// <summary>The side on which a player's guild fights, 1 for the attackers; 0 for whoever belongs to neither.</summary>
+    /// <summary>The side of a player's guild: 1 for the attackers, 2 for the defenders, 0 for other guilds.</summary>
     public int SideOf(Player player) => player.Guild.Length == 0 ? 0
-        : player.Guild == Attacks.Name ? 1
-        : player.Guild == Defends.Name ? 2
+        : player.Guild == Attacker.Name ? 1
+        : player.Guild == Defender.Name ? 2
         : 0;
 
-    internal bool Has(Guild guild) => Attacks == guild || Defends == guild;
+    internal bool Has(Guild guild) => Attacker == guild || Defender == guild;
 }
 
-/// <summary>What one guild takes from another.</summary>
+/// <summary>The loot of a raid.</summary>
 public readonly record struct Booty(int Money, int Treasures);
 
 /// <summary>
-/// The week's wars for cities. By day guilds bid for the right to attack; in the evening whoever has won it fights the owner. Wars in which
-/// players have a part are fought in the battles of that evening, all others by the guilds' strength. Travellers' guilds bid as well.
+/// The week's wars for cities. By day guilds bid for the right to attack. In the evening the highest bidder fights the owner. If one of
+/// them has players, a battle decides the war, otherwise the strength of the guilds. Guilds of travellers bid as well.
 /// </summary>
 public sealed partial class CityWars : IFeature
 {
-    /// <summary>A guild holds no more, nor does it raid more in one evening: there are battles for so many.</summary>
-    private const int MostCities = 2;
-    private const int Income = 5000;
-    private const int PlunderShare = 10;
-    private const int MostWars = 5;
+    /// <summary>The most cities that a guild can own, or raid in one evening: there are only so many battles.</summary>
+    private const int MaxCities = 2;
+    private const int DailyIncome = 5000;
+    private const int PlunderDivisor = 10;
+    private const int HistoryLength = 5;
 
-    /// <summary>How many guilds of travellers bid by themselves.</summary>
-    private const int Bidding = 4;
+    /// <summary>How many guilds of travellers bid each day.</summary>
+    private const int BidderCount = 4;
 
     private const int AttackersHaveWon = 1;
     private const int DefendersHaveWon = 4;
 
-    private static readonly TimeSpan s_betweenBidders = TimeSpan.FromMinutes(20);
-    private static readonly TimeSpan s_untilWishes = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_bidInterval = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan s_petitionDelay = TimeSpan.FromMinutes(5);
 
     private sealed class Page
     {
         public Dictionary<int, City> Cities { get; } = [];
 
-        /// <summary>The last day for which the cities have paid.</summary>
+        /// <summary>The last day on which the cities paid their owners.</summary>
         public int Day { get; set; }
     }
 
@@ -57,21 +57,21 @@ public sealed partial class CityWars : IFeature
     {
         public string Owner { get; set; } = "";
 
-        /// <summary>Who leads the bidding, and with how much.</summary>
+        /// <summary>The guild with the highest bid, and the bid.</summary>
         public string Bidder { get; set; } = "";
         public long Price { get; set; }
 
-        /// <summary>Somebody has paid the fixed price.</summary>
+        /// <summary>A guild has paid the fixed price, which ends the auction.</summary>
         public bool IsSold { get; set; }
 
-        /// <summary>The guild that attacks it today, and how that went; 0 for not yet.</summary>
+        /// <summary>The guild that attacks the city today, and the result of the war; 0 if it isn't decided.</summary>
         public string Attacker { get; set; } = "";
         public int Result { get; set; }
 
-        /// <summary>How often guilds of travellers have bid today.</summary>
+        /// <summary>Today's number of bids of each traveller guild.</summary>
         public Dictionary<string, int> Bids { get; } = [];
 
-        /// <summary>The latest comes first.</summary>
+        /// <summary>The latest first.</summary>
         public List<War> Wars { get; } = [];
     }
 
@@ -88,7 +88,7 @@ public sealed partial class CityWars : IFeature
 
     private sealed class Wishes
     {
-        /// <summary>The day on which a member asked his masters to bid.</summary>
+        /// <summary>The last day on which the member asked the guild's officers to bid.</summary>
         public int Day { get; set; }
     }
 
@@ -96,46 +96,46 @@ public sealed partial class CityWars : IFeature
     {
         features.OnStart(world =>
         {
-            world.EveryDay(TimeOnly.MinValue, () => Reckon(world));
+            world.EveryDay(TimeOnly.MinValue, () => StartDay(world));
             if (Calendar(world) is not { } calendar)
                 return;
             foreach (WarKind kind in (WarKind[])[WarKind.ChiefCities, WarKind.OtherCities, WarKind.Plunder])
             {
                 WarHours hours = calendar.HoursOf(kind);
                 OnItsDays(hours.Opens, () => OpenAuctions(world));
-                OnItsDays(hours.Opens.Add(s_untilWishes), () => LetWish(world));
-                foreach (int place in Enumerable.Range(0, Bidding))
-                    OnItsDays(hours.Opens.Add((place + 1) * s_betweenBidders),
-                        () => LetBid(world, Bidders(world).ElementAtOrDefault(place)));
-                OnItsDays(hours.Closes, () => Close(world));
+                OnItsDays(hours.Opens.Add(s_petitionDelay), () => PetitionForTravellers(world));
+                foreach (int index in Enumerable.Range(0, BidderCount))
+                    OnItsDays(hours.Opens.Add((index + 1) * s_bidInterval),
+                        () => BidForTravellers(world, TravellerBidders(world).ElementAtOrDefault(index)));
+                OnItsDays(hours.Closes, () => CloseAuctions(world));
 
-                // The server may have been there until now.
+                // The server may have been off until now.
                 foreach (var cities in world.Tables.Get<PlunderRegionBoundData>().GetAll()
                     .GroupBy(row => calendar.BeginOf(kind, row.Nation), static row => row.ID))
-                    OnItsDays(cities.Key, () => Spare(world, [.. cities]));
-                OnItsDays(hours.Begins, () => TakeFree(world));
-                OnItsDays(hours.Ends, () => SettleAll(features, world));
+                    OnItsDays(cities.Key, () => ProtectCities(world, [.. cities]));
+                OnItsDays(hours.Begins, () => TakeUnownedCities(world));
+                OnItsDays(hours.Ends, () => DecideRemainingWars(features, world));
 
-                void OnItsDays(TimeOnly hour, Action act) => world.EveryDay(hour, () =>
+                void OnItsDays(TimeOnly time, Action action) => world.EveryDay(time, () =>
                 {
-                    if (Kind(world) == kind)
-                        act();
+                    if (KindToday(world) == kind)
+                        action();
                 });
             }
         });
         features.OnChange(ObjPropDefine.PropGuildName, static player =>
         {
             if (player.Guild.Length == 0)
-                player.World.After(TimeSpan.Zero, () => Free(player.World));
+                player.World.After(TimeSpan.Zero, () => RemoveInvalidGuilds(player.World));
         });
-        features.OnChange(ObjPropDefine.PropNation, static player => Free(player.World));
+        features.OnChange(ObjPropDefine.PropNation, static player => RemoveInvalidGuilds(player.World));
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
         {
             if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
                 return "There are the cities 10, 11, 12, 20, 21 and 22.";
-            string begins = string.Join(' ', name);
+            string start = string.Join(' ', name);
             CityAt(player.World, number).Owner = GuildBook.All(player.World)
-                .FirstOrDefault(guild => begins.Length > 0 && guild.Name.StartsWith(begins, StringComparison.OrdinalIgnoreCase))?.Name
+                .FirstOrDefault(guild => start.Length > 0 && guild.Name.StartsWith(start, StringComparison.OrdinalIgnoreCase))?.Name
                 ?? "";
             return $"City {number} belongs to {CityAt(player.World, number).Owner}.";
         });
@@ -144,7 +144,7 @@ public sealed partial class CityWars : IFeature
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST, static (player, _) => TellTowns(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY, static (player, _) => TellDates(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY,
-            static (player, _) => Tell(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY));
+            static (player, _) => Send(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, static (player, request) => Bid(player, isPlunder: true, request));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, static (player, request) => Bid(player, isPlunder: false, request));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, static (player, request) => TellPlunder(player, request.Int()));
@@ -161,52 +161,52 @@ public sealed partial class CityWars : IFeature
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ, static (player, _) => Petition(player));
         On(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, static (player, _) => TellPetitions(player));
 
-        void On(C2S_Battle_Sub_Msg what, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, what, answer);
+        void On(C2S_Battle_Sub_Msg type, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, type, handler);
     }
 
-    /// <summary>The first city of a guild; 0 for none.</summary>
+    /// <summary>A guild's first city, or 0.</summary>
     public static int CityOf(GameWorld world, Guild guild) => CitiesOf(world, guild).FirstOrDefault();
 
     public static int[] CitiesOf(GameWorld world, Guild guild)
-        => [.. world.Notes<Page>().Cities.Where(one => one.Value.Owner == guild.Name).Select(static one => one.Key).Order()];
+        => [.. world.Notes<Page>().Cities.Where(pair => pair.Value.Owner == guild.Name).Select(static pair => pair.Key).Order()];
 
-    /// <summary>The wars that are fought next, at the same time: those in which players have a part, and no guild in two of them.</summary>
-    public static IReadOnlyList<CityWar> Next(GameWorld world)
+    /// <summary>The next wars with players. They take place at the same time, so no guild is in two of them.</summary>
+    public static IReadOnlyList<CityWar> NextWars(GameWorld world)
     {
-        CityWar[] open = [.. Open(world)];
+        CityWar[] open = [.. OpenWars(world)];
         int WarsOf(Guild guild) => open.Count(war => war.Has(guild));
 
-        // Whoever has several begins first, so that there is time for all of them.
+        // The guilds with the most wars start first, so that there is time for all of them.
         List<CityWar> next = [];
-        foreach (CityWar war in open.OrderByDescending(war => WarsOf(war.Attacks) + WarsOf(war.Defends)))
+        foreach (CityWar war in open.OrderByDescending(war => WarsOf(war.Attacker) + WarsOf(war.Defender)))
         {
-            if (!next.Exists(other => other.Has(war.Attacks) || other.Has(war.Defends)))
+            if (!next.Exists(other => other.Has(war.Attacker) || other.Has(war.Defender)))
                 next.Add(war);
         }
         return next;
     }
 
-    /// <summary>The first fighters have come.</summary>
-    public static void Begin(GameWorld world, CityWar? war)
+    /// <summary>Logs that the first fighters have arrived.</summary>
+    public static void LogBegin(GameWorld world, CityWar? war)
     {
         if (war is not null)
             WarLog.Begun(world, war, IsRaid(world));
     }
 
-    /// <summary>A battle is over, and with it the war that was fought there.</summary>
-    /// <param name="winner">1 for the attackers; everybody else has held the city.</param>
-    /// <param name="loot">What raiders have carried away. Without it, winners take all that they can.</param>
-    public static void Settle(GameWorld world, CityWar? war, int winner, Booty? loot = null)
+    /// <summary>Applies the result of a battle to the war that it decides.</summary>
+    /// <param name="winner">1 for the attackers. With any other result, the owner keeps the city.</param>
+    /// <param name="loot">What the raiders have taken. If null, winners take the maximum.</param>
+    public static void ApplyResult(GameWorld world, CityWar? war, int winner, Booty? loot = null)
     {
-        if (war is not null && CityAt(world, war.City) is { Result: 0 } city && city.Attacker == war.Attacks.Name)
-            End(world, war.City, city, winner == 1, loot);
+        if (war is not null && CityAt(world, war.City) is { Result: 0 } city && city.Attacker == war.Attacker.Name)
+            EndWar(world, war.City, city, winner == 1, loot);
     }
 
-    /// <summary>The wars of this hour that aren't decided yet, and in which players have a part.</summary>
-    private static IEnumerable<CityWar> Open(GameWorld world)
+    /// <summary>The undecided wars of this hour in which players take part.</summary>
+    private static IEnumerable<CityWar> OpenWars(GameWorld world)
     {
-        // Raids have hours for each nation's cities, whose first second doesn't belong to them.
+        // Raids start at different hours for the cities of each nation. An hour's first second doesn't belong to it.
         WarCalendar? raids = IsRaid(world) ? Calendar(world) : null;
         DateTime now = world.Now.DateTime.AddSeconds(1);
         foreach ((int id, City city) in world.Notes<Page>().Cities)
@@ -224,12 +224,12 @@ public sealed partial class CityWars : IFeature
     private static WarCalendar? Calendar(GameWorld world) =>
         WarCalendar.Of(world.Tables.Get<CityAuctionData>(), world.Tables.Get<GuildPlunderData>());
 
-    /// <summary>Today's hours; on a day without wars, those of raids.</summary>
-    private static WarHours HoursToday(GameWorld world) => Calendar(world)!.HoursOf(Kind(world));
+    /// <summary>On a day without wars, the hours of raids.</summary>
+    private static WarHours HoursToday(GameWorld world) => Calendar(world)!.HoursOf(KindToday(world));
 
-    private static WarKind Kind(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
+    private static WarKind KindToday(GameWorld world) => Calendar(world)?.KindOf(world.Now.DateTime) ?? WarKind.None;
 
-    private static bool IsRaid(GameWorld world) => Kind(world) == WarKind.Plunder;
+    private static bool IsRaid(GameWorld world) => KindToday(world) == WarKind.Plunder;
 
     private static PlunderRegionBound? RowOf(GameWorld world, int city) => world.Tables.Get<PlunderRegionBoundData>().Find(city);
 
@@ -243,7 +243,7 @@ public sealed partial class CityWars : IFeature
         return city;
     }
 
-    /// <summary>Which cities are at stake today.</summary>
+    /// <summary>Whether guilds can bid for a city today.</summary>
     private static bool IsAtStake(WarKind kind, PlunderRegionBound row, City city) => kind switch
     {
         WarKind.ChiefCities => row.IsChief == 1,
@@ -252,17 +252,15 @@ public sealed partial class CityWars : IFeature
         _ => false,
     };
 
-    /// <summary>The treasure that a city brings: chief cities have flags of truce, the others levers.</summary>
+    /// <summary>Chief cities produce flags of truce, the others levers.</summary>
     private static GuildRareTreasureType TreasureOf(PlunderRegionBound row) =>
         row.IsChief == 1 ? GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR : GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN;
 
     private static Booty StakeOf(Guild owner, PlunderRegionBound row) =>
-        new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderShare, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
+        new(owner.Of(GuildNumType.GUILD_NUM_CAPITAL) / PlunderDivisor, Math.Min(1, owner.Treasures.GetValueOrDefault(TreasureOf(row))));
 
-    /// <summary>
-    /// Each midnight yesterday's bids are forgotten, and cities pay their guilds. At the very first, some guilds hold one already.
-    /// </summary>
-    private static void Reckon(GameWorld world)
+    /// <summary>Resets yesterday's auctions at midnight. Each city pays its owner. On a new server, some guilds get a city.</summary>
+    private static void StartDay(GameWorld world)
     {
         Page page = world.Notes<Page>();
         bool isFirst = page.Day == 0;
@@ -273,9 +271,9 @@ public sealed partial class CityWars : IFeature
         {
             City city = CityAt(world, row.ID);
             if (isFirst && row.ID % 10 < 2 && city.Owner.Length == 0)
-                city.Owner = Bidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
+                city.Owner = TravellerBidders(world).Where(guild => guild.Nation == row.Nation).ElementAtOrDefault(row.ID % 10)?.Name ?? "";
 
-            // Whoever has paid for a war that was never fought, since nobody ran the server that evening, has his money back, too.
+            // A war that was never fought, because the server was off that evening, costs nothing.
             if (city.Result == 0)
                 Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker, city.Result) = ("", 0, false, "", 0);
@@ -285,36 +283,37 @@ public sealed partial class CityWars : IFeature
                 city.Owner = "";
                 continue;
             }
-            int had = owner.Of(GuildNumType.GUILD_NUM_CAPITAL);
-            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Income);
-            WarLog.Pay(world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - had);
+            int before = owner.Of(GuildNumType.GUILD_NUM_CAPITAL);
+            owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, DailyIncome);
+            WarLog.MoneyChanged(
+                world, owner, GuildLogNumType.GUILD_NUM_CHANGE_DAILY_GET, owner.Of(GuildNumType.GUILD_NUM_CAPITAL) - before);
             owner.Store(TreasureOf(row), 1);
         }
     }
 
-    /// <summary>A guild that is no more, or belongs to the other nation now, holds nothing, and neither bids nor fights.</summary>
-    private static void Free(GameWorld world)
+    /// <summary>Removes guilds that don't exist any more, or belong to the other nation now, from cities, auctions and wars.</summary>
+    private static void RemoveInvalidGuilds(GameWorld world)
     {
         bool isPlunder = IsRaid(world), hasChanged = false;
         foreach ((int id, City city) in world.Notes<Page>().Cities)
         {
             int nation = RowOf(world, id)!.Nation;
-            bool IsLost(string name, bool ofOthers) =>
-                name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && guild.Nation == nation != ofOthers);
+            bool IsLost(string name, bool isEnemy) =>
+                name.Length > 0 && !(GuildBook.Find(world, name) is { } guild && guild.Nation == nation != isEnemy);
 
-            if (IsLost(city.Owner, ofOthers: false))
+            if (IsLost(city.Owner, isEnemy: false))
                 (city.Owner, hasChanged) = ("", true);
             if (city.Result != 0)
                 continue;
 
-            // Whoever wanted to plunder a guild that is no more finds nothing there.
-            bool isVain = isPlunder && city.Owner.Length == 0;
-            if (IsLost(city.Bidder, isPlunder) || (isVain && city.Bidder.Length > 0))
+            // There is nothing to plunder in a city without an owner.
+            bool isPointless = isPlunder && city.Owner.Length == 0;
+            if (IsLost(city.Bidder, isPlunder) || (isPointless && city.Bidder.Length > 0))
             {
                 Refund(world, city);
                 (city.Bidder, city.Price, city.IsSold, hasChanged) = ("", 0, false, true);
             }
-            if (IsLost(city.Attacker, isPlunder) || (isVain && city.Attacker.Length > 0))
+            if (IsLost(city.Attacker, isPlunder) || (isPointless && city.Attacker.Length > 0))
                 (city.Attacker, hasChanged) = ("", true);
         }
         if (!hasChanged)
@@ -325,21 +324,21 @@ public sealed partial class CityWars : IFeature
     }
 
     /// <summary>
-    /// Raises the flag of truce over a guild: whoever wanted to attack it has his bid back. False when the enemy is at the gate already.
+    /// Protects a guild from attacks by a flag of truce, and refunds the bids of its attackers. Fails if an attack has begun already.
     /// </summary>
     public static bool MakePeace(GameWorld world, Guild guild)
     {
-        City[] sought =
+        City[] contested =
             [.. world.Notes<Page>().Cities.Values.Where(city => city.Owner == guild.Name && city is { Bidder.Length: > 0, Result: 0 })];
         if (TimeOnly.FromDateTime(world.Now.DateTime) >= HoursToday(world).Begins
-            && Array.Exists(sought, static city => city.Attacker.Length > 0))
+            && Array.Exists(contested, static city => city.Attacker.Length > 0))
             return false;
-        foreach (City city in sought)
+        foreach (City city in contested)
         {
             Refund(world, city);
             (city.Bidder, city.Price, city.IsSold, city.Attacker) = ("", 0, false, "");
         }
-        if (sought.Length > 0)
+        if (contested.Length > 0)
             TellAllWars(world);
         return true;
     }
@@ -353,36 +352,36 @@ public sealed partial class CityWars : IFeature
         if (IsRaid(world))
             return;
         foreach ((int id, City city) in world.Notes<Page>().Cities
-            .Where(city => IsAtStake(Kind(world), RowOf(world, city.Key)!, city.Value)))
+            .Where(city => IsAtStake(KindToday(world), RowOf(world, city.Key)!, city.Value)))
             WarLog.Auctioned(world, GuildBook.Find(world, city.Owner), id);
     }
 
-    /// <summary>Nobody defends a city that belongs to nobody.</summary>
-    private static void TakeFree(GameWorld world)
+    /// <summary>Attackers take a city without an owner.</summary>
+    private static void TakeUnownedCities(GameWorld world)
     {
         foreach ((int id, City city) in world.Notes<Page>().Cities
-            .Where(static one => one.Value is { Attacker.Length: > 0, Owner.Length: 0, Result: 0 }).ToArray())
-            End(world, id, city, isTaken: true);
+            .Where(static pair => pair.Value is { Attacker.Length: > 0, Owner.Length: 0, Result: 0 }).ToArray())
+            EndWar(world, id, city, isTaken: true);
     }
 
-    /// <summary>The guilds' strength decides wherever nobody has come, once no battle goes on any more.</summary>
-    private static void SettleAll(FeatureTable features, GameWorld world)
+    /// <summary>The strength of the guilds decides all wars that no battle has decided, once all battles are over.</summary>
+    private static void DecideRemainingWars(FeatureTable features, GameWorld world)
     {
         if (features.Battles["area"].GoesOn || features.Battles["plunder"].GoesOn)
         {
-            world.At(world.Now.AddMinutes(1), () => SettleAll(features, world));
+            world.At(world.Now.AddMinutes(1), () => DecideRemainingWars(features, world));
             return;
         }
         foreach ((int id, City city) in world.Notes<Page>().Cities
-            .Where(static one => one.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
+            .Where(static pair => pair.Value is { Attacker.Length: > 0, Result: 0 }).ToArray())
         {
             double attack = GuildBook.Find(world, city.Attacker)?.Power(world) ?? 0;
             double defence = GuildBook.Find(world, city.Owner)?.Power(world) ?? 0;
-            End(world, id, city, Random.Shared.NextDouble() * (attack + defence) < attack);
+            EndWar(world, id, city, Random.Shared.NextDouble() * (attack + defence) < attack);
         }
     }
 
-    private static void End(GameWorld world, int id, City city, bool isTaken, Booty? loot = null)
+    private static void EndWar(GameWorld world, int id, City city, bool isTaken, Booty? loot = null)
     {
         PlunderRegionBound row = RowOf(world, id)!;
         Guild? attacker = GuildBook.Find(world, city.Attacker), owner = GuildBook.Find(world, city.Owner);
@@ -398,13 +397,13 @@ public sealed partial class CityWars : IFeature
         }
         else if (war.IsPlunder && attacker is not null && owner is not null)
         {
-            // They may have spent some of it since the battle began.
-            Booty most = StakeOf(owner, row), taken = loot ?? (isTaken ? most : default);
+            // The owner may have spent some money since the battle began.
+            Booty max = StakeOf(owner, row), taken = loot ?? (isTaken ? max : default);
             GuildRareTreasureType treasure = TreasureOf(row);
             war.Money = Math.Min(taken.Money, owner.Of(GuildNumType.GUILD_NUM_CAPITAL));
-            war.Treasures = Math.Min(taken.Treasures, most.Treasures);
+            war.Treasures = Math.Min(taken.Treasures, max.Treasures);
 
-            // Whoever has fought for it finds a place for it, also in a full treasury and a full storehouse.
+            // War loot may exceed the capacity of the treasury and the storehouse.
             attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
             attacker.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
@@ -421,16 +420,16 @@ public sealed partial class CityWars : IFeature
             TellEnd(owner, isTaken ? "guild_war_lost" : "guild_war_won");
         }
         city.Wars.Insert(0, war);
-        if (city.Wars.Count > MostWars * 2)
+        if (city.Wars.Count > HistoryLength * 2)
             city.Wars.RemoveAt(city.Wars.Count - 1);
         foreach (Player player in world.Players)
             TellTowns(player);
         TellAllWars(world);
 
-        void TellEnd(Guild? guild, string news)
+        void TellEnd(Guild? guild, string notice)
         {
             foreach (Player member in guild?.Roles(world) ?? [])
-                Notices.Proclaim(member, news, row.Name, $"{war.Money:N0}");
+                Notices.Proclaim(member, notice, row.Name, $"{war.Money:N0}");
         }
     }
 }

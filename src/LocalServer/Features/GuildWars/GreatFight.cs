@@ -11,50 +11,48 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.GuildWars;
 
-/// <summary>Two guilds, three roads with two towers of each, and a hall behind them. Who falls chooses an aura.</summary>
-/// <param name="guilds">
-/// Those that have signed up, and who is in their groups. Without a second one the first fights travellers of another server.
-/// </param>
-/// <param name="onOver">Hears that it is over.</param>
+/// <summary>A battle of two guilds on three roads. On each road stand two towers of each guild, and behind them its hall.</summary>
+/// <param name="guilds">The guilds that have signed up, and the members in their groups. A single guild fights travellers of another
+/// server.</param>
+/// <param name="onOver">Called at the end.</param>
 internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictionary<string, Player[]> guilds, Action onOver)
     : Battle(world, scene, TimeSpan.FromSeconds(30), TimeSpan.FromMinutes(11))
 {
-    private const string Strangers = "Iron Crane";
-    private const int Soldiers = 10;
-    private const int OfTower = 20;
-    private const int MostAuras = 4;
-    private const int TowerPerLevel = 1600;
-    private const int HallPerLevel = 4000;
-    private const int FirstHall = 13;
-    private const int Tenths = 10;
-    private const float Reach = 2.5f;
+    private const string OtherServerGuild = "Iron Crane";
+    private const int SoldiersPerSide = 10;
+    private const int PointsPerTower = 20;
+    private const int MaxAuras = 4;
+    private const int TowerHealthPerLevel = 1600;
+    private const int HallHealthPerLevel = 4000;
+    private const int FirstHallId = 13;
+    private const int UnitsPerMetre = 10;
+    private const float LanternRange = 2.5f;
 
-    /// <summary>Whoever has beaten so many in a row is stopped, not just beaten.</summary>
+    /// <summary>After this many victories in a row, a player's defeat is announced as the end of a streak.</summary>
     private const int LongStreak = 3;
 
-    // Seconds until somebody rises at his own hall.
-    private const int Rising = 8;
+    private const int ReviveSeconds = 8;
 
-    private static readonly TimeSpan s_obedience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan s_betweenCalls = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_orderDuration = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_markInterval = TimeSpan.FromSeconds(3);
 
     private readonly Dictionary<Building, GVGBuildingTpl> _buildings = [];
-    private readonly Dictionary<int, (bool Attacks, DateTimeOffset Until)> _orders = [];
+    private readonly Dictionary<int, (bool IsAttack, DateTimeOffset Until)> _orders = [];
     private readonly Dictionary<Player, string[]> _offers = [];
-    private readonly Dictionary<Player, DateTimeOffset> _calls = [];
+    private readonly Dictionary<Player, DateTimeOffset> _nextMarks = [];
 
-    /// <summary>The lanterns with blessings, or when each is there again.</summary>
-    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset Back)> _blessings = [];
-    private readonly List<string> _sides =
-        [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(one => one.Guild == guild)).Take(2)];
+    /// <summary>The lanterns that give buffs, and when a used one respawns.</summary>
+    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
+    private readonly List<string> _sideGuilds =
+        [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(player => player.Guild == guild)).Take(2)];
 
-    private int _beats;
-    private bool _isOn;
+    private int _beatCount;
+    private bool _isBeginTold;
 
     protected override (int Kill, int Help) Worth => (5, 2);
 
-    /// <summary>What a role has chosen so far grants him so much.</summary>
-    public static IEnumerable<PropPackNew> AurasOf(Player player) =>
+    /// <summary>The bonuses of the auras that a player has chosen.</summary>
+    public static IEnumerable<PropPackNew> AuraBonuses(Player player) =>
         player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',').Select(static id => id switch
         {
             "aura_attack_1" => new PropPackNew { AttackRate = 8 },
@@ -68,14 +66,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             _ => null,
         }).OfType<PropPackNew>();
 
-    /// <summary>Members of the two guilds only; whoever comes first makes a side.</summary>
+    /// <summary>Only members of the two guilds can join. With fewer than two, the next guild gets a side.</summary>
     public override int SideFor(Player player)
     {
         if (player.Guild.Length == 0)
             return -1;
-        if (!_sides.Contains(player.Guild) && _sides.Count < 2)
-            _sides.Add(player.Guild);
-        return _sides.IndexOf(player.Guild) is >= 0 and var index ? index + 1 : -1;
+        if (!_sideGuilds.Contains(player.Guild) && _sideGuilds.Count < 2)
+            _sideGuilds.Add(player.Guild);
+        return _sideGuilds.IndexOf(player.Guild) is >= 0 and var index ? index + 1 : -1;
     }
 
     public void Answer(Player player, Request request)
@@ -85,21 +83,21 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         switch ((C2S_GVGLogic_SubMsg)request.Int())
         {
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA:
-                Choose(player, request.Text());
+                ChooseAura(player, request.Text());
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA:
-                TellAll(player);
+                TellState(player);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER
                 when player.Get(ObjPropDefine.PropGuildPosition, 10) <= World.Constant("GCFLockAdjustPos"):
                 bool attacks = request.Text() == "GCF_Attack";
-                _orders[score.Side] = (attacks, World.Now + s_obedience);
+                _orders[score.Side] = (attacks, World.Now + s_orderDuration);
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, attacks ? "GCF_Attack" : "GCF_Back");
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK
-                when request.Text() is var place && _buildings.Any(one => KeyOf(one.Value) == place && !one.Key.IsDead)
-                    && World.Now >= _calls.GetValueOrDefault(player):
-                _calls[player] = World.Now + s_betweenCalls;
+                when request.Text() is var place && _buildings.Any(pair => BuildingKey(pair.Value) == place && !pair.Key.IsDead)
+                    && World.Now >= _nextMarks.GetValueOrDefault(player):
+                _nextMarks[player] = World.Now + s_markInterval;
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
@@ -108,14 +106,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         }
     }
 
-    protected override int Score(int side) => (_buildings.Count(one => one.Value.Camp == side && !one.Key.IsDead) * 1000) + PointsOf(side);
+    protected override int Score(int side) =>
+        (_buildings.Count(pair => pair.Value.Camp == side && !pair.Key.IsDead) * 1000) + PointsOf(side);
 
-    /// <summary>Where nobody has come, the guilds' strength decides, as in wars for cities.</summary>
+    /// <summary>If nobody has fought, the strength of the guilds decides, as in wars for cities.</summary>
     protected override int Best()
     {
-        if (Ranks.Any() || _sides.Count < 2)
+        if (Ranks.Any() || _sideGuilds.Count < 2)
             return base.Best();
-        double[] powers = [.. _sides.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
+        double[] powers = [.. _sideGuilds.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
         return Random.Shared.NextDouble() * powers.Sum() < powers[0] ? 1 : 2;
     }
 
@@ -124,44 +123,45 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         foreach (GVGBuildingTpl row in World.Tables.Get<GVGBuildingData>().GetAll())
         {
             Place place = StartOf(row.Camp) with { X = row.PosX, Z = row.PosZ };
-            Building building = World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHall ? HallPerLevel : TowerPerLevel));
+            Building building =
+                World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHallId ? HallHealthPerLevel : TowerHealthPerLevel));
             building.Belong(row.Camp, 0);
             _buildings.Add(building, row);
             WarnHolders(building, player => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID));
         }
         foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
-            Light(row);
+            SpawnLantern(row);
         foreach (int side in (int[])[1, 2])
         {
-            string guild = _sides.ElementAtOrDefault(side - 1) ?? Strangers;
-            Muster(side, Soldiers, Level, number => OrderOf(side, number), guild,
-                [.. guilds.GetValueOrDefault(guild, []).Where(static one => one.Traveller is not null)]);
+            string guild = _sideGuilds.ElementAtOrDefault(side - 1) ?? OtherServerGuild;
+            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number), guild,
+                [.. guilds.GetValueOrDefault(guild, []).Where(static player => player.Traveller is not null)]);
         }
     }
 
     protected internal override void OnReady(Player player)
     {
-        TellAll(player);
-        Offer(player);
+        TellState(player);
+        SendOffer(player);
     }
 
     protected override void OnBeat()
     {
         if (HasBegun)
-            ShareBlessings();
-        if (HasBegun && !_isOn)
+            UpdateLanterns();
+        if (HasBegun && !_isBeginTold)
         {
-            _isOn = true;
+            _isBeginTold = true;
             foreach (Player player in Scene.Players)
                 TellTime(player);
         }
-        if (++_beats % 2 != 0)
+        if (++_beatCount % 2 != 0)
             return;
-        object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static one => (object[])
+        object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static player => (object[])
         [
-            $"{one.Id}",
-            ((one.IsDead ? 1 : 0) << 16) | one.Get(ObjPropDefine.PropCamp, 0),
-            ((short)(one.Place.X * Tenths) << 16) | (ushort)(short)(one.Place.Z * Tenths),
+            $"{player.Id}",
+            ((player.IsDead ? 1 : 0) << 16) | player.Get(ObjPropDefine.PropCamp, 0),
+            ((short)(player.Place.X * UnitsPerMetre) << 16) | (ushort)(short)(player.Place.Z * UnitsPerMetre),
         ])];
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
@@ -169,15 +169,15 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
 
     protected override void OnBuildingFell(Building building, BattleScore? by)
     {
-        by?.Points += OfTower;
+        by?.Points += PointsPerTower;
         if (by is not null)
         {
-            TellBeaten(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, _buildings[building].Camp, _buildings[building].NpcID);
-            Send(by.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, OfTower);
+            TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, _buildings[building].Camp, _buildings[building].NpcID);
+            Send(by.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
         }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
-        if (_buildings[building].ID >= FirstHall)
+        if (_buildings[building].ID >= FirstHallId)
             Win(3 - _buildings[building].Camp);
     }
 
@@ -188,10 +188,10 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         if (who is not Player fallen)
             return;
 
-        // Soldiers fall all the time.
+        // Fights between soldiers aren't announced: there are too many.
         if (by?.Credited is { } killer && (killer.IsPlayed || fallen.IsPlayed))
         {
-            TellBeaten(streak < LongStreak ? GVGKillPrompts.GVG_KILL_PROMPT_KILL : GVGKillPrompts.GVG_KILL_PROMPT_END,
+            TellDefeat(streak < LongStreak ? GVGKillPrompts.GVG_KILL_PROMPT_KILL : GVGKillPrompts.GVG_KILL_PROMPT_END,
                 killer, fallen.Get(ObjPropDefine.PropCamp, 0), fallen.Name, isPlayer: true);
             Send(killer, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, Worth.Kill);
         }
@@ -199,24 +199,24 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             TellScores(player);
         if (!fallen.IsPlayed)
             return;
-        Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, Rising);
-        string[] held = Held(fallen);
-        if (held.Length >= MostAuras)
+        Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, ReviveSeconds);
+        string[] chosen = ChosenAuras(fallen);
+        if (chosen.Length >= MaxAuras)
             return;
-        // Two of different kinds, so that there is something to choose.
+        // Of different groups, so that there is a choice.
         _offers[fallen] =
         [
-            .. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !held.Contains(aura.ID))
+            .. World.Tables.Get<GloryAuraConfigData>().GetAll().Where(aura => !chosen.Contains(aura.ID))
                 .OrderBy(static _ => Random.Shared.Next()).DistinctBy(static aura => aura.Group)
                 .Take(2).Select(static aura => aura.ID),
         ];
-        Offer(fallen);
+        SendOffer(fallen);
     }
 
     protected internal override void OnLeave(Player player)
     {
         player.Set(ObjPropDefine.PropGVGGloryAura, "");
-        EndBlessings(player);
+        RemoveLanternBuffs(player);
         Attributes.Count(player);
         base.OnLeave(player);
     }
@@ -224,113 +224,115 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         foreach (int side in (int[])[1, 2])
-            if (_sides.ElementAtOrDefault(side - 1) is { } guild)
-                Note(guild, side);
+            if (_sideGuilds.ElementAtOrDefault(side - 1) is { } guild)
+                RecordResult(guild, side);
         foreach (Player player in Scene.Players)
-            EndBlessings(player);
-        foreach ((int index, BattleScore one) in ranks.Index().Where(static one => one.Item.Fighter.Traveller is null))
+            RemoveLanternBuffs(player);
+        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Fighter.Traveller is null))
         {
-            one.Fighter.Notes<GreatFights.Own>().Score += one.Points;
-            string? forGuild = World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(one.Side == Winner ? 1 : 2)?.Award;
-            string? forPlace = World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award;
-            string awards = $"{forGuild},{forPlace}".Trim(',');
-            if (one.Fighter.Scene != Scene)
+            score.Fighter.Notes<GreatFights.Own>().Score += score.Points;
+            string? guildAward = World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(score.Side == Winner ? 1 : 2)?.Award;
+            string? rankAward = World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award;
+            string awards = $"{guildAward},{rankAward}".Trim(',');
+            if (score.Fighter.Scene != Scene)
             {
-                Letters.Send(one.Fighter, "letter_battle", awards: awards);
+                Letters.Send(score.Fighter, "letter_battle", awards: awards);
                 continue;
             }
-            Awards.Give(one.Fighter, awards, "letter_battle");
-            TellScores(one.Fighter);
-            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards);
-            Send(one.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
+            Awards.Give(score.Fighter, awards, "letter_battle");
+            TellScores(score.Fighter);
+            Send(score.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards);
+            Send(score.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
         onOver();
     }
 
-    private static string[] Held(Player player) =>
+    private static string[] ChosenAuras(Player player) =>
         player.Get(ObjPropDefine.PropGVGGloryAura, "").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    private static void Send(Player player, S2C_GVGLogic_SubMsg what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    private static void Send(Player player, S2C_GVGLogic_SubMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 
-    private void SendSide(int side, S2C_GVGLogic_SubMsg what, params object[] values)
+    private void SendSide(int side, S2C_GVGLogic_SubMsg message, params object[] values)
     {
-        foreach (Player player in Scene.Players.Where(one => ScoreOf(one)?.Side == side))
-            Send(player, what, values);
+        foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
+            Send(player, message, values);
     }
 
-    private static string KeyOf(GVGBuildingTpl row) => $"BUILDING-{row.ID}";
+    private static string BuildingKey(GVGBuildingTpl row) => $"BUILDING-{row.ID}";
 
-    /// <param name="name">That of a player, or the key of a building's name.</param>
-    private void TellBeaten(GVGKillPrompts how, Player by, int side, string name, bool isPlayer = false)
+    /// <param name="name">A player's name, or the key of a building's name.</param>
+    private void TellDefeat(GVGKillPrompts type, Player killer, int side, string name, bool isPlayer = false)
     {
-        // As on the map, 1 is a fighter and 2 a tower.
+        // On the map, 1 is a fighter and 2 a building.
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
-                how, 1, by.Get(ObjPropDefine.PropCamp, 0), new WideStr(by.Name), isPlayer ? 1 : 2, side, new WideStr(name));
+                type, 1, killer.Get(ObjPropDefine.PropCamp, 0), new WideStr(killer.Name), isPlayer ? 1 : 2, side, new WideStr(name));
     }
 
-    private void Light(GVGBuffTpl row)
+    private void SpawnLantern(GVGBuffTpl row)
     {
         float[] place = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
         Body lantern = World.Summon("war_lantern", Scene, new Place(place[0], place[1], place[2], 0));
         lantern.Set(ObjPropDefine.PropInccReward, 1f);
-        _blessings[row] = (lantern, default);
+        _lanterns[row] = (lantern, default);
     }
 
     /// <summary>
-    /// A lantern blesses the first player who comes to it, and he shines as long as that lasts; after a while there is another one.
+    /// Gives the buff of a lantern to the first player who comes near, and a glow for as long as the buff lasts. The lantern respawns
+    /// later.
     /// </summary>
-    private void ShareBlessings()
+    private void UpdateLanterns()
     {
-        foreach (Player player in Scene.Players.Where(one => one.Get(ObjPropDefine.PropGVGSkillEffect, 0) is > 0 and var shine
-            && !one.Buffs.Exists(buff => _blessings.Keys.Any(row => row.Type == shine && row.BufferId == buff.Rule.Id))))
+        foreach (Player player in Scene.Players.Where(player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0) is > 0 and var glow
+            && !player.Buffs.Exists(buff => _lanterns.Keys.Any(row => row.Type == glow && row.BufferId == buff.Rule.Id))))
             player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
-        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset back)) in _blessings.ToArray())
+        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset respawnsAt)) in _lanterns.ToArray())
         {
-            if (lantern is null && World.Now >= back)
-                Light(row);
+            if (lantern is null && World.Now >= respawnsAt)
+                SpawnLantern(row);
             else if (lantern is not null
-                && Scene.Players.FirstOrDefault(one => !one.IsDead && one.Place.DistanceTo(lantern.Place) < Reach) is { } taker)
-                Bless(taker, row, lantern);
+                && Scene.Players.FirstOrDefault(player => !player.IsDead
+                    && player.Place.DistanceTo(lantern.Place) < LanternRange) is { } taker)
+                UseLantern(taker, row, lantern);
             else
                 continue;
             foreach (Player player in Scene.Players)
-                TellBlessings(player);
+                TellLanterns(player);
         }
     }
 
-    private void Bless(Player taker, GVGBuffTpl row, Body lantern)
+    private void UseLantern(Player taker, GVGBuffTpl row, Body lantern)
     {
         Scene.Remove(lantern);
-        _blessings[row] = (null, World.Now.AddSeconds(row.Interval));
+        _lanterns[row] = (null, World.Now.AddSeconds(row.Interval));
         Buffs.Give(taker, row.BufferId, taker);
         taker.Set(ObjPropDefine.PropGVGSkillEffect, row.Type);
     }
 
-    private void EndBlessings(Player player)
+    private void RemoveLanternBuffs(Player player)
     {
-        foreach (GVGBuffTpl row in _blessings.Keys)
+        foreach (GVGBuffTpl row in _lanterns.Keys)
             Buffs.Take(player, row.BufferId);
         player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
     }
 
-    private void Offer(Player player)
+    private void SendOffer(Player player)
     {
         if (_offers.TryGetValue(player, out string[]? auras))
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, [.. auras]);
     }
 
-    /// <summary>Only what was offered, once.</summary>
-    private void Choose(Player player, string aura)
+    /// <summary>Accepts only an aura that was offered, and only one of each offer.</summary>
+    private void ChooseAura(Player player, string aura)
     {
         if (!_offers.Remove(player, out string[]? offered) || !offered.Contains(aura))
             return;
-        player.Set(ObjPropDefine.PropGVGGloryAura, string.Join(',', Held(player).Append(aura)));
+        player.Set(ObjPropDefine.PropGVGGloryAura, string.Join(',', ChosenAuras(player).Append(aura)));
         Attributes.Count(player);
     }
 
-    private void Note(string guild, int side)
+    private void RecordResult(string guild, int side)
     {
         var all = World.Notes<GreatFights.Records>().Guilds;
         if (!all.TryGetValue(guild, out GreatFights.Standing? standing))
@@ -344,53 +346,54 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             standing.Losses++;
     }
 
-    private void TellAll(Player player)
+    private void TellState(Player player)
     {
         TellTime(player);
         TellBuildings(player);
-        TellBlessings(player);
+        TellLanterns(player);
         TellScores(player);
     }
 
-    private void TellBlessings(Player player) =>
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, [.. _blessings.SelectMany(one => (object[])
+    private void TellLanterns(Player player) =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, [.. _lanterns.SelectMany(pair => (object[])
         [
-            one.Key.BufferId, (one.Key.ID << 16) | (one.Value.Lantern is null ? 1 : 0),
-            (int)Math.Max(0, (one.Value.Back - World.Now).TotalSeconds),
+            pair.Key.BufferId, (pair.Key.ID << 16) | (pair.Value.Lantern is null ? 1 : 0),
+            (int)Math.Max(0, (pair.Value.RespawnsAt - World.Now).TotalSeconds),
         ])]);
 
     private void TellTime(Player player) =>
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
 
     private void TellBuildings(Player player) =>
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. _buildings.Select(static one =>
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. _buildings.Select(static pair =>
         {
-            int kind = one.Value.ID >= FirstHall ? 3 : 2, isDown = one.Key.IsDead ? 1 : 0;
-            return (object)((kind << 24) | (one.Value.ID << 16) | (isDown << 8) | one.Value.Camp);
+            int kind = pair.Value.ID >= FirstHallId ? 3 : 2, isDown = pair.Key.IsDead ? 1 : 0;
+            return (object)((kind << 24) | (pair.Value.ID << 16) | (isDown << 8) | pair.Value.Camp);
         })]);
 
     private void TellScores(Player player)
     {
         if (ScoreOf(player) is not { } score)
             return;
-        int Beaten(int side) => Ranks.Where(one => one.Side == side).Sum(static one => one.Kills);
+        int KillsOf(int side) => Ranks.Where(score => score.Side == side).Sum(static score => score.Kills);
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, score.Kills, score.Deaths);
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, score.Side, Beaten(score.Side), 0, Beaten(3 - score.Side));
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, score.Side, KillsOf(score.Side), 0, KillsOf(3 - score.Side));
     }
 
     /// <summary>
-    /// Three on each road, who go for the next tower on it; one stays at home. An order of the guild's officers counts for a minute.
+    /// On each road, three soldiers attack the next tower, and one soldier stays at the hall. An order of the guild's officers overrides
+    /// this for a minute.
     /// </summary>
-    private Place OrderOf(int side, int number)
+    private Place DestinationOf(int side, int number)
     {
         bool isOrdered = _orders.TryGetValue(side, out var order) && World.Now < order.Until;
-        if (isOrdered ? !order.Attacks : number % 10 == 9)
+        if (isOrdered ? !order.IsAttack : number % 10 == 9)
             return StartOf(side);
         int road = 1 + (number % 3);
-        Building? next = _buildings.Where(one => one.Value.Camp != side && !one.Key.IsDead)
-            .Where(one => one.Value.LineNum == road || one.Value.ID >= FirstHall)
-            .OrderBy(static one => one.Value.ID >= FirstHall).ThenBy(static one => MathF.Abs(one.Value.PosZ))
-            .Select(static one => one.Key).FirstOrDefault();
+        Building? next = _buildings.Where(pair => pair.Value.Camp != side && !pair.Key.IsDead)
+            .Where(pair => pair.Value.LineNum == road || pair.Value.ID >= FirstHallId)
+            .OrderBy(static pair => pair.Value.ID >= FirstHallId).ThenBy(static pair => MathF.Abs(pair.Value.PosZ))
+            .Select(static pair => pair.Key).FirstOrDefault();
         return next?.Place ?? StartOf(3 - side);
     }
 }

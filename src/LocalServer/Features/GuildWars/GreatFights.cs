@@ -12,12 +12,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// The great fight of guilds: once a week their members sign up for groups, officers sort these and call others in, and then the groups
-/// are brought to the field, against another guild or one of another server.
+/// The weekly great fight of guilds. Members sign up for groups, officers arrange these and call other members in, then all groups are
+/// brought to the battle, against another guild or travellers of another server.
 /// </summary>
 public sealed class GreatFights : IFeature
 {
-    /// <summary>Clients call it GCFGameState.</summary>
+    /// <summary>The client's GCFGameState.</summary>
     public enum Stage
     {
         None = 0,
@@ -27,12 +27,12 @@ public sealed class GreatFights : IFeature
         Fighting = 4,
     }
 
-    /// <summary>On the wire, and here: in no group.</summary>
+    /// <summary>As in messages.</summary>
     private const int NoGroup = -1;
 
-    private static readonly TimeSpan s_untilCarried = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_fetchInterval = TimeSpan.FromSeconds(5);
 
-    private static readonly Dictionary<Stage, TimeSpan> s_lengths = new()
+    private static readonly Dictionary<Stage, TimeSpan> s_stageLengths = new()
     {
         [Stage.Enrolling] = TimeSpan.FromMinutes(8),
         [Stage.Allocating] = TimeSpan.FromMinutes(5),
@@ -40,20 +40,20 @@ public sealed class GreatFights : IFeature
         [Stage.Fighting] = TimeSpan.FromMinutes(12),
     };
 
-    private GameWorld? _home;
+    private GameWorld? _world;
     private BattleKind? _kind;
 
-    /// <summary>How far the fight is, and who has signed up. It is saved, so that a server that starts again goes on with it.</summary>
+    /// <summary>The state of the current fight. It is saved, so that it continues after a restart of the server.</summary>
     private sealed class Sheet
     {
         public Stage Stage { get; set; }
         public DateTimeOffset Ends { get; set; }
 
-        /// <summary>The guilds that have signed up, by their names.</summary>
+        /// <summary>By the names of the guilds.</summary>
         public Dictionary<string, Troop> Troops { get; } = [];
     }
 
-    /// <summary>How guilds and their members have fared. It is saved.</summary>
+    /// <summary>The results of all guilds.</summary>
     public sealed class Records
     {
         public Dictionary<string, Standing> Guilds { get; } = [];
@@ -67,7 +67,7 @@ public sealed class GreatFights : IFeature
         public int Score { get; set; }
     }
 
-    /// <summary>What a role has done of it.</summary>
+    /// <summary>A player's own results.</summary>
     public sealed class Own
     {
         public int Week { get; set; }
@@ -80,94 +80,94 @@ public sealed class GreatFights : IFeature
     {
         public int Open { get; set; } = 1;
 
-        /// <summary>The officer who sorts the groups now.</summary>
+        /// <summary>The officer who is arranging the groups.</summary>
         [JsonIgnore]
         public Player? Lock { get; set; }
 
-        /// <summary>By the numbers of their roles.</summary>
+        /// <summary>By the ids of the roles.</summary>
         public Dictionary<long, Post> Members { get; } = [];
 
-        public int SizeOf(int group) => Members.Values.Count(one => one.Group == group);
+        public int SizeOf(int group) => Members.Values.Count(post => post.Group == group);
 
         public IEnumerable<(Player Role, Post Post)> Roles(GameWorld world) =>
-            Members.Select(one => (Role: world.Role(one.Key)!, one.Value)).Where(static one => one.Role is not null);
+            Members.Select(pair => (Role: world.Role(pair.Key)!, pair.Value)).Where(static pair => pair.Role is not null);
     }
 
-    /// <param name="Helps">He has fought often enough this week, and was called in.</param>
+    /// <param name="Helps">The member was called in, and has no regular fights left this week.</param>
     private sealed record Post(int Group, bool Helps)
     {
-        /// <summary>It is among his fights of the week. A server that starts again brings him to the field once more.</summary>
+        /// <summary>It counts as one of the member's fights of this week. After a restart of the server it isn't counted again.</summary>
         public bool IsCounted { get; init; }
     }
 
     public void Register(FeatureTable features)
     {
-        _kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, Open, static (_, _) => { });
+        _kind = new BattleKind(features, "guilds", ActivityKind.DAILY_ACTIVITY_TYPE_NON, OpenBattles, static (_, _) => { });
         features.OnStart(world =>
         {
-            _home = world;
+            _world = world;
             DateTimeOffset left = Current.Ends;
             world.After(TimeSpan.Zero, () =>
             {
                 if (Current.Ends == left)
-                    GoOn(world);
+                    SkipPassedStages(world);
             });
             foreach (WeekDayUnit day in world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.GVG)?.Units ?? [])
                 world.EveryDay(TimeOnly.FromTimeSpan(TimeSpan.FromSeconds(day.start)), () =>
                 {
                     if ((int)world.Now.DayOfWeek == day.Week)
-                        Turn(world, Stage.Enrolling);
-                }, lasts: s_lengths.Values.Aggregate(static (all, one) => all + one));
+                        StartStage(world, Stage.Enrolling);
+                }, lasts: s_stageLengths.Values.Aggregate(static (sum, length) => sum + length));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
-            Turn(player.World, After(Current.Stage));
+            StartStage(player.World, NextStage(Current.Stage));
             return $"{Current.Stage}";
         });
         features.OnReady(TellStage);
-        features.OnChange(ObjPropDefine.PropGuildName, Forget);
+        features.OnChange(ObjPropDefine.PropGuildName, RemoveFormerMember);
         features.OnChange(ObjPropDefine.PropGuildPosition, player =>
         {
-            if (!Sorts(player))
-                Unlock(player);
+            if (!CanArrange(player))
+                ReleaseLock(player);
         });
-        features.OnLeaving(Unlock);
+        features.OnLeaving(ReleaseLock);
         features.OnArriving(static player =>
         {
-            // A server that was stopped during the fight has seen nobody leave it.
+            // After a restart of the server during a fight, its auras are still set.
             if (player.Home?.Run is GreatFight || player.Get(ObjPropDefine.PropGVGGloryAura, "").Length == 0)
                 return;
             player.Set(ObjPropDefine.PropGVGGloryAura, "");
             Attributes.Count(player);
         });
-        features.OnCount(GreatFight.AurasOf, isBrief: true);
+        features.OnCount(GreatFight.AuraBonuses, isBrief: true);
 
-        On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, static (it, player, _) => it.TellMain(player));
+        On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, static (it, player, _) => it.TellOverview(player));
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO, static (it, player, _) => it.TellGroups(player));
         On(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, static (it, player, request) => it.SignUp(player, request.Int()));
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_EXIT, static (it, player, _) => it.Withdraw(player));
-        On(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, static (it, player, request) => it.LockOrder(player, request.Int() == 1));
+        On(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, static (it, player, request) => it.SetLock(player, request.Int() == 1));
         On(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP,
-            static (it, player, request) => it.Move(player, request.Text(), request.Int()));
+            static (it, player, request) => it.MoveMember(player, request.Text(), request.Int()));
         On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_LIST, static (it, player, _) => it.TellCandidates(player));
-        On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, static (it, player, request) => it.Call(player, request));
+        On(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, static (it, player, request) => it.CallMembers(player, request));
         On(GVGActivityC2SMessage.GVGA_C2S_CALL_RESULT, static (it, player, request) => it.AnswerCall(player, request.Int() == 1));
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC,
             static (player, request) => (player.Scene?.Run as GreatFight)?.Answer(player, request));
 
-        void On(GVGActivityC2SMessage what, Action<GreatFights, Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, what, (player, request) =>
+        void On(GVGActivityC2SMessage type, Action<GreatFights, Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, type, (player, request) =>
             {
                 if (player.Guild.Length > 0)
-                    answer(this, player, request);
+                    handler(this, player, request);
             });
     }
 
-    private Sheet Current => _home!.Notes<Sheet>();
+    private Sheet Current => _world!.Notes<Sheet>();
 
-    /// <summary>What he has done this week.</summary>
-    private static Own OwnOf(Player player)
+    /// <summary>The player's results, with the counters of this week.</summary>
+    private static Own ResultsOf(Player player)
     {
         Own own = player.Notes<Own>();
         if (own.Week != player.World.Week)
@@ -175,31 +175,31 @@ public sealed class GreatFights : IFeature
         return own;
     }
 
-    private static int FightsLeft(Player player) => Math.Max(0, player.World.Constant("GCFPlayNum") - OwnOf(player).Fights);
+    private static int FightsLeft(Player player) => Math.Max(0, player.World.Constant("GCFPlayNum") - ResultsOf(player).Fights);
 
-    private static int HelpsLeft(Player player) => Math.Max(0, player.World.Constant("GCFHelpNum") - OwnOf(player).Helps);
+    private static int HelpsLeft(Player player) => Math.Max(0, player.World.Constant("GCFHelpNum") - ResultsOf(player).Helps);
 
-    private static int PostOf(Player player) => player.Get(ObjPropDefine.PropGuildPosition, 10);
+    private static int PositionOf(Player player) => player.Get(ObjPropDefine.PropGuildPosition, 10);
 
-    private static bool Sorts(Player player) => PostOf(player) <= player.World.Constant("GCFLockAdjustPos");
+    private static bool CanArrange(Player player) => PositionOf(player) <= player.World.Constant("GCFLockAdjustPos");
 
-    private static void Send(Player player, GVGActivityS2CMessage what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
+    private static void Send(Player player, GVGActivityS2CMessage message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, [message, .. values]);
 
-    private static void SendAll(Player member, GVGActivityS2CMessage what, params object[] values)
+    private static void SendAll(Player member, GVGActivityS2CMessage message, params object[] values)
     {
-        foreach (Player one in member.World.Players.Where(one => one.Guild == member.Guild))
-            Send(one, what, values);
+        foreach (Player other in member.World.Players.Where(other => other.Guild == member.Guild))
+            Send(other, message, values);
     }
 
-    private static object[] Describe(Player one) => [one.Sex, one.Job, PostOf(one), one.Level, one.Power];
+    private static object[] DescribePlayer(Player player) => [player.Sex, player.Job, PositionOf(player), player.Level, player.Power];
 
     private Troop TroopOf(Player player) =>
-        Current.Troops.TryGetValue(player.Guild, out Troop? known) ? known : Current.Troops[player.Guild] = new();
+        Current.Troops.TryGetValue(player.Guild, out Troop? existing) ? existing : Current.Troops[player.Guild] = new();
 
-    private static Stage After(Stage stage) => stage == Stage.Fighting ? Stage.None : stage + 1;
+    private static Stage NextStage(Stage stage) => stage == Stage.Fighting ? Stage.None : stage + 1;
 
-    private void Turn(GameWorld world, Stage next)
+    private void StartStage(GameWorld world, Stage next)
     {
         if (next == Stage.Enrolling)
         {
@@ -207,60 +207,60 @@ public sealed class GreatFights : IFeature
             foreach (Player role in world.Roles.Where(static role => role.Traveller is not null && role.Guild.Length > 0).ToArray())
                 world.At(world.Now.AddSeconds(Random.Shared.Next(10, 120)), () => SignUp(role, 0));
         }
-        Enter(world, next, world.Now + s_lengths.GetValueOrDefault(next));
+        EnterStage(world, next, world.Now + s_stageLengths.GetValueOrDefault(next));
     }
 
-    /// <summary>After a start of the server: the fight is as far as it would be without it.</summary>
-    private void GoOn(GameWorld world)
+    /// <summary>Skips the stages that have passed while the server was off.</summary>
+    private void SkipPassedStages(GameWorld world)
     {
         (Stage stage, DateTimeOffset end) = (Current.Stage, Current.Ends);
         while (stage != Stage.None && end <= world.Now)
         {
-            stage = After(stage);
-            end += s_lengths.GetValueOrDefault(stage);
+            stage = NextStage(stage);
+            end += s_stageLengths.GetValueOrDefault(stage);
         }
         if (Current.Stage != Stage.None)
-            Enter(world, stage, end);
+            EnterStage(world, stage, end);
     }
 
-    private void Enter(GameWorld world, Stage next, DateTimeOffset end)
+    private void EnterStage(GameWorld world, Stage next, DateTimeOffset end)
     {
         (Current.Stage, Current.Ends) = (next, end);
         if (next == Stage.Fighting)
         {
             _kind!.Begin(world);
-            var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static one => one.Post.Group != NoGroup);
-            foreach (Player fighter in grouped.Select(static one => one.Role).Where(static role => role.Traveller is null).ToArray())
-                world.Every(s_untilCarried, () => Bring(fighter));
+            var grouped = Current.Troops.Values.SelectMany(troop => troop.Roles(world)).Where(static entry => entry.Post.Group != NoGroup);
+            foreach (Player fighter in grouped.Select(static entry => entry.Role).Where(static role => role.Traveller is null).ToArray())
+                world.Every(s_fetchInterval, () => FetchMember(fighter));
         }
         if (next != Stage.None)
             world.At(end, () =>
             {
                 if (Current.Stage == next && Current.Ends == end)
-                    Turn(world, After(next));
+                    StartStage(world, NextStage(next));
             });
         foreach (Player player in world.Players)
             TellStage(player);
     }
 
-    /// <summary>The field for the guilds that have anybody in a group.</summary>
-    private IEnumerable<Battle> Open(GameWorld world)
+    /// <summary>Opens the battle for all guilds with a member in a group.</summary>
+    private IEnumerable<Battle> OpenBattles(GameWorld world)
     {
         var guilds = Current.Troops
             .Select(troop => (troop.Key, Value: troop.Value.Roles(world)
-                .Where(static one => one.Post.Group != NoGroup).Select(static one => one.Role).ToArray()))
+                .Where(static entry => entry.Post.Group != NoGroup).Select(static entry => entry.Role).ToArray()))
             .Where(static guild => guild.Value.Length > 0)
             .ToDictionary(static guild => guild.Key, static guild => guild.Value);
         return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
             if (Current.Stage == Stage.Fighting)
-                Turn(world, Stage.None);
+                StartStage(world, Stage.None);
         })];
     }
 
-    /// <summary>Whoever is busy or away at that moment follows as soon as he can.</summary>
+    /// <summary>Brings a member to the battle. Members who are busy or offline come later.</summary>
     /// <returns>Whether to try again.</returns>
-    private bool Bring(Player fighter)
+    private bool FetchMember(Player fighter)
     {
         if (Current.Stage != Stage.Fighting || !_kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
@@ -271,21 +271,21 @@ public sealed class GreatFights : IFeature
             return false;
         TroopOf(fighter).Members[fighter.Uid] = post with { IsCounted = true };
         if (post.Helps)
-            OwnOf(fighter).Helps++;
+            ResultsOf(fighter).Helps++;
         else
-            OwnOf(fighter).Fights++;
+            ResultsOf(fighter).Fights++;
         return false;
     }
 
-    /// <summary>He fights for his guild only as long as he belongs to it.</summary>
-    private void Forget(Player former)
+    /// <summary>Removes a player who has left the guild from its groups.</summary>
+    private void RemoveFormerMember(Player former)
     {
         foreach ((string guild, Troop troop) in Current.Troops.Where(troop => troop.Key != former.Guild))
             if (troop.Members.Remove(former.Uid, out Post? post))
-                foreach (Player member in former.World.Players.Where(one => one.Guild == guild))
+                foreach (Player member in former.World.Players.Where(player => player.Guild == guild))
                     Send(member, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(former.Name), post.Group);
 
-        // A guild that ends with him takes its victories along: the next one of its name has none.
+        // A guild that no longer exists loses its results, so that a new guild of that name starts without any.
         GameWorld world = former.World;
         Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
         world.After(TimeSpan.Zero, () =>
@@ -295,13 +295,13 @@ public sealed class GreatFights : IFeature
         });
     }
 
-    /// <summary>Others may sort the groups again.</summary>
-    private void Unlock(Player holder)
+    /// <summary>Lets other officers arrange the groups.</summary>
+    private void ReleaseLock(Player holder)
     {
         foreach ((string guild, Troop troop) in Current.Troops.Where(troop => troop.Value.Lock == holder))
         {
             troop.Lock = null;
-            foreach (Player member in holder.World.Players.Where(one => one.Guild == guild))
+            foreach (Player member in holder.World.Players.Where(player => player.Guild == guild))
                 Send(member, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, 0);
         }
     }
@@ -309,64 +309,66 @@ public sealed class GreatFights : IFeature
     private void TellStage(Player player)
     {
         if (player.Guild.Length > 0)
-            Send(player, GVGActivityS2CMessage.GVGA_S2C_GAME_STATE, Current.Stage, Left(player.World));
+            Send(player, GVGActivityS2CMessage.GVGA_S2C_GAME_STATE, Current.Stage, SecondsLeft(player.World));
     }
 
-    private int Left(GameWorld world) => Current.Stage == Stage.None ? 0 : (int)Math.Max(0, (Current.Ends - world.Now).TotalSeconds);
+    private int SecondsLeft(GameWorld world) => Current.Stage == Stage.None ? 0 : (int)Math.Max(0, (Current.Ends - world.Now).TotalSeconds);
 
-    /// <summary>The group in which a guild is by its score; 0 before its first fight.</summary>
+    /// <summary>The league of a guild, by its score; 0 before its first fight.</summary>
     private static int RankOf(GameWorld world, string guild)
     {
         Dictionary<string, Standing> all = world.Notes<Records>().Guilds;
         if (!all.TryGetValue(guild, out Standing? own))
             return 0;
-        int place = 1 + all.Values.Count(other => other.Score > own.Score);
-        return world.Tables.Get<GVGGuildRankConfigData>().GetGuildRankConfigByNum(place)?.ID ?? 0;
+        int rank = 1 + all.Values.Count(other => other.Score > own.Score);
+        return world.Tables.Get<GVGGuildRankConfigData>().GetGuildRankConfigByNum(rank)?.ID ?? 0;
     }
 
-    private void TellMain(Player player)
+    private void TellOverview(Player player)
     {
         Standing guild = player.World.Notes<Records>().Guilds.GetValueOrDefault(player.Guild) ?? new();
         player.Set(ObjPropDefine.PropGVGGuildRank, RankOf(player.World, player.Guild));
-        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, Current.Stage, Left(player.World),
+        Send(player, GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, Current.Stage, SecondsLeft(player.World),
             guild.Wins + guild.Losses + guild.Draws, guild.Wins, guild.Losses, guild.Draws, guild.Score,
-            FightsLeft(player), HelpsLeft(player), OwnOf(player).Score);
+            FightsLeft(player), HelpsLeft(player), ResultsOf(player).Score);
     }
 
     private void TellGroups(Player player)
     {
         Troop troop = TroopOf(player);
-        var placed = troop.Roles(player.World).ToLookup(static one => one.Post.Group != NoGroup);
+        var byGroup = troop.Roles(player.World).ToLookup(static entry => entry.Post.Group != NoGroup);
         Send(player, GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY,
         [
             new WideStr(troop.Lock?.Name ?? ""), troop.Open,
-            placed[true].Count(),
-            .. placed[true].SelectMany(
-                static one => (object[])[new WideStr(one.Role.Name), one.Post.Group, KindOf(one.Post.Helps), .. Describe(one.Role)]),
-            placed[false].Count(),
-            .. placed[false]
-                .SelectMany(static one => (object[])[new WideStr(one.Role.Name), KindOf(one.Post.Helps), .. Describe(one.Role)]),
+            byGroup[true].Count(),
+            .. byGroup[true].SelectMany(
+                static entry =>
+                    (object[])[new WideStr(entry.Role.Name), entry.Post.Group, EntryKind(entry.Post.Helps), .. DescribePlayer(entry.Role)]),
+            byGroup[false].Count(),
+            .. byGroup[false]
+                .SelectMany(static entry =>
+                    (object[])[new WideStr(entry.Role.Name), EntryKind(entry.Post.Helps), .. DescribePlayer(entry.Role)]),
         ]);
     }
 
-    private static int KindOf(bool helps) => helps ? 2 : 1;
+    private static int EntryKind(bool helps) => helps ? 2 : 1;
 
     private void SignUp(Player player, int group)
     {
         Troop troop = TroopOf(player);
         if (player.Traveller is not null)
-            group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
+            group = Enumerable.Range(0, troop.Open).FirstOrDefault(number => HasRoom(player, troop, number), NoGroup);
         if (Current.Stage != Stage.Enrolling || troop.Members.ContainsKey(player.Uid) || !HasRoom(player, troop, group))
             return;
         if (player.Level < player.World.Constant("GCFPlayerLevelLim") || FightsLeft(player) == 0)
             return;
         troop.Members[player.Uid] = new(group, Helps: false);
-        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, [new WideStr(player.Name), group, .. Describe(player)]);
-        OpenNext(player, troop);
+        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, [new WideStr(player.Name), group, .. DescribePlayer(player)]);
+        OpenNextGroup(player, troop);
     }
 
-    /// <summary>Once the last group is full there is another one, however it became full.</summary>
-    private static void OpenNext(Player member, Troop troop)
+    /// <summary>Opens another group when the last one is full.</summary>
+    private static void OpenNextGroup(Player member, Troop troop)
     {
         if (!HasRoom(member, troop, troop.Open - 1) && troop.Open < member.World.Constant("GCFMaxGroupNum"))
             SendAll(member, GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, ++troop.Open);
@@ -381,19 +383,19 @@ public sealed class GreatFights : IFeature
             SendAll(player, GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, new WideStr(player.Name), post.Group);
     }
 
-    private void LockOrder(Player player, bool locks)
+    private void SetLock(Player player, bool isLocked)
     {
         Troop troop = TroopOf(player);
-        if (Current.Stage != Stage.Allocating || !Sorts(player) || (troop.Lock is { } holder && holder != player))
+        if (Current.Stage != Stage.Allocating || !CanArrange(player) || (troop.Lock is { } holder && holder != player))
             return;
-        troop.Lock = locks ? player : null;
-        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, locks ? [1, new WideStr(player.Name)] : [0]);
+        troop.Lock = isLocked ? player : null;
+        SendAll(player, GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, isLocked ? [1, new WideStr(player.Name)] : [0]);
     }
 
-    private void Move(Player officer, string name, int group)
+    private void MoveMember(Player officer, string name, int group)
     {
         Troop troop = TroopOf(officer);
-        if (Current.Stage != Stage.Allocating || troop.Lock != officer || !Sorts(officer))
+        if (Current.Stage != Stage.Allocating || troop.Lock != officer || !CanArrange(officer))
             return;
         if (officer.World.Role(name) is not { } member || !troop.Members.TryGetValue(member.Uid, out Post? post))
             return;
@@ -401,42 +403,43 @@ public sealed class GreatFights : IFeature
             return;
         troop.Members[member.Uid] = post with { Group = group };
         SendAll(officer, GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, new WideStr(member.Name), post.Group, group);
-        OpenNext(officer, troop);
+        OpenNextGroup(officer, troop);
     }
 
-    /// <summary>Who belongs to the guild, is there, and may still fight.</summary>
+    /// <summary>Members who are online, haven't signed up, and have fights left.</summary>
     private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles
-        .Where(one => one.Guild == officer.Guild && (one.IsPlayed || one.Traveller is not null))
-        .Where(one => one.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(one) + HelpsLeft(one) > 0)
-        .Where(one => !TroopOf(officer).Members.ContainsKey(one.Uid));
+        .Where(player => player.Guild == officer.Guild && (player.IsPlayed || player.Traveller is not null))
+        .Where(player => player.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(player) + HelpsLeft(player) > 0)
+        .Where(player => !TroopOf(officer).Members.ContainsKey(player.Uid));
 
     private void TellCandidates(Player officer)
     {
-        Player[] all = Current.Stage == Stage.Allocating && Sorts(officer) ? [.. Candidates(officer)] : [];
+        Player[] all = Current.Stage == Stage.Allocating && CanArrange(officer) ? [.. Candidates(officer)] : [];
         Send(officer, GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, [GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, all.Length,
-            .. all.SelectMany(static one => (object[])
-                [new WideStr(one.Name), FightsLeft(one), HelpsLeft(one), one.Sex, one.Job, one.Level, PostOf(one), one.Power])]);
+            .. all.SelectMany(static player => (object[])
+                [new WideStr(player.Name), FightsLeft(player), HelpsLeft(player), player.Sex, player.Job, player.Level, PositionOf(player),
+                    player.Power])]);
     }
 
-    private void Call(Player officer, Request request)
+    private void CallMembers(Player officer, Request request)
     {
-        if (Current.Stage != Stage.Allocating || !Sorts(officer))
+        if (Current.Stage != Stage.Allocating || !CanArrange(officer))
             return;
         HashSet<string> names = [];
         for (int left = Math.Min(request.Int(), request.Left); left > 0 && request.Left > 0; left--)
             names.Add(request.Text());
-        foreach (Player one in Candidates(officer).Where(one => names.Contains(one.Name)).ToArray())
+        foreach (Player member in Candidates(officer).Where(member => names.Contains(member.Name)).ToArray())
         {
-            one.State<Called>().Until = officer.World.Now.AddMinutes(1);
-            if (one.IsPlayed)
-                Send(one, GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER);
+            member.State<CallState>().Until = officer.World.Now.AddMinutes(1);
+            if (member.IsPlayed)
+                Send(member, GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER);
             else
-                officer.World.After(TimeSpan.FromSeconds(2), () => AnswerCall(one, accepts: true));
+                officer.World.After(TimeSpan.FromSeconds(2), () => AnswerCall(member, accepts: true));
         }
     }
 
-    /// <summary>Only somebody who was called, and only for a minute.</summary>
-    private sealed class Called
+    /// <summary>Calls are valid for a minute.</summary>
+    private sealed class CallState
     {
         public DateTimeOffset Until { get; set; }
     }
@@ -444,8 +447,8 @@ public sealed class GreatFights : IFeature
     private void AnswerCall(Player player, bool accepts)
     {
         Troop troop = TroopOf(player);
-        bool isCalled = player.State<Called>().Until > player.World.Now;
-        player.State<Called>().Until = default;
+        bool isCalled = player.State<CallState>().Until > player.World.Now;
+        player.State<CallState>().Until = default;
         if (!accepts || troop.Members.ContainsKey(player.Uid))
             return;
         if (!isCalled || Current.Stage != Stage.Allocating || FightsLeft(player) + HelpsLeft(player) == 0)
@@ -453,11 +456,11 @@ public sealed class GreatFights : IFeature
             Send(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, 0);
             return;
         }
-        int group = Enumerable.Range(0, troop.Open).FirstOrDefault(one => HasRoom(player, troop, one), NoGroup);
+        int group = Enumerable.Range(0, troop.Open).FirstOrDefault(number => HasRoom(player, troop, number), NoGroup);
         bool helps = FightsLeft(player) == 0;
         troop.Members[player.Uid] = new(group, helps);
         SendAll(player, GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT,
-            [1, 0, 0, new WideStr(player.Name), group, KindOf(helps), .. Describe(player)]);
-        OpenNext(player, troop);
+            [1, 0, 0, new WideStr(player.Name), group, EntryKind(helps), .. DescribePlayer(player)]);
+        OpenNextGroup(player, troop);
     }
 }

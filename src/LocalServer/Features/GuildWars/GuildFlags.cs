@@ -10,25 +10,25 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// Each guild has two flags for the night cities. Where one stands, its members hunt better and have a box every hour, until others bring
-/// it down. Guilds of travellers hold half of the places, and at dusk some of them come for the flags of players.
+/// Each guild has two flags for the night cities. A planted flag gives the guild's members a hunting bonus and a box every hour, until
+/// enemies destroy it. Guilds of travellers hold half of the points, and raid some flags of players each evening.
 /// </summary>
 public sealed class GuildFlags : IFeature
 {
     private const int Slots = 2;
-    private const float Reach = 8;
+    private const float PlantDistance = 8;
     private const int HealthPerLevel = 4500;
-    private const int Raiders = 2;
+    private const int RaidersPerFlag = 2;
     private const int RaidersSide = 3;
     private const string BoxLetter = "letter_flag_box";
 
-    private static readonly TimeSpan s_pause = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan s_betweenCries = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan s_raidLasts = TimeSpan.FromMinutes(4);
-    private static readonly TimeOnly s_dusk = new(18, 30);
-    private static readonly int[] s_alarms = [10, 20];
+    private static readonly TimeSpan s_replantDelay = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_alarmInterval = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_raidDuration = TimeSpan.FromMinutes(4);
+    private static readonly TimeOnly s_raidTime = new(18, 30);
+    private static readonly int[] s_alarmPercents = [10, 20];
 
-    /// <summary>The banners that stand in the scenes. One whose scene nobody has seen yet has none.</summary>
+    /// <summary>The flags in the scenes. A flag appears when the first player comes to its scene.</summary>
     private readonly Dictionary<Flag, Building> _banners = [];
 
     private sealed class Page
@@ -40,7 +40,7 @@ public sealed class GuildFlags : IFeature
     {
         public int Waiting { get; set; }
 
-        /// <summary>How many he has had on a day, those that wait among them.</summary>
+        /// <summary>The number of boxes on <see cref="Day"/>, with unopened ones.</summary>
         public int Count { get; set; }
         public int Day { get; set; }
     }
@@ -50,10 +50,10 @@ public sealed class GuildFlags : IFeature
         public string Guild { get; set; } = "";
         public int Slot { get; set; }
 
-        /// <summary>Where it stands; 0 for nowhere.</summary>
+        /// <summary>The id of the point where it is planted; 0 for none.</summary>
         public int Point { get; set; }
 
-        /// <summary>When it brings the next box, or until when it can't be planted again, in seconds since 1970.</summary>
+        /// <summary>When a planted flag gives the next box, or when the flag can be planted again, in seconds since 1970.</summary>
         public long Next { get; set; }
     }
 
@@ -61,27 +61,27 @@ public sealed class GuildFlags : IFeature
     {
         features.OnStart(world =>
         {
-            // The guilds of the tables come with the server's start, too.
+            // Wait until the guilds of the tables have been created.
             world.After(TimeSpan.Zero, () =>
             {
-                // The clock may have been moved back, or the server was off.
+                // The clock may have been moved back, or the server may have been off.
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
                     flag.Next = world.Corrected(
-                        flag.Next, flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_pause.TotalSeconds);
+                        flag.Next, flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_replantDelay.TotalSeconds);
                     if (flag.Point == 0)
                         continue;
                     flag.Next = Math.Max(flag.Next, world.Seconds);
-                    AwaitBox(world, flag);
+                    ScheduleBox(world, flag);
                 }
-                Settle(world, isFirst: true);
+                PlantTravellerFlags(world, isFirst: true);
             });
-            world.EveryDay(s_dusk, () => Raid(world), lasts: s_raidLasts);
+            world.EveryDay(s_raidTime, () => StartRaid(world), lasts: s_raidDuration);
         });
         features.OnReady(player =>
         {
-            foreach (Flag flag in Standing(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
-                Raise(player.World, flag);
+            foreach (Flag flag in PlantedFlags(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
+                ShowFlag(player.World, flag);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
         features.OnChange(ObjPropDefine.PropGuildName, player =>
@@ -90,39 +90,39 @@ public sealed class GuildFlags : IFeature
                 return;
             player.Notes<Boxes>().Waiting = 0;
 
-            // He may have been the last one; his guild ends only after that.
-            player.World.After(TimeSpan.Zero, () => Drop(player.World));
+            // The guild ends after this, if this was its last member.
+            player.World.After(TimeSpan.Zero, () => RemoveOrphans(player.World));
         });
         features.OnCommand("raid", "raid              travellers come for the flags of the player's guild",
-            (player, _) => $"{Raid(player.World)} flags are attacked.");
+            (player, _) => $"{StartRaid(player.World)} flags are attacked.");
 
         On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_SCENE_FLAG, static (player, _) => TellScene(player));
-        On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, (player, _) => TellOwn(player));
-        On(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, (player, request) => Plant(player, request.Int(), request.Int()));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG, (player, _) => TellOwnFlags(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, (player, request) => PlantFlag(player, request.Int(), request.Int()));
         On(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, (player, request) => TakeBack(player, request.Int()));
         On(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD, static (player, _) => OpenBoxes(player));
-        On(GuildFlagC2SMsg.GF_C2S_MSG_TIP_PUT_FLAG, (player, _) => AskMaster(player));
+        On(GuildFlagC2SMsg.GF_C2S_MSG_TIP_PUT_FLAG, (player, _) => AskMasterForFlag(player));
         On(GuildFlagC2SMsg.GF_C2S_MSG_IS_ATTACK_FLAG, static (player, request) =>
         {
             if (Refusals.HasLevel(player, player.World.Constant("NightCityLevel")))
                 player.Set(ObjPropDefine.IsAttackGuildFlag, request.Int() == 1 ? 1 : 0);
         });
 
-        void On(GuildFlagC2SMsg what, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, what, answer);
+        void On(GuildFlagC2SMsg type, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, type, handler);
     }
 
-    /// <summary>Whether a flag of that guild stands anywhere.</summary>
-    public static bool HasAny(GameWorld world, string guild) => guild.Length > 0 && Standing(world).Any(flag => flag.Guild == guild);
+    /// <summary>Whether the guild has a planted flag.</summary>
+    public static bool HasAny(GameWorld world, string guild) => guild.Length > 0 && PlantedFlags(world).Any(flag => flag.Guild == guild);
 
-    /// <summary>How many of the guild's flags stand, then each with its place.</summary>
+    /// <summary>The number of planted flags, then the slot and the point of each.</summary>
     public static IEnumerable<object> PointsOf(GameWorld world, Guild guild)
     {
-        Flag[] flags = [.. Standing(world).Where(flag => flag.Guild == guild.Name)];
+        Flag[] flags = [.. PlantedFlags(world).Where(flag => flag.Guild == guild.Name)];
         return [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Slot, flag.Point])];
     }
 
-    private static IEnumerable<Flag> Standing(GameWorld world) =>
+    private static IEnumerable<Flag> PlantedFlags(GameWorld world) =>
         [.. world.Notes<Page>().Flags.Where(flag => flag.Point > 0 && PointOf(world, flag) is not null)];
 
     private static TplNightCityPoint? PointOf(GameWorld world, Flag flag) => world.Tables.Get<NightCityPointData>().Find(flag.Point);
@@ -130,32 +130,32 @@ public sealed class GuildFlags : IFeature
     private static Flag FlagOf(GameWorld world, Guild guild, int slot)
     {
         List<Flag> flags = world.Notes<Page>().Flags;
-        if (flags.Find(flag => flag.Guild == guild.Name && flag.Slot == slot) is not { } known)
-            flags.Add(known = new Flag { Guild = guild.Name, Slot = slot });
-        return known;
+        if (flags.Find(flag => flag.Guild == guild.Name && flag.Slot == slot) is not { } existing)
+            flags.Add(existing = new Flag { Guild = guild.Name, Slot = slot });
+        return existing;
     }
 
-    private static void Tell(Player player, GuildFlagS2CMsg what, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [what, .. values]);
+    private static void Send(Player player, GuildFlagS2CMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, [message, .. values]);
 
-    private static void TellGuild(GameWorld world, Flag flag, GuildFlagS2CMsg what, params object[] values)
+    private static void SendToGuild(GameWorld world, Flag flag, GuildFlagS2CMsg message, params object[] values)
     {
         foreach (Player member in GuildBook.Find(world, flag.Guild)?.Roles(world) ?? [])
-            Tell(member, what, values);
+            Send(member, message, values);
     }
 
     private static void TellScene(Player player)
     {
-        Flag[] flags = [.. Standing(player.World)];
-        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG,
+        Flag[] flags = [.. PlantedFlags(player.World)];
+        Send(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG,
             [flags.Length, .. flags.SelectMany(static flag => (object[])[flag.Point, new WideStr(flag.Guild), flag.Slot])]);
     }
 
-    private void TellOwn(Player player)
+    private void TellOwnFlags(Player player)
     {
         GameWorld world = player.World;
         Flag[] flags = GuildBook.Of(player) is { } guild ? [.. Enumerable.Range(0, Slots).Select(slot => FlagOf(world, guild, slot))] : [];
-        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
+        Send(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
         {
             int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
             Building? banner = _banners.GetValueOrDefault(flag);
@@ -164,8 +164,8 @@ public sealed class GuildFlags : IFeature
         })]);
     }
 
-    /// <summary>Whoever has had all of the day's boxes waits for the first one of tomorrow.</summary>
-    /// <param name="left">The seconds until the banner brings its next one.</param>
+    /// <summary>A player who has had all boxes of the day gets the next one tomorrow.</summary>
+    /// <param name="left">The seconds until the flag's next box.</param>
     private static int SecondsToBox(Player player, int left)
     {
         GameWorld world = player.World;
@@ -177,41 +177,41 @@ public sealed class GuildFlags : IFeature
         return left + (period * (int)Math.Max(0, Math.Ceiling(restOfDay / period)));
     }
 
-    private void Plant(Player player, int id, int slot)
+    private void PlantFlag(Player player, int id, int slot)
     {
         GameWorld world = player.World;
         if (slot is < 0 or >= Slots || world.Tables.Get<NightCityPointData>().Find(id) is not { } point)
             return;
         Guild? guild = GuildBook.Of(player);
-        string? hindrance = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
-            : player.Scene?.Number != point.SceneID || player.Place.DistanceTo(PlaceOf(point)) > Reach ? "flag_far"
-            : Standing(world).Any(flag => flag.Point == id) ? "flag_taken"
+        string? refusal = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
+            : player.Scene?.Number != point.SceneID || player.Place.DistanceTo(PlaceOf(point)) > PlantDistance ? "flag_far"
+            : PlantedFlags(world).Any(flag => flag.Point == id) ? "flag_taken"
             : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
             : FlagOf(world, guild, slot).Next > world.Seconds ? "flag_rests"
             : null;
-        if (hindrance is null)
-            Plant(world, guild!, slot, point, player.Name);
+        if (refusal is null)
+            PlantFlag(world, guild!, slot, point, player.Name);
         else
-            Notices.Tell(player, hindrance);
+            Notices.Tell(player, refusal);
     }
 
-    private void Plant(GameWorld world, Guild guild, int slot, TplNightCityPoint point, string by)
+    private void PlantFlag(GameWorld world, Guild guild, int slot, TplNightCityPoint point, string planter)
     {
         Flag flag = FlagOf(world, guild, slot);
         (flag.Point, flag.Next) = (point.ID, world.Seconds + world.Constant("NightCityBoxFlag"));
-        AwaitBox(world, flag);
+        ScheduleBox(world, flag);
         bool isKnown = _banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID);
         if (isKnown || world.Players.Any(player => player.Scene!.Number == point.SceneID))
-            Raise(world, flag);
+            ShowFlag(world, flag);
         foreach (Player member in guild.Roles(world))
             member.Set(ObjPropDefine.IsTipGuildMaster, 0);
-        TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, new WideStr(by), point.ID);
+        SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, new WideStr(planter), point.ID);
     }
 
     private static Place PlaceOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
 
-    /// <summary>Lets the banner be seen, unless it is.</summary>
-    private void Raise(GameWorld world, Flag flag)
+    /// <summary>Puts the flag into its scene, unless it is there.</summary>
+    private void ShowFlag(GameWorld world, Flag flag)
     {
         if (_banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
             return;
@@ -220,29 +220,29 @@ public sealed class GuildFlags : IFeature
         banner.Belong(guild: flag.Guild);
         banner.Set(ObjPropDefine.PropLevel, level);
         _banners[flag] = banner;
-        DateTimeOffset cried = default;
-        int percent = 100;
+        DateTimeOffset lastAlarm = default;
+        int lastPercent = 100;
         banner.Struck = _ =>
         {
-            bool isWorse = s_alarms.Any(alarm => banner.Percent < alarm && percent >= alarm);
-            if (banner.HP <= 0 || (!isWorse && world.Now < cried + s_betweenCries))
+            bool isWorse = s_alarmPercents.Any(alarm => banner.Percent < alarm && lastPercent >= alarm);
+            if (banner.HP <= 0 || (!isWorse && world.Now < lastAlarm + s_alarmInterval))
                 return;
-            (cried, percent) = (world.Now, banner.Percent);
-            TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
+            (lastAlarm, lastPercent) = (world.Now, banner.Percent);
+            SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
         };
         banner.Fallen = () =>
         {
             int lost = flag.Point;
-            Rest(world, flag);
-            TellGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD, lost);
+            RemoveFlag(world, flag);
+            SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD, lost);
         };
     }
 
-    private void Rest(GameWorld world, Flag flag)
+    private void RemoveFlag(GameWorld world, Flag flag)
     {
-        (flag.Point, flag.Next) = (0, world.Seconds + (long)s_pause.TotalSeconds);
+        (flag.Point, flag.Next) = (0, world.Seconds + (long)s_replantDelay.TotalSeconds);
         _banners.Remove(flag);
-        world.At(world.Now + s_pause, () => Settle(world, isFirst: false));
+        world.At(world.Now + s_replantDelay, () => PlantTravellerFlags(world, isFirst: false));
     }
 
     private void TakeBack(Player player, int slot)
@@ -262,12 +262,12 @@ public sealed class GuildFlags : IFeature
         {
             if (_banners.TryGetValue(flag, out Building? banner))
                 banner.Scene?.Remove(banner);
-            Rest(player.World, flag);
-            TellGuild(player.World, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, slot);
+            RemoveFlag(player.World, flag);
+            SendToGuild(player.World, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, slot);
         }
     }
 
-    private static void AwaitBox(GameWorld world, Flag flag)
+    private static void ScheduleBox(GameWorld world, Flag flag)
     {
         long due = flag.Next;
         world.At(DateTimeOffset.FromUnixTimeSeconds(due), () =>
@@ -278,21 +278,21 @@ public sealed class GuildFlags : IFeature
                 .Where(static member => member.Traveller is null))
                 GiveBox(member);
             flag.Next = due + Math.Max(1, world.Constant("NightCityBoxFlag"));
-            AwaitBox(world, flag);
+            ScheduleBox(world, flag);
         });
     }
 
-    /// <summary>Members have only so many a day, whether they are there or not.</summary>
+    /// <summary>Counts boxes per day, also for members who are offline.</summary>
     private static void GiveBox(Player member)
     {
         Boxes boxes = member.Notes<Boxes>();
         if (boxes.Day != member.World.Today)
             (boxes.Day, boxes.Count) = (member.World.Today, 0);
-        int most = member.World.Constant("NightCityMaxBox");
-        if (boxes.Count >= most || boxes.Waiting >= most)
+        int max = member.World.Constant("NightCityMaxBox");
+        if (boxes.Count >= max || boxes.Waiting >= max)
             return;
         boxes.Count++;
-        Tell(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++boxes.Waiting, 1);
+        Send(member, GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, ++boxes.Waiting, 1);
     }
 
     private static void OpenBoxes(Player player)
@@ -302,11 +302,11 @@ public sealed class GuildFlags : IFeature
             return;
         player.Notes<Boxes>().Waiting = 0;
         Awards.Give(player, Awards.Times(award, count), BoxLetter);
-        Tell(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
+        Send(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
     }
 
-    /// <summary>A traveller who leads a guild plants a flag when he is asked to. A player hears of it by letter.</summary>
-    private void AskMaster(Player player)
+    /// <summary>Asks the guild's master to plant a flag. A traveller does so soon, a player gets a letter.</summary>
+    private void AskMasterForFlag(Player player)
     {
         GameWorld world = player.World;
         if (GuildBook.Of(player) is not { } guild
@@ -321,12 +321,12 @@ public sealed class GuildFlags : IFeature
             Letters.Send(master, "letter_flag_asked", $"letter_flag_asked_text,{player.Name}");
         else
             world.After(TimeSpan.FromSeconds(20),
-                () => PlantAny(world, guild, world.Tables.Get<SceneClientData>().GetSuitScene(player.Level)));
+                () => PlantAtRandom(world, guild, world.Tables.Get<SceneClientData>().GetSuitScene(player.Level)));
     }
 
-    private bool PlantAny(GameWorld world, Guild guild, int scene)
+    private bool PlantAtRandom(GameWorld world, Guild guild, int scene)
     {
-        int[] taken = [.. Standing(world).Select(static flag => flag.Point)];
+        int[] taken = [.. PlantedFlags(world).Select(static flag => flag.Point)];
         TplNightCityPoint? free = world.Tables.Get<NightCityPointData>().GetScenePointList(scene)
             .Where(point => !taken.Contains(point.ID))
             .OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
@@ -334,12 +334,12 @@ public sealed class GuildFlags : IFeature
             .FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
         if (free is null || slot < 0)
             return false;
-        Plant(world, guild, slot, free, guild.MasterName(world));
+        PlantFlag(world, guild, slot, free, guild.MasterName(world));
         return true;
     }
 
-    /// <summary>Flags of guilds that are no more fall.</summary>
-    private void Drop(GameWorld world)
+    /// <summary>Removes the flags of guilds that don't exist any more.</summary>
+    private void RemoveOrphans(GameWorld world)
     {
         foreach (Flag orphan in world.Notes<Page>().Flags.Where(flag => GuildBook.Find(world, flag.Guild) is null).ToArray())
         {
@@ -350,35 +350,36 @@ public sealed class GuildFlags : IFeature
         }
     }
 
-    /// <summary>Guilds without players take what is free, as long as they have less than half of a city.</summary>
-    private void Settle(GameWorld world, bool isFirst)
+    /// <summary>Plants flags of guilds without players until they hold half of each city.</summary>
+    private void PlantTravellerFlags(GameWorld world, bool isFirst)
     {
-        Drop(world);
-        Guild[] others = [.. GuildBook.All(world).Where(guild => !guild.HasPlayers(world)).OrderBy(static _ => Random.Shared.Next())];
+        RemoveOrphans(world);
+        Guild[] guilds = [.. GuildBook.All(world).Where(guild => !guild.HasPlayers(world)).OrderBy(static _ => Random.Shared.Next())];
         foreach ((int scene, List<TplNightCityPoint> points) in world.Tables.Get<NightCityPointData>().GetScenePointDic())
         {
-            int theirs = Standing(world)
-                .Count(flag => PointOf(world, flag)!.SceneID == scene && others.Any(guild => guild.Name == flag.Guild));
-            int missing = (points.Count / 2) - theirs;
-            foreach (Guild guild in others
+            int planted = PlantedFlags(world)
+                .Count(flag => PointOf(world, flag)!.SceneID == scene && guilds.Any(guild => guild.Name == flag.Guild));
+            int missing = (points.Count / 2) - planted;
+            foreach (Guild guild in guilds
                 .Where(guild => !HasAny(world, guild.Name))
                 .Take(isFirst ? missing : Math.Min(missing, 1)).ToArray())
-                PlantAny(world, guild, scene);
+                PlantAtRandom(world, guild, scene);
         }
     }
 
-    /// <summary>Some of another guild come for a flag of each guild that has players.</summary>
-    private int Raid(GameWorld world)
+    /// <summary>Sends raiders to one flag of each guild with players.</summary>
+    /// <returns>The number of attacked flags.</returns>
+    private int StartRaid(GameWorld world)
     {
-        Flag[] wanted = [.. Standing(world).GroupBy(static flag => flag.Guild)
+        Flag[] targets = [.. PlantedFlags(world).GroupBy(static flag => flag.Guild)
             .Where(flags => GuildBook.Find(world, flags.Key)?.HasPlayers(world) == true).Select(static flags => flags.First())];
-        foreach (Flag flag in wanted)
+        foreach (Flag flag in targets)
         {
-            Raise(world, flag);
+            ShowFlag(world, flag);
             Building banner = _banners[flag];
             string guild = GuildBook.All(world).First(guild => guild.Name != flag.Guild && !guild.HasPlayers(world)).Name;
             int level = int.Parse(PointOf(world, flag)!.MonsterLevel, null);
-            for (int i = 0; i < Raiders; i++)
+            for (int i = 0; i < RaidersPerFlag; i++)
             {
                 Player raider = new Traveller { Name = $"Raider {i + 1}", Job = 1 + i, Sex = 1 + i, Level = level, Guild = guild }
                     .CreateRole(world);
@@ -386,9 +387,9 @@ public sealed class GuildFlags : IFeature
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
                 raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
 
-                // One goes for the banner, whatever stands beside it. The other fights whoever defends it.
+                // The first raider attacks the flag, the second one its defenders.
                 Soldier.Begin(raider, () => banner.Place, breaks: i == 0, wantsPeople: true);
-                DateTimeOffset ends = world.Now + s_raidLasts;
+                DateTimeOffset ends = world.Now + s_raidDuration;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {
                     if (!raider.IsDead && !banner.IsDead && banner.Scene is not null && world.Now < ends)
@@ -398,6 +399,6 @@ public sealed class GuildFlags : IFeature
                 });
             }
         }
-        return wanted.Length;
+        return targets.Length;
     }
 }

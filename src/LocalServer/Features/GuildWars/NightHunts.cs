@@ -8,11 +8,11 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.GuildWars;
 
 /// <summary>
-/// What is hunted in the night cities brings experience and copper, so many times a day; more while a flag of one's guild stands.
+/// Monsters in the night cities bring experience and copper, up to a number of kills a day. A flag of the player's guild adds a bonus.
 /// </summary>
 internal sealed class NightHunts : IFeature
 {
-    private const int HuntsADay = 5;
+    private const int HuntsPerDay = 5;
 
     public void Register(FeatureTable features)
     {
@@ -27,40 +27,40 @@ internal sealed class NightHunts : IFeature
                 return;
             foreach (Task hunt in Quests.Quests.Running(player).Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER))
                 Quests.Quests.Advance(player, hunt);
-            Count(player, monster.Level, kind);
+            CountKill(player, monster.Level, kind);
         }, isForAll: true);
     }
 
-    /// <summary>Whether somebody can hunt for his guild now: one hunt at a time.</summary>
-    public static bool MayBegin(Player player)
+    /// <summary>Whether the player can start a hunt for the guild. Tells the player if not.</summary>
+    public static bool CanStartHunt(Player player)
     {
-        string? hindrance = GuildBook.Of(player) is null ? "hunt_guild"
+        string? refusal = GuildBook.Of(player) is null ? "hunt_guild"
             : Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER) ? "hunt_runs"
-            : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsADay ? "hunt_done"
+            : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsPerDay ? "hunt_done"
             : null;
-        if (hindrance is not null)
-            Notices.Tell(player, hindrance);
-        return hindrance is null;
+        if (refusal is not null)
+            Notices.Tell(player, refusal);
+        return refusal is null;
     }
 
-    private static void Count(Player player, int level, int kind)
+    private static void CountKill(Player player, int level, int kind)
     {
         Record limit = player.Record(DataViewRecordNameDefine.DropLimit), gains = player.Record(DataViewRecordNameDefine.DcDropData);
-        int killed = limit.Of(kind, 1, 0), most = player.World.Constant("NightCityMaxMonster");
-        if (killed >= most)
+        int kills = limit.Of(kind, 1, 0), maxKills = player.World.Constant("NightCityMaxMonster");
+        if (kills >= maxKills)
             return;
-        int more = GuildFlags.HasAny(player.World, player.Guild) ? player.World.Constant("NightCityFlagRate") : 0;
+        int bonusPercent = GuildFlags.HasAny(player.World, player.Guild) ? player.World.Constant("NightCityFlagRate") : 0;
         int exp = level * level * 2 / 5, copper = level * 4;
-        (int moreExp, int moreCopper) = (exp * more / 100, copper * more / 100);
-        Experience.Gain(player, exp + moreExp);
-        Purse.Gain(player, copper + moreCopper);
+        (int bonusExp, int bonusCopper) = (exp * bonusPercent / 100, copper * bonusPercent / 100);
+        Experience.Gain(player, exp + bonusExp);
+        Purse.Gain(player, copper + bonusCopper);
         gains.Put(kind,
-            gains.Of(kind, 1, 0) + exp + moreExp,
-            gains.Of(kind, 2, 0) + moreExp,
-            gains.Of(kind, 3, 0) + copper + moreCopper,
-            gains.Of(kind, 4, 0) + moreCopper);
-        limit.Put(kind, killed + 1);
-        if (killed + 1 == most)
+            gains.Of(kind, 1, 0) + exp + bonusExp,
+            gains.Of(kind, 2, 0) + bonusExp,
+            gains.Of(kind, 3, 0) + copper + bonusCopper,
+            gains.Of(kind, 4, 0) + bonusCopper);
+        limit.Put(kind, kills + 1);
+        if (kills + 1 == maxKills)
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY);
     }
 }

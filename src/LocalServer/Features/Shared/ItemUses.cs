@@ -52,7 +52,7 @@ internal sealed class ItemUses : IFeature
         => !player.IsDead
         && Bag.Row(player, rule.Id) is { } row && Refusals.HasLevel(player, row.iLimitLevel)
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
-        && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.MayBegin(player)))
+        && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.CanStartHunt(player)))
         && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
