@@ -81,13 +81,13 @@ public sealed class GuildTests : PlayedRole
         Found();
         Change(static player =>
         {
-            foreach (int work in (int[])[2301, GuildErrands.Errand])
+            foreach (int work in (int[])[2301, GuildErrands.QuestId])
                 player.Record(TaskRecordId).Add(work, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             player.Set(ObjPropDefine.PropKidnap, 1);
         });
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
         Assert.Equal((-1, -1, 0), Ask(static player => (player.Record(TaskRecordId).Find(0, 2301),
-            player.Record(TaskRecordId).Find(0, GuildErrands.Errand), player.Get(ObjPropDefine.PropKidnap, 0))));
+            player.Record(TaskRecordId).Find(0, GuildErrands.QuestId), player.Get(ObjPropDefine.PropKidnap, 0))));
     }
 
     /// <summary>As much as the card of the work promises.</summary>
@@ -215,7 +215,7 @@ public sealed class GuildTests : PlayedRole
         {
             Guild guild = GuildBook.Of(player)!;
             foreach (GuildNumType number in (GuildNumType[])[GuildNumType.GUILD_NUM_CAPITAL, GuildNumType.GUILD_NUM_XINGDONGLI])
-                guild.Change(player.World, number, guild.MostOf(player.World, number) - guild.Of(number) - 1);
+                guild.Change(player.World, number, guild.MaxOf(player.World, number) - guild.Of(number) - 1);
             return (guild.Of(GuildNumType.GUILD_NUM_CAPITAL), guild.Of(GuildNumType.GUILD_NUM_XINGDONGLI));
         });
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
@@ -451,7 +451,7 @@ public sealed class GuildTests : PlayedRole
         Change(static player => (GuildBook.Find(player.World, strict)!.LeastLevel, GuildBook.Find(player.World, strict)!.LeastPower) =
             (0, int.MaxValue));
         Assert.Equal("guild_wants_power", Apply(strict));
-        Change(static player => player.Set(ObjPropDefine.PropLevel, GuildBook.LeastLevel - 1));
+        Change(static player => player.Set(ObjPropDefine.PropLevel, GuildBook.MinLevel - 1));
         Assert.Equal("guild_too_young", Apply(strict));
         Change(static player => player.Set(ObjPropDefine.PropLevel, 10));
         Found();

@@ -305,7 +305,7 @@ public sealed class GuildWarTests : PlayedRole
         Execute("battle plunder");
         Execute("battle next");
         // A full treasury finds room for it.
-        Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MostOf(
+        Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MaxOf(
             player.World, GuildNumType.GUILD_NUM_CAPITAL));
         int had = Ask(Capital), theirs = Ask(static player => CityWars.NextWars(player.World).Single().Stake.Money);
         Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));

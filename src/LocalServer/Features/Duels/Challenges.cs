@@ -10,24 +10,24 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Somebody calls out another who has done him harm, wherever he is. If he dares, both meet in the ring. Who took revenge is
-/// remembered, and others praise him.
+/// A player challenges an enemy, wherever that one is. If the enemy accepts, both fight in the ring. The winners' names appear on a stone,
+/// where other players can praise them.
 /// </summary>
 internal sealed class Challenges : IFeature
 {
-    private const int PraiseRest = 215;
-    private const int MostDeeds = 30;
+    private const int PraiseCooldown = 215;
+    private const int MaxDeeds = 30;
 
-    /// <summary>Clients refuse when the time is over, and that takes a moment to come.</summary>
-    private const int OnTheWay = 5;
+    /// <summary>Clients refuse by themselves when the time is over. Their answer may take this long to arrive.</summary>
+    private const int GraceSeconds = 5;
 
-    // Columns of the list of enemies.
-    private const int NameOfEnemy = 1;
-    private const int TimeOfEnemy = 11;
+    // Columns of the record of enemies.
+    private const int EnemyNameColumn = 1;
+    private const int EnemyTimeColumn = 11;
 
-    private static readonly TimeSpan s_betweenPraises = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_praiseCooldown = TimeSpan.FromMinutes(5);
 
-    /// <summary>Whom somebody has called out, and until when he waits.</summary>
+    /// <summary>The player's open challenge, and when it expires.</summary>
     private sealed class Call
     {
         public Player? Called { get; set; }
@@ -60,7 +60,7 @@ internal sealed class Challenges : IFeature
         public int Praises { get; set; }
     }
 
-    /// <summary>The stone in Herongate, the latest deed last.</summary>
+    /// <summary>The stone in Herongate, with the latest victory last.</summary>
     private sealed class Stone
     {
         public int Carved { get; set; }
@@ -69,10 +69,10 @@ internal sealed class Challenges : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(RevengeArenaC2SMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, about, answer);
+        void On(RevengeArenaC2SMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, message, handler);
 
-        features.OnStart(static world => Carve(world));
+        features.OnStart(static world => AddFirstDeeds(world));
         features.Ranks.Declare(RankDefine.REVENGE_ARENA_RANK, static role =>
             role.World.Notes<Stone>().Deeds.Where(deed => deed.Winner.Name == role.Name).Sum(static deed => deed.Praises));
         features.OnNewDay(static player => player.Record(revengePlayer).Clear());
@@ -88,32 +88,32 @@ internal sealed class Challenges : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
 
         features.Habits.Add("challenge", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
-            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Company.AreMatched);
+            RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreMatched);
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
             static (traveller, request) =>
             {
                 request.Int();
-                int answer = traveller.World.Role(request.Text()) is { } player && Company.DaresInRing(traveller, player) ? 1 : 0;
+                int answer = traveller.World.Role(request.Text()) is { } player && Opponents.DaresInRing(traveller, player) ? 1 : 0;
                 traveller.World.After(TimeSpan.FromSeconds(1.5),
                     () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
             });
     }
 
-    private static RevengeArenaConfig Terms(GameWorld world) => world.Tables.Get<RevengeArenaConfigData>().Find(1)!;
+    private static RevengeArenaConfig ArenaRow(GameWorld world) => world.Tables.Get<RevengeArenaConfigData>().Find(1)!;
 
     private static void Challenge(Player player, string name)
     {
         if (player.World.Role(name) is not { } other || other == player || Prison.Yard.Refuses(player)
-            || !MayCall(player) || !IsOpen(player))
+            || !CanChallenge(player) || !IsOpen(player))
             return;
         Call call = player.State<Call>();
         if (player.Record(revengePlayer).Find(0, other.Name) >= 0 || (call.Called is not null && player.World.Now < call.Ends))
             return;
 
-        // Travellers have their own ways, where nobody else can see them yet.
+        // Travellers may be in a scene that isn't loaded.
         if (other.Traveller is { } row)
             player.World.Scene(row.Scene);
-        if (!Company.IsFree(other) || !IsOpen(other) || CallerOf(other) is not null)
+        if (!Opponents.IsFree(other) || !IsOpen(other) || ChallengerOf(other) is not null)
         {
             Notices.Tell(player, "challenge_busy", other.Name);
             return;
@@ -125,55 +125,55 @@ internal sealed class Challenges : IFeature
         }
         if (!HasToken(player))
             return;
-        int seconds = Terms(player.World).ChallengeAnswerTime;
-        (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + OnTheWay));
-        long since = Math.Max(QuarrelOf(player, other), QuarrelOf(other, player));
-        Tell(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
-        Tell(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
+        int seconds = ArenaRow(player.World).ChallengeAnswerTime;
+        (call.Called, call.Ends) = (other, player.World.Now.AddSeconds(seconds + GraceSeconds));
+        long since = Math.Max(EnemySince(player, other), EnemySince(other, player));
+        Send(player, RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC);
+        Send(other, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE, seconds * 1000, new WideStr(player.Name), since);
     }
 
-    /// <summary>Since when somebody has another one among his enemies; 0 when he hasn't.</summary>
-    private static long QuarrelOf(Player player, Player other)
+    /// <summary>When the player made an enemy of the other one; 0 if they aren't enemies.</summary>
+    private static long EnemySince(Player player, Player other)
     {
         Record enemies = player.Record(EnemyRecordID);
-        return enemies.Find(NameOfEnemy, other.Name) is >= 0 and var row ? enemies.Get<long>(row, TimeOfEnemy) : 0;
+        return enemies.Find(EnemyNameColumn, other.Name) is >= 0 and var row ? enemies.Get<long>(row, EnemyTimeColumn) : 0;
     }
 
-    /// <summary>Whoever has just been struck down may call the other one out from where he lies.</summary>
-    private static bool MayCall(Player player) =>
-        player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Company.IsFree(player);
+    /// <summary>A player who has just been killed can challenge the killer before reviving.</summary>
+    private static bool CanChallenge(Player player) =>
+        player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Opponents.IsFree(player);
 
     private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
 
-    /// <summary>Who waits for somebody's answer. There is only one at a time, for an answer doesn't say whom it is for.</summary>
-    private static Player? CallerOf(Player player) =>
+    /// <summary>The player's challenger. There is only one at a time, since the answer doesn't name the challenger.</summary>
+    private static Player? ChallengerOf(Player player) =>
         player.World.Roles.FirstOrDefault(role => role.State<Call>().Called == player && player.World.Now <= role.State<Call>().Ends);
 
-    private static void Answer(Player player, bool accepts)
+    private static void Answer(Player player, bool isAccepted)
     {
-        if (CallerOf(player) is not { } challenger)
+        if (ChallengerOf(player) is not { } challenger)
         {
-            if (accepts)
+            if (isAccepted)
                 Refusals.Note(player, Refusals.TooLate);
             return;
         }
         challenger.State<Call>().Called = null;
-        if (!accepts)
+        if (!isAccepted)
             Notices.Tell(challenger, "challenge_refused", player.Name);
-        else if (!MayCall(challenger) || !Company.IsFree(player) || !TakeToken(challenger))
+        else if (!CanChallenge(challenger) || !Opponents.IsFree(player) || !TakeToken(challenger))
             Notices.Tell(player, "challenge_busy", challenger.Name);
         else
-            Meet(challenger, player);
+            StartFight(challenger, player);
     }
 
-    private static void Meet(Player avenger, Player enemy)
+    private static void StartFight(Player avenger, Player enemy)
     {
         if (avenger.IsDead)
             avenger.Rise();
         new RevengeFight(avenger.World, avenger.World.Open(avenger.World.Constant("ChallengeSceneId"))!, avenger, enemy).Open();
     }
 
-    /// <summary>Travellers need none.</summary>
+    /// <summary>Travellers don't need any.</summary>
     private static bool HasToken(Player player) =>
         player.Traveller is not null || Bag.CountOf(player, Token(player.World)) >= player.World.Constant("EnemyChallengItemNum");
 
@@ -192,30 +192,30 @@ internal sealed class Challenges : IFeature
 
     private static void GoToStone(Player player)
     {
-        string[] way = Terms(player.World).PathFindURL.Split(',');
-        if (player.World.Scene(int.Parse(way[0], null)) is { } scene && Transfers.MayTravel(player, scene))
+        string[] destination = ArenaRow(player.World).PathFindURL.Split(',');
+        if (player.World.Scene(int.Parse(destination[0], null)) is { } scene && Transfers.MayTravel(player, scene))
             player.GoTo(scene, player.World.PlaceOf("revenge_stone"));
     }
 
-    /// <summary>The stone tells of travellers until players have done more.</summary>
-    private static void Carve(GameWorld world)
+    /// <summary>The first entries on a new stone are victories of travellers.</summary>
+    private static void AddFirstDeeds(GameWorld world)
     {
         if (world.Notes<Stone>().Carved > 0)
             return;
         foreach ((string winner, string loser, int praises) in ((string, string, int)[])[("Ivy Sorrel", "Hale", 7),
             ("Rook", "Corin Fell", 3), ("Petra Lowe", "Marek Thorn", 5)])
         {
-            if (world.Role(winner) is { } one && world.Role(loser) is { } other)
-                Carve(one, other).Praises = praises;
+            if (world.Role(winner) is { } first && world.Role(loser) is { } second)
+                AddDeed(first, second).Praises = praises;
         }
     }
 
-    private static Deed Carve(Player winner, Player loser)
+    private static Deed AddDeed(Player winner, Player loser)
     {
         Stone stone = winner.World.Notes<Stone>();
         var deed = new Deed { Id = $"{++stone.Carved}", Winner = Side.Of(winner), Loser = Side.Of(loser) };
         stone.Deeds.Add(deed);
-        if (stone.Deeds.Count > MostDeeds)
+        if (stone.Deeds.Count > MaxDeeds)
             stone.Deeds.RemoveAt(0);
         return deed;
     }
@@ -223,7 +223,7 @@ internal sealed class Challenges : IFeature
     private static void TellDeeds(Player player)
     {
         List<Deed> deeds = player.World.Notes<Stone>().Deeds;
-        Tell(player, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, [deeds.Count, .. deeds.SelectMany(static deed => (object[])
+        Send(player, RevengeArenaS2CMsg.RAS_REV_ARENA_LIST, [deeds.Count, .. deeds.SelectMany(static deed => (object[])
         [
             deed.Id, deed.Winner.Name, deed.Winner.Level, deed.Winner.Job, deed.Winner.Sex,
             deed.Loser.Name, deed.Loser.Level, deed.Loser.Job, deed.Loser.Sex,
@@ -235,18 +235,18 @@ internal sealed class Challenges : IFeature
     {
         const string award = "Item1010001:1";
 
-        if (CoolDowns.Refuses(player, PraiseRest)
+        if (CoolDowns.Refuses(player, PraiseCooldown)
             || player.World.Notes<Stone>().Deeds.Find(deed => deed.Id == id) is not { } deed || !Awards.TryGive(player, award))
             return;
         deed.Praises++;
-        CoolDowns.Start(player, PraiseRest, s_betweenPraises);
-        Tell(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
+        CoolDowns.Start(player, PraiseCooldown, s_praiseCooldown);
+        Send(player, RevengeArenaS2CMsg.RAS_REV_SAY_GOOD, award);
     }
 
-    private static void Tell(Player player, RevengeArenaS2CMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, [about, .. values]);
+    private static void Send(Player player, RevengeArenaS2CMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, [message, .. values]);
 
-    /// <summary>The avenger stands on the first side. For a traveller his double fights, and he goes his ways.</summary>
+    /// <summary>The avenger is on the first side. Travellers are represented by their doubles.</summary>
     private sealed class RevengeFight(GameWorld world, Scene scene, Player avenger, Player enemy)
         : RingFight(world, scene, TimeSpan.FromSeconds(8), TimeSpan.FromMinutes(3))
     {
@@ -254,43 +254,44 @@ internal sealed class Challenges : IFeature
 
         public void Open()
         {
-            foreach ((Player one, int side) in new[] { (avenger, 1), (enemy, 2) }.OrderBy(static one => one.Item1.Traveller is not null))
+            foreach ((Player fighter, int side) in new[] { (avenger, 1), (enemy, 2) }
+                .OrderBy(static entry => entry.Item1.Traveller is not null))
             {
-                if (one.Traveller is null)
-                    Join(one, side);
+                if (fighter.Traveller is null)
+                    Join(fighter, side);
                 else
-                    EnlistDouble(Company.InRing(one, one == enemy ? avenger : enemy), side);
+                    EnlistDouble(Opponents.InRing(fighter, fighter == enemy ? avenger : enemy), side);
             }
         }
 
         protected override void OnDecided()
         {
             Fares.Count(avenger);
-            _winner = Ranks.FirstOrDefault(one => one.Side == Winner)?.Fighter.Name ?? "";
+            _winner = Ranks.FirstOrDefault(score => score.Side == Winner)?.Fighter.Name ?? "";
             bool isAvenged = _winner == avenger.Name;
             (Player winner, Player loser) = isAvenged ? (avenger, enemy) : (enemy, avenger);
             if (_winner != winner.Name || winner.Traveller is not null)
                 return;
 
-            // Clients offer each winner to go and see his name there.
-            Carve(winner, loser);
+            // Clients offer the winner to visit the stone.
+            AddDeed(winner, loser);
             if (!isAvenged)
                 return;
             avenger.Record(revengePlayer).Put(enemy.Name);
             Days.Done(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
             if (avenger.Record(revengePlayer).Count <= World.Constant("RevengeAwardTimes"))
-                Awards.Give(avenger, Terms(World).RevengeWinReward, "letter_award");
+                Awards.Give(avenger, ArenaRow(World).RevengeWinReward, "letter_award");
         }
 
-        protected override void TellCount(Player player, int seconds) =>
-            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Describe(avenger), .. Describe(enemy)]);
+        protected override void TellCountdown(Player player, int seconds) =>
+            Send(player, RevengeArenaS2CMsg.RAS_FIGHT_READY, [seconds * 1000, .. Appearance(avenger), .. Appearance(enemy)]);
 
-        protected override void TellFight(Player player, int seconds) => Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
+        protected override void TellFight(Player player, int seconds) => Send(player, RevengeArenaS2CMsg.RAS_FIGHT_START, seconds * 1000);
 
         protected override void TellEnd(Player player) =>
-            Tell(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(_winner), 0, new WideStr(avenger.Name));
+            Send(player, RevengeArenaS2CMsg.RAS_FIGHT_END, new WideStr(_winner), 0, new WideStr(avenger.Name));
 
-        private static object[] Describe(Player role)
+        private static object[] Appearance(Player role)
             => [new WideStr(role.Name), role.Sex,
                 role.Get(ObjPropDefine.PropResource, ""), role.Get(ObjPropDefine.PropCloth, ""), role.Get(ObjPropDefine.PropWeapon, "")];
     }

@@ -9,18 +9,16 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_InformalPVP_SubMsg;
 
 namespace Orrin.LocalServer.Features.Duels;
 
-/// <summary>
-/// Two who meet agree on a fight. Nobody dies of it, nobody loses anything, and both are as well afterwards as they were before.
-/// </summary>
+/// <summary>Duels between two players who agree on it. Nobody dies or loses anything, and both get their health back afterwards.</summary>
 internal sealed class Duels : IFeature
 {
     private const int AnswerSeconds = 20;
 
-    /// <summary>Clients refuse when the time is over, and that takes a moment to come.</summary>
-    private const int OnTheWay = 5;
-    private const float Earshot = 30;
+    /// <summary>Clients refuse by themselves when the time is over. Their answer may take this long to arrive.</summary>
+    private const int GraceSeconds = 5;
+    private const float MaxDistance = 30;
 
-    /// <summary>Who has asked whom, and until when that holds.</summary>
+    /// <summary>The player's open request, and when it expires.</summary>
     private sealed class Question
     {
         public Player? Asked { get; set; }
@@ -30,23 +28,23 @@ internal sealed class Duels : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(C2S_InformalPVP_SubMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, about, answer);
+        void On(C2S_InformalPVP_SubMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, message, handler);
 
         On(C2S_INFORMAL_PVP_SUBMSG_REQUEST, Ask);
         On(C2S_INFORMAL_PVP_SUBMSG_RESPONSE, Answer);
         On(C2S_INFORMAL_PVP_SUBMSG_GIVEUP, static (player, _) => (player.Bout as Duel)?.Lose(player));
         features.OnLeaving(static player => (player.Bout as Duel)?.Lose(player));
 
-        // Nobody comes back into a duel.
+        // After a restart of the server, the player may still be marked as fighting.
         features.OnArriving(static player => player.Set(ObjPropDefine.CurAction, 0));
 
         features.Habits.Add("duel", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
-            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Company.AreMatched);
+            C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Opponents.AreMatched);
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
         {
             string name = request.Text();
-            bool dares = traveller.World.Role(name) is { } player && Company.Dares(traveller, player);
+            bool dares = traveller.World.Role(name) is { } player && Opponents.Dares(traveller, player);
             traveller.World.After(TimeSpan.FromSeconds(1.5),
                 () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
                     dares ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
@@ -70,91 +68,93 @@ internal sealed class Duels : IFeature
 
         Notices.Tell(player, "friend_asked", other.Name);
 
-        // He thinks about it already.
+        // The previous request is still open.
         Question question = player.State<Question>();
         if (question.Asked == other && player.World.Now <= question.Ends)
             return;
-        (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds + OnTheWay));
-        Pause(player, other);
-        Pause(other, player);
-        Tell(other, S2C_INFORMAL_PVP_SUBMSG_REQUEST, player.Name, AnswerSeconds);
+        (question.Asked, question.Ends) = (other, player.World.Now.AddSeconds(AnswerSeconds + GraceSeconds));
+        StopTraveller(player, other);
+        StopTraveller(other, player);
+        Send(other, S2C_INFORMAL_PVP_SUBMSG_REQUEST, player.Name, AnswerSeconds);
     }
 
     private static void Answer(Player player, Request request)
     {
         Player? other = player.World.Role(request.Text());
-        bool agrees = (InformalPVPResponse)request.Int() == InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE;
+        bool isAccepted = (InformalPVPResponse)request.Int() == InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE;
         if (other?.State<Question>() is not { } question || question.Asked != player || player.World.Now > question.Ends)
         {
-            if (agrees)
+            if (isAccepted)
                 Refusals.Note(player, Refusals.TooLate);
             return;
         }
         question.Asked = null;
-        if (agrees && CanFight(player, other))
+        if (isAccepted && CanFight(player, other))
         {
-            new Duel(other, player).Count();
+            new Duel(other, player).StartCountdown();
             return;
         }
-        Notices.Tell(other, agrees ? "duel_cant" : "duel_refused", player.Name);
-        if (agrees)
+        Notices.Tell(other, isAccepted ? "duel_cant" : "duel_refused", player.Name);
+        if (isAccepted)
             Notices.Tell(player, "duel_cant", other.Name);
         player.Wander();
         other.Wander();
     }
 
-    /// <summary>Travellers stop to ask and to listen, until there is an answer.</summary>
-    private static void Pause(Player one, Player other)
+    /// <summary>Travellers stop until the request is answered.</summary>
+    private static void StopTraveller(Player player, Player other)
     {
-        if (one.Traveller is null)
+        if (player.Traveller is null)
             return;
-        object mind = one.Mind = new object();
-        one.Stand(one.Place.Towards(other.Place));
-        one.World.After(TimeSpan.FromSeconds(AnswerSeconds + 1), () =>
+        object pause = player.Mind = new object();
+        player.Stand(player.Place.Towards(other.Place));
+        player.World.After(TimeSpan.FromSeconds(AnswerSeconds + 1), () =>
         {
-            if (one.Mind == mind && one.Bout is null)
-                one.Wander();
+            if (player.Mind == pause && player.Bout is null)
+                player.Wander();
         });
     }
 
-    private static bool CanFight(Player one, Player other)
+    private static bool CanFight(Player player, Player other)
     {
-        int level = one.World.Constant("PVPOpenLevel");
-        return one.Scene is { Rule: FightRule.Open } && one.Scene == other.Scene && one.Place.DistanceTo(other.Place) <= Earshot
-            && Company.IsFree(one) && Company.IsFree(other)
-            && one.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(one, other);
+        int level = player.World.Constant("PVPOpenLevel");
+        return player.Scene is { Rule: FightRule.Open } && player.Scene == other.Scene
+            && player.Place.DistanceTo(other.Place) <= MaxDistance
+            && Opponents.IsFree(player) && Opponents.IsFree(other)
+            && player.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(player, other);
     }
 
-    private static void Tell(Player player, S2C_InformalPVP_SubMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [about, .. values]);
+    private static void Send(Player player, S2C_InformalPVP_SubMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [message, .. values]);
 
-    private sealed class Duel(Player one, Player other) : IBout
+    private sealed class Duel(Player challenger, Player opponent) : IBout
     {
-        /// <summary>What clients know of it: they ask nobody else for a fight meanwhile.</summary>
-        private const int Fights = 12;
+        /// <summary>The action that clients see. They don't send requests to players with it.</summary>
+        private const int DuelAction = 12;
         private const int ReadySeconds = 5;
-        private const int Seconds = 120;
-        private const float Field = 40;
+        private const int FightSeconds = 120;
+        private const float FieldRadius = 40;
 
-        private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(0.5);
+        private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(0.5);
 
-        private readonly Place _middle = one.Place.Between(other.Place, 0.5f);
-        private readonly Scene _scene = one.Scene!;
-        private readonly (Player Player, long Health)[] _fighters = [.. new[] { one, other }.Select(static player => (player, player.HP))];
+        private readonly Place _center = challenger.Place.Between(opponent.Place, 0.5f);
+        private readonly Scene _scene = challenger.Scene!;
+        private readonly (Player Player, long Health)[] _fighters =
+            [.. new[] { challenger, opponent }.Select(static player => (player, player.HP))];
         private bool _isOver;
 
         public bool HasBegun { get; private set; }
 
-        public void Count()
+        public void StartCountdown()
         {
             foreach ((Player player, _) in _fighters)
             {
                 player.Bout = this;
-                player.Set(ObjPropDefine.CurAction, Fights);
-                Tell(player, S2C_INFORMAL_PVP_SUBMSG_READY_TIME, ReadySeconds);
+                player.Set(ObjPropDefine.CurAction, DuelAction);
+                Send(player, S2C_INFORMAL_PVP_SUBMSG_READY_TIME, ReadySeconds);
             }
-            one.World.After(TimeSpan.FromSeconds(ReadySeconds), Begin);
-            one.World.Every(s_beat, Watch);
+            challenger.World.After(TimeSpan.FromSeconds(ReadySeconds), Begin);
+            challenger.World.Every(s_checkInterval, CheckFighters);
         }
 
         public void Lose(Fighter loser) => End(loser);
@@ -165,32 +165,32 @@ internal sealed class Duels : IFeature
                 return;
             HasBegun = true;
 
-            // Clients let a player strike those whom he hunts.
-            one.Set(ObjPropDefine.PropChaseName, other.Name);
-            other.Set(ObjPropDefine.PropChaseName, one.Name);
+            // Clients only allow attacks on the player with this name.
+            challenger.Set(ObjPropDefine.PropChaseName, opponent.Name);
+            opponent.Set(ObjPropDefine.PropChaseName, challenger.Name);
             foreach ((Player player, _) in _fighters)
             {
-                Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, Seconds);
+                Send(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, FightSeconds);
                 if (player.Traveller is not null)
-                    Rival.Begin(player, player == one ? other : one);
+                    Rival.Begin(player, player == challenger ? opponent : challenger);
             }
-            one.World.After(TimeSpan.FromSeconds(Seconds), () => End(null));
+            challenger.World.After(TimeSpan.FromSeconds(FightSeconds), () => End(null));
         }
 
-        /// <summary>Who goes away has given up. Nobody fights those of his team.</summary>
-        private bool Watch()
+        /// <summary>A player who leaves the area loses. The duel ends if both join the same team.</summary>
+        private bool CheckFighters()
         {
-            if (Sides.AreOfOneTeam(one, other))
+            if (Sides.AreOfOneTeam(challenger, opponent))
                 End(null);
             foreach ((Player player, _) in _fighters)
             {
-                if (!_isOver && (player.Scene != _scene || player.IsDead || player.Place.DistanceTo(_middle) > Field))
+                if (!_isOver && (player.Scene != _scene || player.IsDead || player.Place.DistanceTo(_center) > FieldRadius))
                     End(player);
             }
             return !_isOver;
         }
 
-        /// <param name="loser">Null when time has decided nothing.</param>
+        /// <param name="loser">Null for a draw.</param>
         private void End(Fighter? loser)
         {
             if (_isOver)
@@ -202,14 +202,16 @@ internal sealed class Duels : IFeature
             {
                 player.Bout = null;
                 player.Set(ObjPropDefine.CurAction, 0);
-                Bounties.SetHunted(player);
+                Bounties.ShowTarget(player);
                 Buffs.EndCurses(player);
                 player.Heal(health - player.HP);
-                Tell(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, one.Name, ResultOf(one), other.Name, ResultOf(other));
+                Send(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, challenger.Name, ResultOf(challenger), opponent.Name,
+                    ResultOf(opponent));
 
-                // Clients show who has won by their bearing alone, and not when one of them has gone.
+                // Clients show the result only by the fighters' animations, and not at all if one of them has left.
                 Notices.Tell(player,
-                    loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won", player == one ? other.Name : one.Name);
+                    loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won",
+                    player == challenger ? opponent.Name : challenger.Name);
                 player.Wander();
             }
         }

@@ -7,33 +7,34 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Duels;
 
 /// <summary>
-/// Two fight in the ring. Once their clients show it, a count-down begins, then the fight. It ends when one has no strength left, leaves,
-/// stays away, or runs out of time; nobody dies. A moment later all are back where they came from.
+/// A fight of two in the ring. When both clients are ready, a countdown begins, then the fight. It ends when one is beaten, leaves, stays
+/// offline, or when the time runs out. Nobody dies, and both return to where they were.
 /// </summary>
 internal abstract class RingFight : Battle, IBout
 {
-    /// <summary>Who hasn't come by then is late.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(40);
-    private static readonly TimeSpan s_applause = TimeSpan.FromSeconds(20);
-    private const int MostAbsence = 15;
+    /// <summary>The countdown begins after this time, even without both clients.</summary>
+    private static readonly TimeSpan s_maxWait = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_resultTime = TimeSpan.FromSeconds(20);
+    private const int MaxSecondsOffline = 15;
 
     private readonly HashSet<Player> _ready = [];
-    private readonly Dictionary<Player, int> _absence = [];
-    private readonly TimeSpan _counts;
-    private TimeSpan? _next;
+    private readonly Dictionary<Player, int> _secondsOffline = [];
+    private readonly TimeSpan _countdown;
+    private TimeSpan? _fightBegins;
 
-    /// <param name="counts">How long the count-down takes.</param>
-    protected RingFight(GameWorld world, Scene scene, TimeSpan counts, TimeSpan lasts) : base(world, scene, s_patience * 2, lasts)
+    /// <param name="countdown">The length of the countdown.</param>
+    protected RingFight(GameWorld world, Scene scene, TimeSpan countdown, TimeSpan fightTime) : base(world, scene, s_maxWait * 2, fightTime)
     {
-        _counts = counts;
-        world.After(s_patience, Call);
+        _countdown = countdown;
+        world.After(s_maxWait, StartCountdown);
     }
 
     /// <summary>Seconds until the fight begins, or until it ends.</summary>
-    private int Left => (int)Math.Max(0, (HasBegun ? TimeLeft : (_next ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
+    private int PhaseSecondsLeft =>
+        (int)Math.Max(0, (HasBegun ? TimeLeft : (_fightBegins ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
-    /// <summary>Those with a client.</summary>
-    protected IEnumerable<Player> Players => Members.Where(static one => one.Traveller is null);
+    /// <summary>Without doubles.</summary>
+    protected IEnumerable<Player> Players => Members.Where(static member => member.Traveller is null);
 
     public void Lose(Fighter loser) => Win(3 - loser.Get(ObjPropDefine.PropCamp, 0));
 
@@ -43,12 +44,12 @@ internal abstract class RingFight : Battle, IBout
         return side == 1 ? left.Towards(right) : right.Towards(left);
     }
 
-    /// <summary>Lets the double of somebody fight: the server steers it, and he himself loses nothing by it.</summary>
-    protected void EnlistDouble(Player somebody, int side)
+    /// <summary>Adds a double of a role, which the server controls. The role itself isn't affected.</summary>
+    protected void EnlistDouble(Player role, int side)
     {
-        Player other = somebody.CreateDouble();
-        other.Bout = this;
-        Enlist(other, side, StartOf(side), () => Players.FirstOrDefault()?.Place ?? StartOf(side));
+        Player copy = role.CreateDouble();
+        copy.Bout = this;
+        Enlist(copy, side, StartOf(side), () => Players.FirstOrDefault()?.Place ?? StartOf(side));
     }
 
     protected override void OnEnter(Player player)
@@ -57,7 +58,7 @@ internal abstract class RingFight : Battle, IBout
         player.Heal(player.MaxHP);
     }
 
-    /// <summary>Nobody comes to help, neither friends nor the travellers of a team.</summary>
+    /// <summary>Neither friends nor companions can follow a fighter.</summary>
     protected internal sealed override void Follow(Player player, Player leader)
     {
     }
@@ -68,11 +69,11 @@ internal abstract class RingFight : Battle, IBout
         if (IsOver)
             TellEnd(player);
         else if (HasBegun)
-            TellFight(player, Left);
-        else if (_next is not null)
-            TellCount(player, Left);
+            TellFight(player, PhaseSecondsLeft);
+        else if (_fightBegins is not null)
+            TellCountdown(player, PhaseSecondsLeft);
         else if (Players.All(_ready.Contains))
-            Call();
+            StartCountdown();
     }
 
     protected internal override void OnLeave(Player player)
@@ -89,8 +90,8 @@ internal abstract class RingFight : Battle, IBout
     {
         foreach (Player player in Players.ToArray())
         {
-            _absence[player] = player.Scene == Scene ? 0 : _absence.GetValueOrDefault(player) + 1;
-            if (_absence[player] > MostAbsence)
+            _secondsOffline[player] = player.Scene == Scene ? 0 : _secondsOffline.GetValueOrDefault(player) + 1;
+            if (_secondsOffline[player] > MaxSecondsOffline)
                 Lose(player);
         }
     }
@@ -100,38 +101,38 @@ internal abstract class RingFight : Battle, IBout
         OnDecided();
         foreach (Player player in Players.ToArray())
             TellEnd(player);
-        World.After(s_applause, () =>
+        World.After(s_resultTime, () =>
         {
             foreach (Player player in Players.ToArray())
                 player.GoBack();
         });
     }
 
-    /// <summary>Somebody has won, or nobody: see <see cref="Battle.Winner"/>. Counts what comes of it, before both are told.</summary>
+    /// <summary>Applies the result, see <see cref="Battle.Winner"/>, before the players see it.</summary>
     protected abstract void OnDecided();
 
-    protected abstract void TellCount(Player player, int seconds);
+    protected abstract void TellCountdown(Player player, int seconds);
 
     protected abstract void TellFight(Player player, int seconds);
 
     protected abstract void TellEnd(Player player);
 
-    private void Call()
+    private void StartCountdown()
     {
-        if (_next is not null || IsOver)
+        if (_fightBegins is not null || IsOver)
             return;
-        _next = ServerLoop.Now + _counts;
+        _fightBegins = ServerLoop.Now + _countdown;
         foreach (Player player in Players)
-            TellCount(player, Left);
-        World.After(_counts, Fight);
+            TellCountdown(player, PhaseSecondsLeft);
+        World.After(_countdown, StartFight);
     }
 
-    private void Fight()
+    private void StartFight()
     {
         if (IsOver)
             return;
         Begin();
         foreach (Player player in Players)
-            TellFight(player, Left);
+            TellFight(player, PhaseSecondsLeft);
     }
 }

@@ -165,7 +165,7 @@ internal sealed class Escorts : IFeature
         string? reason =
             Trip.Of(player) is not null ? "escort_one"
             : !Trip.IsInYard(player) ? "escort_far"
-            : !Duels.Company.IsFree(player) ? Refusals.Busy
+            : !Duels.Opponents.IsFree(player) ? Refusals.Busy
             : player.Notes<Contracts>().Left < 1 ? "str_escort_sysinfo_num_not_enough"
             : null;
         if (reason is null)

@@ -403,7 +403,7 @@ public sealed class Trip
                 robber.Scene?.Remove(robber);
         }
         _robbers.Clear();
-        Duels.Bounties.SetHunted(Owner);
+        Duels.Bounties.ShowTarget(Owner);
         foreach (Player player in Party)
         {
             player.Set(ObjPropDefine.PropGroupID, Nobody);

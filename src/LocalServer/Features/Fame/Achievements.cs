@@ -131,7 +131,7 @@ public sealed class Achievements : IFeature
         {
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT,
                 (int)S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH, 1, deed);
-            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT,
+            GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT,
                 player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
         }
         Titles.Look(player);

@@ -63,7 +63,7 @@ public sealed class Titles : IFeature
         if (end > 0)
             EndAt(player, end);
         else if (player.World.Tables.Get<TitleListData>().Find(title) is { } about)
-            GuildNews.Tell(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, about.nameText);
+            GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, about.nameText);
         Attributes.Count(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }

@@ -178,7 +178,7 @@ public sealed partial class CityWars
     {
         if (GuildBook.Find(world, city.Bidder) is not { } guild)
             return;
-        guild.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)city.Price);
+        guild.AddBeyondLimit(world, GuildNumType.GUILD_NUM_CAPITAL, (int)city.Price);
         var reason = IsRaid(world)
             ? GuildLogNumType.GUILD_NUM_CHANGE_PLUNDER_AUCTION_BACK
             : GuildLogNumType.GUILD_NUM_CHANGE_OCCUPY_AUCTION_BACK;

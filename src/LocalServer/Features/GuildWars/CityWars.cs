@@ -406,7 +406,7 @@ public sealed partial class CityWars : IFeature
             // War loot may exceed the capacity of the treasury and the storehouse.
             attacker.Treasures[treasure] = attacker.Treasures.GetValueOrDefault(treasure) + war.Treasures;
             owner.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -(int)war.Money);
-            attacker.TakeAll(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
+            attacker.AddBeyondLimit(world, GuildNumType.GUILD_NUM_CAPITAL, (int)war.Money);
             attacker.Gained += (int)war.Money;
             owner.Treasures[treasure] = owner.Treasures.GetValueOrDefault(treasure) - war.Treasures;
             WarLog.Raided(world, attacker, owner, id, new((int)war.Money, war.Treasures), treasure);

@@ -6,32 +6,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>A guild with all it has. It is saved as it stands here.</summary>
+/// <summary>All data of a guild. It is saved in this form.</summary>
 public sealed class Guild
 {
-    /// <summary>Clients show no more.</summary>
-    private const int MostLines = 256;
-    private const int FirstCapacity = 20;
-    private const int PlacesPerLevel = 5;
+    /// <summary>The most entries that clients show.</summary>
+    private const int MaxLogEntries = 256;
+    private const int BaseCapacity = 20;
+    private const int CapacityPerLevel = 5;
 
     public string Name { get; set; } = "";
     public string ShortName { get; set; } = "";
     public int Icon { get; set; }
 
-    /// <summary>It stays when a traveller of the other nation leads the guild.</summary>
+    /// <summary>It doesn't change when a traveller of the other nation becomes the master.</summary>
     public int Nation { get; set; } = 1;
     public string Notice { get; set; } = "";
     public string Declaration { get; set; } = "";
 
     public List<GuildMember> Members { get; } = [];
 
-    /// <summary>Members whom nobody ever meets, and who leads them: most guilds are only there to be read about.</summary>
+    /// <summary>Members without roles, and their master. Most guilds exist only in lists.</summary>
     public GuildStrangers? Strangers { get; set; }
 
-    /// <summary>Who wants to join, and since when.</summary>
+    /// <summary>The roles that have applied, and when.</summary>
     public Dictionary<long, long> Applicants { get; } = [];
 
-    // Who may join, and whether without being asked.
+    // The conditions for new members, and whether all who meet them are accepted at once.
     public bool TakesAll { get; set; }
     public int LeastLevel { get; set; }
     public int MostLevel { get; set; } = 100;
@@ -42,63 +42,63 @@ public sealed class Guild
     /// <summary>Capital, stability, prosperity, action points and health.</summary>
     public Dictionary<GuildNumType, int> Numbers { get; } = [];
 
-    /// <summary>How often some of them were bought today.</summary>
+    /// <summary>How often each number was bought today.</summary>
     public Dictionary<GuildNumType, int> Bought { get; } = [];
 
     public Dictionary<GuildRareTreasureType, int> Treasures { get; } = [];
 
-    /// <summary>What the academy studies or has studied, by the skills' ids.</summary>
+    /// <summary>The academy's studies, by the ids of the skills.</summary>
     public Dictionary<int, GuildStudy> Studies { get; } = [];
 
-    /// <summary>What the shop sells today, how many of it were sold, and what the officers have chosen for tomorrow.</summary>
+    /// <summary>Today's goods in the shop, the sold pieces of each, and the goods that the officers have chosen for tomorrow.</summary>
     public List<string> Goods { get; } = [];
     public Dictionary<string, int> Sold { get; } = [];
     public List<string> NextGoods { get; } = [];
 
-    /// <summary>Silver for members who deserve it. What has come in today is frozen until midnight.</summary>
+    /// <summary>Silver that officers can pay to members. Today's income is frozen until midnight.</summary>
     public int Bonus { get; set; }
     public int FrozenBonus { get; set; }
 
-    /// <summary>Who has given something to the guild since midnight.</summary>
+    /// <summary>The roles that have donated since midnight.</summary>
     public HashSet<long> Givers { get; } = [];
 
-    /// <summary>How often each member has had some of it today.</summary>
+    /// <summary>How often each member has got a bonus today.</summary>
     public Dictionary<long, int> Paid { get; } = [];
 
-    /// <summary>The capital that the guild has gained today.</summary>
+    /// <summary>The capital that the guild has earned today.</summary>
     public int Gained { get; set; }
 
-    /// <summary>How far the guild has worn down its boss: in how many steps, and the damage in the present one.</summary>
+    /// <summary>The members' progress against the guild boss: the finished steps, and the damage in the current one.</summary>
     public int BossStep { get; set; }
     public long BossDamage { get; set; }
 
-    /// <summary>The last day on which the beast was let loose in the hall.</summary>
+    /// <summary>The last day on which the beast appeared in the hall.</summary>
     public int BeastDay { get; set; }
 
-    /// <summary>Until when nobody may make war on it.</summary>
+    /// <summary>The end of the guild's protection from wars, in seconds since 1970.</summary>
     public long PeaceUntil { get; set; }
 
-    /// <summary>Which members ask for which building.</summary>
+    /// <summary>The names of the members who ask for each building.</summary>
     public Dictionary<GuildPetitionType, List<string>> Petitions { get; } = [];
 
-    /// <summary>The latest entry comes last.</summary>
+    /// <summary>The latest entry last.</summary>
     public List<GuildEntry> Log { get; } = [];
 
-    /// <summary>How many were expelled today.</summary>
+    /// <summary>The number of members who were expelled today.</summary>
     public int Expelled { get; set; }
 
     public GuildVote? Vote { get; set; }
 
-    /// <summary>The guild is as large as its hall.</summary>
+    /// <summary>The level of the guild is that of its hall.</summary>
     public int Level => LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING);
 
-    public int Capacity => FirstCapacity + (PlacesPerLevel * LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG));
+    public int Capacity => BaseCapacity + (CapacityPerLevel * LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_XIANG_FANG));
 
     public int Size => Members.Count + (Strangers?.Number ?? 0);
 
     public bool IsFull => Size >= Capacity;
 
-    /// <summary>How many treasures of a kind its storehouse keeps: one, and another for each floor.</summary>
+    /// <summary>The storehouse keeps one treasure of each kind, and another for each of its levels.</summary>
     public int TreasurePlaces => 1 + LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU);
 
     public int LevelOf(GuildBuildingType type) => Buildings.GetValueOrDefault(type)?.Level ?? 0;
@@ -107,7 +107,7 @@ public sealed class Guild
 
     public GuildMember? Member(Player role) => Members.Find(member => member.Uid == role.Uid);
 
-    /// <summary>Null for a guild of strangers.</summary>
+    /// <summary>Null if the master has no role.</summary>
     public Player? Master(GameWorld world) =>
         Members.Find(static member => member.Post == GuildPosition.MASTER) is { } master ? world.Role(master.Uid) : null;
 
@@ -115,43 +115,42 @@ public sealed class Guild
 
     public int Power(GameWorld world) => (Strangers?.Power ?? 0) + Roles(world).Sum(static role => role.Power);
 
-    /// <summary>All members who have a role, whether they are there or not.</summary>
+    /// <summary>Members with a role, online or not.</summary>
     public IEnumerable<Player> Roles(GameWorld world) => Members.Select(member => world.Role(member.Uid)).OfType<Player>();
 
-    /// <summary>Whether somebody belongs to it whom the server doesn't steer.</summary>
+    /// <summary>Whether any member is a player, not a traveller.</summary>
     public bool HasPlayers(GameWorld world) => Roles(world).Any(static role => role.Traveller is null);
 
-    /// <summary>Tells something to all members who are there.</summary>
-    public void Tell(GameWorld world, SCGuildMsg about, params object[] values) => Tell(Roles(world), about, values);
+    /// <summary>Sends a message to all members.</summary>
+    public void SendToMembers(GameWorld world, SCGuildMsg message, params object[] values) => Send(Roles(world), message, values);
 
-    public void TellOfficers(GameWorld world, SCGuildMsg about, params object[] values) =>
-        Tell(Roles(world).Where(role => Member(role)!.IsOfficer), about, values);
+    public void SendToOfficers(GameWorld world, SCGuildMsg message, params object[] values) =>
+        Send(Roles(world).Where(role => Member(role)!.IsOfficer), message, values);
 
-    /// <summary>Writes into the log what has happened. Values that players have written lose their commas.</summary>
+    /// <summary>Adds an entry to the log. Commas in the values become spaces.</summary>
     /// <param name="time">In seconds since 1970.</param>
-    public void Note(long time, GuildLogType type, params object[] values)
+    public void AddLogEntry(long time, GuildLogType type, params object[] values)
     {
-        // What travellers have done by day is only known at midnight.
+        // The donations of travellers are logged at midnight, with earlier times.
         Log.Insert(Log.FindLastIndex(entry => entry.Time <= time) + 1, new GuildEntry
         {
             Time = time,
             Type = type,
             Content = string.Join(',', values.Select(static value => (value is Enum kind ? $"{kind:D}" : $"{value}").Replace(',', ' ')))
         });
-        if (Log.Count > MostLines)
+        if (Log.Count > MaxLogEntries)
             Log.RemoveAt(0);
     }
 
-    /// <summary>
-    /// Gives or takes some of what the guild has in numbers, and tells its members. False when there is too little to take.
-    /// </summary>
+    /// <summary>Adds to one of the guild's numbers, up to its limit, or takes from it.</summary>
+    /// <returns>False if there is too little to take.</returns>
     public bool Change(GameWorld world, GuildNumType number, int amount)
     {
         long left = (long)Of(number) + amount;
         if (left < 0)
             return false;
-        // What it has beyond the limit already, such as plunder, stays.
-        Numbers[number] = (int)(amount < 0 ? left : Math.Max(Of(number), Math.Min(left, MostOf(world, number))));
+        // A number that is above the limit already, for example after a raid, isn't reduced.
+        Numbers[number] = (int)(amount < 0 ? left : Math.Max(Of(number), Math.Min(left, MaxOf(world, number))));
         if (number == GuildNumType.GUILD_NUM_CAPITAL)
             Gained += Math.Max(amount, 0);
         foreach (Player role in Roles(world))
@@ -159,23 +158,24 @@ public sealed class Guild
         return true;
     }
 
-    /// <summary>Takes in what belongs to the guild already, or what somebody has paid for, also beyond the limit.</summary>
-    public void TakeAll(GameWorld world, GuildNumType number, int amount)
+    /// <summary>Adds to a number beyond its limit: refunds, and what was paid for.</summary>
+    public void AddBeyondLimit(GameWorld world, GuildNumType number, int amount)
     {
         Numbers[number] = Of(number) + amount;
         foreach (Player role in Roles(world))
             GuildHouse.TellNumbers(role, this);
     }
 
-    /// <summary>Takes in treasures as far as there is room, and says how many.</summary>
+    /// <summary>Stores treasures as long as there is room.</summary>
+    /// <returns>The number of stored treasures.</returns>
     public int Store(GuildRareTreasureType kind, int count)
     {
-        int held = Treasures.GetValueOrDefault(kind), stored = Math.Clamp(TreasurePlaces - held, 0, count);
-        Treasures[kind] = held + stored;
+        int before = Treasures.GetValueOrDefault(kind), stored = Math.Clamp(TreasurePlaces - before, 0, count);
+        Treasures[kind] = before + stored;
         return stored;
     }
 
-    public int MostOf(GameWorld world, GuildNumType number) => number switch
+    public int MaxOf(GameWorld world, GuildNumType number) => number switch
     {
         GuildNumType.GUILD_NUM_CAPITAL => world.Constant("BaseGuildCaptial")
             + world.Tables.Get<GuildBuildUpperLimitData>().GetNumLimitByLevel(LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU)),
@@ -184,10 +184,10 @@ public sealed class Guild
         _ => world.Constant("GuildMaxHealthDegree"),
     };
 
-    private static void Tell(IEnumerable<Player> roles, SCGuildMsg about, object[] values)
+    private static void Send(IEnumerable<Player> roles, SCGuildMsg message, object[] values)
     {
         foreach (Player role in roles)
-            role.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+            role.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [message, .. values]);
     }
 }
 
@@ -196,13 +196,13 @@ public sealed class GuildMember
     public long Uid { get; set; }
     public GuildPosition Post { get; set; } = GuildPosition.GUILDER;
 
-    /// <summary>What he has earned in all.</summary>
+    /// <summary>What the member has contributed in all.</summary>
     public int Contribution { get; set; }
 
-    /// <summary>When he was last there.</summary>
+    /// <summary>When the member was last online.</summary>
     public long Seen { get; set; }
 
-    /// <summary>Since when his role is deleted; 0 for all others.</summary>
+    /// <summary>When the member's role was deleted; 0 if it wasn't.</summary>
     public long Gone { get; set; }
 
     public bool IsOfficer => Post is GuildPosition.MASTER or GuildPosition.VICE_MASTER;
@@ -221,13 +221,13 @@ public sealed class GuildBuilding
     public int Level { get; set; }
     public GuildBuildingState State { get; set; }
 
-    /// <summary>Seconds of work for the next level, up to <see cref="Since"/>.</summary>
+    /// <summary>Seconds of work for the next level, before <see cref="Since"/>.</summary>
     public int Done { get; set; }
 
-    /// <summary>Since when the work goes on.</summary>
+    /// <summary>When the work was started or continued.</summary>
     public long Since { get; set; }
 
-    /// <summary>Seconds that a treasure has given; they are lost when the work stops.</summary>
+    /// <summary>Seconds of work that a treasure has saved. They are lost when the work stops.</summary>
     public int Gift { get; set; }
 
     public bool IsGrowing => State == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
@@ -238,11 +238,11 @@ public sealed class GuildBuilding
 /// <summary>A skill in the academy.</summary>
 public sealed class GuildStudy
 {
-    /// <summary>Members can learn it up to this level.</summary>
+    /// <summary>The highest level that members can learn.</summary>
     public int Level { get; set; }
     public GuildSkillState State { get; set; }
 
-    /// <summary>Seconds of study for the next level, up to <see cref="Since"/>.</summary>
+    /// <summary>Seconds of study for the next level, before <see cref="Since"/>.</summary>
     public int Done { get; set; }
     public long Since { get; set; }
 
@@ -258,7 +258,7 @@ public sealed class GuildEntry
     public string Content { get; set; } = "";
 }
 
-/// <summary>A master who stays away is voted out.</summary>
+/// <summary>A vote to replace a master who has been away for long.</summary>
 public sealed class GuildVote
 {
     public long By { get; set; }

@@ -8,79 +8,80 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>All guilds: who belongs to which, who comes and who goes.</summary>
+/// <summary>The list of all guilds, and their members.</summary>
 public static class GuildBook
 {
-    public const int LeastLevel = 7;
+    public const int MinLevel = 7;
 
-    /// <summary>What somebody without a guild is told who wants something of it.</summary>
+    /// <summary>The notice for players without a guild.</summary>
     internal const string NoGuild = "ChatPanel_NoGuild";
 
     private const int NoPost = 10;
-    private const long Day = 24 * 60 * 60;
+    private const long SecondsPerDay = 24 * 60 * 60;
 
     private sealed class Book
     {
         public List<Guild> Guilds { get; } = [];
 
-        /// <summary>The names of guilds that are no more, and when they ended.</summary>
+        /// <summary>The names of former guilds, and when they ended.</summary>
         public Dictionary<string, long> Ended { get; } = [];
 
-        /// <summary>Guilds and travellers of the tables that have found their place once.</summary>
+        /// <summary>The guilds and travellers of the tables that <see cref="DoOnce"/> has handled.</summary>
         public HashSet<string> Known { get; } = [];
     }
 
-    /// <summary>The strongest comes first.</summary>
+    /// <summary>The strongest first.</summary>
     public static IReadOnlyList<Guild> All(GameWorld world) =>
         [.. world.Notes<Book>().Guilds.OrderByDescending(guild => guild.Power(world))];
 
-    /// <summary>In no order, which takes long to find: for whoever looks after all of them again and again.</summary>
-    internal static Guild[] Each(GameWorld world) => [.. world.Notes<Book>().Guilds];
+    /// <summary>Unlike <see cref="All"/> unsorted, which is much faster.</summary>
+    internal static Guild[] EachGuild(GameWorld world) => [.. world.Notes<Book>().Guilds];
 
     public static Guild? Find(GameWorld world, string name) =>
         world.Notes<Book>().Guilds.Find(guild => guild.Name.Equals(name, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>The guild to which somebody belongs. Soldiers only bear the name of the one for which they fight.</summary>
+    /// <summary>The guild of a member. Soldiers only bear the name of a guild, and are no members.</summary>
     public static Guild? Of(Player role) =>
         role.Guild.Length > 0 && Find(role.World, role.Guild) is { } guild && guild.Member(role) is not null ? guild : null;
 
     /// <summary>Counted from 1.</summary>
     public static int RankOf(GameWorld world, Guild guild) =>
-        1 + All(world).Select(static (one, index) => (one, index)).First(place => place.one == guild).index;
+        1 + All(world).Select(static (other, index) => (other, index)).First(entry => entry.other == guild).index;
 
     /// <summary>
-    /// Answers members of a guild. Others, and those whose post is too low, hear that this is why, unless only a list was asked for.
+    /// Handles a request of guild members. Other players, and members with a lower post, get a notice, unless the client has sent the
+    /// request by itself.
     /// </summary>
     internal static void On(
-        FeatureTable features, CSGuildMsg about, Action<Player, Guild, Request> answer, GuildPosition lowest = GuildPosition.GUILDER) =>
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, (player, request) =>
+        FeatureTable features, CSGuildMsg message, Action<Player, Guild, Request> handler, GuildPosition lowest = GuildPosition.GUILDER) =>
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, message, (player, request) =>
         {
             Guild? guild = Of(player);
             GuildMember? member = guild?.Member(player);
             if (member?.Post <= lowest)
-                answer(player, guild!, request);
-            else if (!Unasked.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)about))
+                handler(player, guild!, request);
+            else if (!Unasked.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)message))
                 Refusals.Note(player,
                     member is null ? NoGuild : lowest == GuildPosition.MASTER ? "guild_for_master" : "guild_for_officers");
         });
 
-    internal static void Tell(Player player, SCGuildMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [about, .. values]);
+    internal static void Send(Player player, SCGuildMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD, [message, .. values]);
 
-    /// <summary>Answers a wish that is about a name.</summary>
-    /// <param name="refusal">The key of the text that says why not; null when it is done.</param>
-    internal static void TellResult(Player player, SCGuildMsg about, string name, string? refusal) =>
-        Tell(player, about, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);
+    /// <summary>Answers a request that was about a name.</summary>
+    /// <param name="refusal">The key of the text that says why not; null for success.</param>
+    internal static void TellResult(Player player, SCGuildMsg message, string name, string? refusal) =>
+        Send(player, message, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);
 
-    /// <summary>Travellers are here while they are on their way somewhere.</summary>
-    internal static bool IsHere(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
+    /// <summary>Travellers count as online while they are in a scene.</summary>
+    internal static bool IsOnline(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
 
-    /// <summary>Whether a name is free. One of a guild that has ended is so a day later.</summary>
-    internal static bool IsFree(GameWorld world, string name) => Find(world, name) is null
+    /// <summary>The name of a former guild stays taken for a day.</summary>
+    internal static bool IsNameFree(GameWorld world, string name) => Find(world, name) is null
         && !Enumerable.Range(1, 2).Any(nation => world.Tables.Get<GameConfigData>().GetTemplate($"GuildNameNation{nation}")?.Value == name)
-        && !(world.Notes<Book>().Ended.TryGetValue(name, out long ended) && ended + Day > world.Seconds);
+        && !(world.Notes<Book>().Ended.TryGetValue(name, out long ended) && ended + SecondsPerDay > world.Seconds);
 
-    internal static Guild Found(GameWorld world, string name)
+    internal static Guild CreateGuild(GameWorld world, string name)
     {
         var guild = new Guild { Name = name };
         for (GuildBuildingType type =
@@ -95,30 +96,30 @@ public static class GuildBook
         return guild;
     }
 
-    /// <summary>Does something once for each guild and each traveller of the tables.</summary>
-    internal static void Once(GameWorld world, string matter, Action action)
+    /// <summary>Runs an action once in the lifetime of the world.</summary>
+    internal static void DoOnce(GameWorld world, string key, Action action)
     {
-        if (world.Notes<Book>().Known.Add(matter))
+        if (world.Notes<Book>().Known.Add(key))
             action();
     }
 
-    /// <summary>Whether somebody has left a guild so lately that he can't join another yet.</summary>
+    /// <summary>After leaving a guild, a player has to wait before joining another.</summary>
     internal static bool HasJustLeft(Player role) =>
         role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.Seconds;
 
-    /// <summary>Why somebody can't join any guild now, in words for himself; null when he could.</summary>
-    internal static string? HindranceOf(Player role) =>
+    /// <summary>Why a player can't join any guild now, or null.</summary>
+    internal static string? JoinRefusal(Player role) =>
         role.Guild.Length > 0 ? "guild_leave_first"
-        : role.Level < LeastLevel ? "guild_too_young"
+        : role.Level < MinLevel ? "guild_too_young"
         : HasJustLeft(role) ? "guild_just_left"
         : null;
 
-    /// <summary>A player who has chosen a nation belongs only to a guild of it. Travellers go with whoever takes them.</summary>
+    /// <summary>Players can only join a guild of the nation that they have chosen. Travellers can join any.</summary>
     internal static bool IsOfNation(Guild guild, Player role) =>
         role.Traveller is not null || !Nations.Citizens.HasChosen(role) || role.Nation == guild.Nation;
 
-    /// <summary>Why a guild doesn't take somebody like him; null when it does.</summary>
-    internal static string? RefusalOf(Guild guild, Player role) =>
+    /// <summary>Why a guild doesn't accept a player, or null.</summary>
+    internal static string? GuildRefusal(Guild guild, Player role) =>
         guild.IsFull ? "guild_is_full"
         : !IsOfNation(guild, role) ? "guild_is_foreign"
         : role.Level < guild.LeastLevel || role.Level > Math.Max(guild.MostLevel, guild.LeastLevel) ? "guild_wants_levels"
@@ -130,21 +131,20 @@ public static class GuildBook
         GameWorld world = role.World;
         foreach (Guild other in world.Notes<Book>().Guilds.Where(other => other.Applicants.Remove(role.Uid)))
             TellOfApplicants(world, other);
-        guild.Tell(world, SCGuildMsg.SC_GUILD_MEMBER_JOIN_BROADCAST, new WideStr(role.Name), role.Get(ObjPropDefine.PropVipLevel, 0));
+        guild.SendToMembers(world, SCGuildMsg.SC_GUILD_MEMBER_JOIN_BROADCAST, new WideStr(role.Name),
+            role.Get(ObjPropDefine.PropVipLevel, 0));
         guild.Members.Add(new GuildMember { Uid = role.Uid, Post = post, Seen = world.Seconds });
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
-        Dress(role);
+        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
+        SyncGuild(role);
         GuildPeople.ShowMembers(world, guild);
     }
 
-    /// <summary>
-    /// Somebody belongs to his guild no more, or is no more. The last one ends it; members whose roles were deleted don't keep it.
-    /// </summary>
-    internal static void Part(GameWorld world, Guild guild, long uid)
+    /// <summary>Removes a member. A guild without any roles ends, even if it has members whose roles were deleted.</summary>
+    internal static void RemoveMember(GameWorld world, Guild guild, long uid)
     {
         guild.Members.RemoveAll(member => member.Uid == uid);
         if (world.RoleOrDeleted(uid) is { } role)
-            Dress(role);
+            SyncGuild(role);
         GuildPeople.ShowMembers(world, guild);
         if (guild.Strangers is not null || guild.Roles(world).Any())
             return;
@@ -157,13 +157,13 @@ public static class GuildBook
     internal static void SetPost(Guild guild, Player role, GuildPosition post)
     {
         guild.Member(role)!.Post = post;
-        Dress(role);
+        SyncGuild(role);
         GuildPeople.ShowMembers(role.World, guild);
-        Tell(role, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Member(role)!.IsOfficer && guild.Applicants.Count > 0);
+        Send(role, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Member(role)!.IsOfficer && guild.Applicants.Count > 0);
     }
 
-    /// <summary>Lets the role show to whom it belongs. Whoever has lost his guild finds out here, too.</summary>
-    internal static void Dress(Player role)
+    /// <summary>Updates the role's properties that tell clients about its guild.</summary>
+    internal static void SyncGuild(Player role)
     {
         Guild? guild = role.World.Notes<Book>().Guilds.Find(guild => guild.Member(role) is not null);
         role.Set(ObjPropDefine.PropGuildPosition, guild is null ? NoPost : (int)guild.Member(role)!.Post);
@@ -175,10 +175,11 @@ public static class GuildBook
             Friends.TellFriends(role);
     }
 
-    /// <summary>Officers see whether somebody waits for them.</summary>
+    /// <summary>Shows the officers whether there are applicants.</summary>
     internal static void TellOfApplicants(GameWorld world, Guild guild) =>
-        guild.TellOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
+        guild.SendToOfficers(world, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
 
-    /// <summary>Tells somebody by letter, since he may be away.</summary>
-    internal static void Write(Player role, string title, string text, Guild guild) => Letters.Send(role, title, $"{text},{guild.Name}");
+    /// <summary>By letter, since the player may be offline.</summary>
+    internal static void SendLetter(Player role, string title, string text, Guild guild) =>
+        Letters.Send(role, title, $"{text},{guild.Name}");
 }

@@ -7,31 +7,31 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// A beast that nobody beats alone. Each member fights it for three minutes, and all of them wear it down together, step by step.
+/// A boss that nobody can beat alone. Each member fights it for three minutes. The damage of all members adds up, step by step.
 /// </summary>
 internal sealed class GuildBosses : IFeature
 {
     private const int Steps = 5;
-    private const long HealthOfStep = 120_000;
+    private const long HealthPerStep = 120_000;
 
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(3);
 
     private sealed class Try
     {
-        /// <summary>One of today's is under way.</summary>
+        /// <summary>One of today's tries has started and not ended.</summary>
         public bool IsFighting { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        void On(CS_GUILD_BOSS about, Action<Player> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, about, (player, _) => answer(player));
+        void On(CS_GUILD_BOSS message, Action<Player> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, message, (player, _) => handler(player));
 
         features.OnArriving(static player =>
         {
-            // The server has forgotten his fight, as one's own does with each end of the game: he may try again.
+            // After a restart of the server or the client the fight is lost, so it doesn't count as a try.
             Try last = player.Notes<Try>();
-            if (!last.IsFighting || player.Home?.Run is Pit)
+            if (!last.IsFighting || player.Home?.Run is BossFight)
                 return;
             last.IsFighting = false;
             player.Set(ObjPropDefine.GuildBossTimes, Math.Max(0, player.Get(ObjPropDefine.GuildBossTimes, 0) - 1));
@@ -39,41 +39,41 @@ internal sealed class GuildBosses : IFeature
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_ENTER, Enter);
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT, static player =>
         {
-            if (player.Scene?.Run is Pit)
+            if (player.Scene?.Run is BossFight)
                 player.GoBack();
         });
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_STATE, static player =>
         {
             if (GuildBook.Of(player) is { } guild)
-                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, StepOf(guild),
+                Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, StepOf(guild),
                     (int)(guild.BossDamage * 100 / HealthOf(guild)), (StepOf(guild) % Steps) + 1);
         });
     }
 
-    /// <summary>Members have struck it. Who brings down a step wins something for all.</summary>
-    internal static void Wear(GameWorld world, Guild guild, long damage)
+    /// <summary>Adds damage to the boss. Each finished step brings an award for all members.</summary>
+    internal static void AddDamage(GameWorld world, Guild guild, long damage)
     {
         for (guild.BossDamage += damage; guild.BossDamage >= HealthOf(guild);)
         {
             guild.BossDamage -= HealthOf(guild);
-            string award = RowsOf(world, StepOf(guild)).FirstOrDefault()?.DefeatAward ?? "";
+            string award = AwardsOf(world, StepOf(guild)).FirstOrDefault()?.DefeatAward ?? "";
             foreach (Player member in guild.Roles(world).Where(static role => role.Traveller is null))
                 Awards.Give(member, award, "guild_letter_boss");
             guild.BossStep = (guild.BossStep + 1) % Steps;
         }
     }
 
-    /// <summary>Counted from 1.</summary>
+    /// <summary>From 1.</summary>
     private static int StepOf(Guild guild) => guild.BossStep + 1;
 
-    private static long HealthOf(Guild guild) => HealthOfStep * StepOf(guild);
+    private static long HealthOf(Guild guild) => HealthPerStep * StepOf(guild);
 
-    /// <summary>What there is to win in a step, the least first.</summary>
-    private static IEnumerable<GuildBossAwardTpl> RowsOf(GameWorld world, int step) =>
+    /// <summary>The awards of a step, the smallest first.</summary>
+    private static IEnumerable<GuildBossAwardTpl> AwardsOf(GameWorld world, int step) =>
         world.Tables.Get<GuildBossAwardData>().GetAll().Where(row => row.Step == step).OrderBy(static row => row.Damage);
 
-    private static void Tell(Player player, SC_GUILD_BOSS about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, [about, .. values]);
+    private static void Send(Player player, SC_GUILD_BOSS message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, [message, .. values]);
 
     private static void Enter(Player player)
     {
@@ -87,12 +87,12 @@ internal sealed class GuildBosses : IFeature
             return;
         player.Set(ObjPropDefine.GuildBossTimes, times + 1);
         player.Notes<Try>().IsFighting = true;
-        new Pit(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
+        new BossFight(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
     }
 
-    private sealed class Pit(Player player, Scene scene, Guild guild) : Run(player.World, scene, s_lasts)
+    private sealed class BossFight(Player player, Scene scene, Guild guild) : Run(player.World, scene, s_duration)
     {
-        private const int Unbeatable = 200;
+        private const int BossHealthFactor = 200;
 
         private readonly int _step = StepOf(guild);
         private Monster? _boss;
@@ -106,12 +106,12 @@ internal sealed class GuildBosses : IFeature
             if (stage > 0)
                 return;
             _boss = (Monster)Summon("guild_boss", World.PlaceOf("pit_boss").Towards(Scene.Start));
-            _boss.Grow(6 + (_step * 5), Unbeatable);
+            _boss.Grow(6 + (_step * 5), BossHealthFactor);
         }
 
-        protected internal override void OnReady(Player player) => TellHowItGoes();
+        protected internal override void OnReady(Player player) => TellProgress();
 
-        /// <summary>Each fights it alone.</summary>
+        /// <summary>Each member fights alone.</summary>
         protected internal override void Follow(Player player, Player leader)
         {
         }
@@ -122,32 +122,32 @@ internal sealed class GuildBosses : IFeature
             End(isWon: false);
         }
 
-        protected override void OnBeat() => TellHowItGoes();
+        protected override void OnBeat() => TellProgress();
 
         protected override void OnEnd(bool isWon)
         {
             player.Notes<Try>().IsFighting = false;
-            GuildBossAwardTpl[] won = [.. RowsOf(World, _step).Where(row => row.Damage <= Damage)];
-            string award = won.LastOrDefault()?.StepAward ?? "";
-            _result = [Damage, won.Length, award];
+            GuildBossAwardTpl[] reached = [.. AwardsOf(World, _step).Where(row => row.Damage <= Damage)];
+            string award = reached.LastOrDefault()?.StepAward ?? "";
+            _result = [Damage, reached.Length, award];
             if (_boss is { IsDead: false })
                 Scene.Remove(_boss);
             if (award.Length > 0)
                 Awards.Give(player, award, "guild_letter_boss");
             if (guild.Member(player) is not null)
-                Wear(World, guild, Damage);
-            TellHowItGoes();
+                AddDamage(World, guild, Damage);
+            TellProgress();
         }
 
-        /// <summary>Whoever comes back late still hears how it ended.</summary>
-        private void TellHowItGoes()
+        /// <summary>Shows the damage, or the result, also to players who have reconnected.</summary>
+        private void TellProgress()
         {
             if (_hasLeft)
                 return;
             if (_result is not null)
-                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, _result);
+                Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, _result);
             else
-                Tell(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, Damage, SecondsLeft);
+                Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, Damage, SecondsLeft);
         }
     }
 }

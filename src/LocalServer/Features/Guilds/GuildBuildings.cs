@@ -9,137 +9,140 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The buildings of a guild: what they take, how they grow, and what helps. Also what else its officers buy and use.</summary>
+/// <summary>
+/// The buildings of a guild: prices, construction, and treasures that speed it up. Also action points, which officers can buy.
+/// </summary>
 internal sealed class GuildBuildings : IFeature
 {
-    private const int MostAtOnce = 2;
-    private const int Prosperity = 20;
-    private const long Day = 24 * 60 * 60;
+    private const int MaxInProgress = 2;
+    private const int ProsperityPerLevel = 20;
+    private const long SecondsPerDay = 24 * 60 * 60;
 
-    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(1);
 
     public void Register(FeatureTable features)
     {
-        // Whatever the clock says: a guild that nobody has looked at for days comes to where it should be.
-        features.OnStart(static world => world.Every(s_beat, () =>
+        // Construction continues in real time, also while the server is off.
+        features.OnStart(static world => world.Every(s_checkInterval, () =>
         {
-            foreach (Guild guild in Each(world))
-                Finish(world, guild);
+            foreach (Guild guild in EachGuild(world))
+                FinishBuildings(world, guild);
             return true;
         }));
         On(features, CSGuildMsg.CS_GUILD_GET_GUILD_BUILDING, static (player, guild, _) => TellBuildings(player, guild));
         On(features, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, static (player, guild, request) =>
         {
             var type = (GuildBuildingType)request.Int();
-            bool stops = request.Int() == 1, withTreasure = request.Int() == 1;
-            Tell(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP,
-                stops ? Stop(player, guild, type) : Start(player, guild, type, withTreasure));
+            bool isStop = request.Int() == 1, withTreasure = request.Int() == 1;
+            Send(player, SCGuildMsg.SS_GUILD_BUILDING_LEVEL_UP,
+                isStop ? StopBuilding(player, guild, type) : StartBuilding(player, guild, type, withTreasure));
             TellAll(player.World, guild);
         }, GuildPosition.VICE_MASTER);
         On(features, CSGuildMsg.CS_GUILD_ADD_PETITION, AddPetition);
         On(features, CSGuildMsg.CS_GUILD_GET_PETITION_LIST, static (player, guild, request) =>
         {
             List<string> names = guild.Petitions.GetValueOrDefault((GuildPetitionType)request.Int(), []);
-            Tell(player, SCGuildMsg.SC_GUILD_GET_PETTION_LIST,
+            Send(player, SCGuildMsg.SC_GUILD_GET_PETTION_LIST,
                 [names.Count, .. names.SelectMany(static name => (object[])[0, new WideStr(name)])]);
         });
-        On(features, CSGuildMsg.CS_GUILD_GET_RARE_TREASURE_LIST, static (player, guild, _) => Tell(
+        On(features, CSGuildMsg.CS_GUILD_GET_RARE_TREASURE_LIST, static (player, guild, _) => Send(
             player, SCGuildMsg.SC_GUILD_RARE_TREASURE_LIST,
-            [guild.Treasures.Count, .. guild.Treasures.SelectMany(static one => (object[])[one.Key, one.Value])]));
+            [guild.Treasures.Count, .. guild.Treasures.SelectMany(static pair => (object[])[pair.Key, pair.Value])]));
         On(features, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE, static (player, guild, request) =>
-            Tell(player, SCGuildMsg.SC_GUILD_USE_GUILD_RARE_TREASURE, Use(player, guild, (GuildRareTreasureType)request.Int())),
+            Send(player, SCGuildMsg.SC_GUILD_USE_GUILD_RARE_TREASURE, UseTreasure(player, guild, (GuildRareTreasureType)request.Int())),
             GuildPosition.VICE_MASTER);
-        On(features, CSGuildMsg.CS_GUILD_GET_NUM_BUY_RECORD, static (player, guild, _) => Tell(
+        On(features, CSGuildMsg.CS_GUILD_GET_NUM_BUY_RECORD, static (player, guild, _) => Send(
             player, SCGuildMsg.SC_GUILD_NUM_BUY_RECORD,
-            [guild.Bought.Count, .. guild.Bought.SelectMany(static one => (object[])[one.Key, one.Value])]));
+            [guild.Bought.Count, .. guild.Bought.SelectMany(static pair => (object[])[pair.Key, pair.Value])]));
         On(features, CSGuildMsg.CS_GUILD_NUM_BUY, static (player, guild, request) =>
-            Tell(player, SCGuildMsg.SS_GUILD_NUM_BUY, 0, Buy(player, guild, (GuildNumType)request.Int()), 0), GuildPosition.VICE_MASTER);
+            Send(player, SCGuildMsg.SS_GUILD_NUM_BUY, 0, BuyActionPoints(player, guild, (GuildNumType)request.Int()), 0),
+            GuildPosition.VICE_MASTER);
     }
 
-    internal static void TellBuildings(Player player, Guild guild) => Tell(player, SCGuildMsg.SC_GUILD_BUILDING_INFO,
+    internal static void TellBuildings(Player player, Guild guild) => Send(player, SCGuildMsg.SC_GUILD_BUILDING_INFO,
     [
         .. guild.Buildings.SelectMany(building => (object[])
             [building.Key, building.Value.Level, building.Value.DoneAt(player.World.Seconds),
                 building.Value.State, building.Value.Gift > 0]),
     ]);
 
-    /// <summary>Members have worked: whatever the guild builds is done so much earlier.</summary>
-    public static void Hasten(GameWorld world, Guild guild, int seconds)
+    /// <summary>Work of the members shortens all current construction.</summary>
+    public static void SpeedUp(GameWorld world, Guild guild, int seconds)
     {
         foreach (GuildBuilding building in guild.Buildings.Values.Where(static building => building.IsGrowing))
             building.Done += seconds;
         TellAll(world, guild);
     }
 
-    /// <summary>Other officers may look at the same building.</summary>
+    /// <summary>Several officers may be looking at the buildings.</summary>
     private static void TellAll(GameWorld world, Guild guild)
     {
         foreach (Player role in guild.Roles(world))
             TellBuildings(role, guild);
     }
 
-    private static int Needed(GameWorld world, GuildBuildingType type, int level) =>
+    private static int SecondsNeeded(GameWorld world, GuildBuildingType type, int level) =>
         world.Tables.Get<GuildBuildExpData>().GetMaxExp(level, (int)type);
 
-    private static void Finish(GameWorld world, Guild guild)
+    private static void FinishBuildings(GameWorld world, Guild guild)
     {
         foreach ((GuildBuildingType type, GuildBuilding building) in guild.Buildings)
         {
             building.Since = world.Corrected(building.Since);
-            int needed = Needed(world, type, building.Level);
+            int needed = SecondsNeeded(world, type, building.Level);
             if (!building.IsGrowing || building.DoneAt(world.Seconds) < needed)
                 continue;
             long time = Math.Min(building.Since + Math.Max(0, needed - building.Done - building.Gift), world.Seconds);
             guild.Buildings[type] = new GuildBuilding { Level = building.Level + 1 };
-            guild.Note(time, GuildLogType.GUILD_LOG_TYPE_BUILDING,
+            guild.AddLogEntry(time, GuildLogType.GUILD_LOG_TYPE_BUILDING,
                 GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS, type, building.Level + 1);
             guild.Petitions.Remove((GuildPetitionType)type);
-            guild.Tell(world, SCGuildMsg.SC_GUILD_BUILDING_LVUP_BROADCAST, type, building.Level + 1);
-            guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
+            guild.SendToMembers(world, SCGuildMsg.SC_GUILD_BUILDING_LVUP_BROADCAST, type, building.Level + 1);
+            guild.Change(world, GuildNumType.GUILD_NUM_FANRONGDU, ProsperityPerLevel);
             if (type == GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING)
-                Grow(world, guild);
+                UpgradeGuild(world, guild);
             return;
         }
     }
 
-    /// <summary>A larger hall is a larger guild, and whoever sees it brings a treasure.</summary>
-    private static void Grow(GameWorld world, Guild guild)
+    /// <summary>A new level of the hall is a new level of the guild, and brings a treasure.</summary>
+    private static void UpgradeGuild(GameWorld world, Guild guild)
     {
         guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN] =
             guild.Treasures.GetValueOrDefault(GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN) + 1;
         foreach (Player role in guild.Roles(world))
-            Dress(role);
+            SyncGuild(role);
     }
 
-    /// <summary>The price is paid when the work begins. Going on after a stop costs nothing.</summary>
-    private static GuildBuildingErr Start(Player player, Guild guild, GuildBuildingType type, bool withTreasure)
+    /// <summary>The price is paid at the first start. Continuing after a stop is free.</summary>
+    private static GuildBuildingErr StartBuilding(Player player, Guild guild, GuildBuildingType type, bool withTreasure)
     {
         GameWorld world = player.World;
         if (guild.Buildings.GetValueOrDefault(type) is not { IsGrowing: false } building)
             return BUILD_LVUP_RET_ERROR;
-        if (guild.Buildings.Values.Count(static other => other.IsGrowing) >= MostAtOnce)
+        if (guild.Buildings.Values.Count(static other => other.IsGrowing) >= MaxInProgress)
             return BUILD_LVUP_BUILDING_SAME_TIME_MAX_NUM;
-        bool begins = building.State == GuildBuildingState.GUILD_BUILDING_STATE_CAN_LEVELUP;
+        bool isNew = building.State == GuildBuildingState.GUILD_BUILDING_STATE_CAN_LEVELUP;
         if (withTreasure && guild.Treasures.GetValueOrDefault(GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN) < 1)
             return BUILD_LVUP_RET_ERROR;
-        if (begins && Pay(world, guild, type, building.Level) is var refusal and not BUILD_LVUP_RET_SUCCESS)
+        if (isNew && PayForBuilding(world, guild, type, building.Level) is var refusal and not BUILD_LVUP_RET_SUCCESS)
             return refusal;
         building.State = GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
         building.Since = world.Seconds;
         if (withTreasure)
         {
             guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]--;
-            building.Gift = Needed(world, type, building.Level) / 2;
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE,
+            building.Gift = SecondsNeeded(world, type, building.Level) / 2;
+            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE,
                 GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN, player.Name);
         }
-        Note(player, guild,
-            begins ? GuildLogBuildingType.BUILDING_LOG_TYPE_START_BUILDING : GuildLogBuildingType.BUILDING_LOG_TYPE_CONTINUE_BUILDING,
+        LogBuilding(player, guild,
+            isNew ? GuildLogBuildingType.BUILDING_LOG_TYPE_START_BUILDING : GuildLogBuildingType.BUILDING_LOG_TYPE_CONTINUE_BUILDING,
             type);
         return BUILD_LVUP_RET_SUCCESS;
     }
 
-    private static GuildBuildingErr Pay(GameWorld world, Guild guild, GuildBuildingType type, int level)
+    private static GuildBuildingErr PayForBuilding(GameWorld world, Guild guild, GuildBuildingType type, int level)
     {
         var rows = world.Tables.Get<GuildBuildLevelUpConfigData>();
         if (rows.GetTpl((int)type, level) is not { } row || rows.GetTpl((int)type, level + 1) is null
@@ -152,25 +155,25 @@ internal sealed class GuildBuildings : IFeature
         if (guild.Of(GuildNumType.GUILD_NUM_CAPITAL) < row.CheckGuildCapital
             || !guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -row.DoDecGuildCapital))
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL;
-        guild.Note(
+        guild.AddLogEntry(
             world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUILD_LVUP, "",
             GuildNumType.GUILD_NUM_CAPITAL, row.DoDecGuildCapital);
         return BUILD_LVUP_RET_SUCCESS;
     }
 
-    private static GuildBuildingErr Stop(Player player, Guild guild, GuildBuildingType type)
+    private static GuildBuildingErr StopBuilding(Player player, Guild guild, GuildBuildingType type)
     {
         if (guild.Buildings.GetValueOrDefault(type) is not { IsGrowing: true } building)
             return BUILD_LVUP_STOP_BUILDING_ERROR;
         building.Done = building.DoneAt(player.World.Seconds) - building.Gift;
         building.Gift = 0;
         building.State = GuildBuildingState.GUILD_BUILDING_STATE_STOP;
-        Note(player, guild, GuildLogBuildingType.BUILDING_LOG_TYPE_STOP_BUILDING, type);
+        LogBuilding(player, guild, GuildLogBuildingType.BUILDING_LOG_TYPE_STOP_BUILDING, type);
         return BUILD_LVUP_STOP_BUILDING_SUCCESS;
     }
 
-    private static void Note(Player player, Guild guild, GuildLogBuildingType what, GuildBuildingType type) =>
-        guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BUILDING, what, player.Name, type, guild.LevelOf(type) + 1);
+    private static void LogBuilding(Player player, Guild guild, GuildLogBuildingType change, GuildBuildingType type) =>
+        guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BUILDING, change, player.Name, type, guild.LevelOf(type) + 1);
 
     private static void AddPetition(Player player, Guild guild, Request request)
     {
@@ -183,8 +186,8 @@ internal sealed class GuildBuildings : IFeature
             names.Add(player.Name);
     }
 
-    /// <summary>The other treasure is used by starting a building with it.</summary>
-    private static GuildUserRareTreasureRet Use(Player player, Guild guild, GuildRareTreasureType type)
+    /// <summary>Only flags of truce are used directly. Levers are used when construction starts.</summary>
+    private static GuildUserRareTreasureRet UseTreasure(Player player, Guild guild, GuildRareTreasureType type)
     {
         if (type != GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR || guild.Treasures.GetValueOrDefault(type) < 1)
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
@@ -193,28 +196,28 @@ internal sealed class GuildBuildings : IFeature
         if (!GuildWars.CityWars.MakePeace(player.World, guild))
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
         guild.Treasures[type]--;
-        guild.PeaceUntil = player.World.Seconds + Day;
-        guild.Note(player.World.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, type, player.Name);
+        guild.PeaceUntil = player.World.Seconds + SecondsPerDay;
+        guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, type, player.Name);
         return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS;
     }
 
     /// <summary>
-    /// Only action points are for sale, a whole fifth of them at once. Each time costs more, and an officer pays it himself.
+    /// Only action points are for sale, a fifth of the maximum at once. Each purchase of a day costs more gold of the officer.
     /// </summary>
-    private static GuildBuyErr Buy(Player player, Guild guild, GuildNumType number)
+    private static GuildBuyErr BuyActionPoints(Player player, Guild guild, GuildNumType number)
     {
         GameWorld world = player.World;
-        int most = guild.MostOf(world, number), times = guild.Bought.GetValueOrDefault(number);
-        if (number != GuildNumType.GUILD_NUM_XINGDONGLI || guild.Of(number) >= most)
+        int max = guild.MaxOf(world, number), times = guild.Bought.GetValueOrDefault(number);
+        if (number != GuildNumType.GUILD_NUM_XINGDONGLI || guild.Of(number) >= max)
             return GuildBuyErr.GUILD_NUM_BUY_LIMIT;
         int[] prices = TemplateUtilTools.FormatStringDot(world.Tables.Get<GameConfigData>().GetTemplate("GuildActionPointBuy")?.Value)
             .Select(static price => TemplateUtilTools.IntParse(price)).ToArray();
         if (!Purse.PayGold(player, prices[Math.Min(times, prices.Length - 1)]))
             return GuildBuyErr.GUILD_NUM_BUY_NO_MONEY;
         guild.Bought[number] = times + 1;
-        guild.TakeAll(world, number, most / 5);
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM,
-            GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, most / 5);
+        guild.AddBeyondLimit(world, number, max / 5);
+        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM,
+            GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, max / 5);
         return GuildBuyErr.GUILD_NUM_BUY_SUCCES;
     }
 }

@@ -9,18 +9,18 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The ways into a guild: the list of all, applications, invitations, and founding one.</summary>
+/// <summary>How players get into a guild: the list of guilds, applications, invitations, and founding a guild.</summary>
 internal sealed class GuildDoors : IFeature
 {
     private const string List = "guild_list";
     private const int PageSize = 15;
-    private const int MostFound = 45;
-    private const int ShortestName = 2;
+    private const int MaxResults = 45;
+    private const int MinNameLength = 2;
 
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
-    private static readonly TimeSpan s_thinksItOver = TimeSpan.FromSeconds(15);
+    private static readonly TimeSpan s_invitationDuration = TimeSpan.FromMinutes(2);
+    private static readonly TimeSpan s_strangersAnswerDelay = TimeSpan.FromSeconds(15);
 
-    /// <summary>The last guild that has invited somebody.</summary>
+    /// <summary>The player's latest invitation.</summary>
     private sealed class Invitation
     {
         public string Guild { get; set; } = "";
@@ -29,51 +29,53 @@ internal sealed class GuildDoors : IFeature
 
     public void Register(FeatureTable features)
     {
-        void Hear(CSGuildMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, about, answer);
+        void OnRequest(CSGuildMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, message, handler);
 
-        Hear(CSGuildMsg.CS_GUILD_GUILD_LIST, static (player, request) =>
+        OnRequest(CSGuildMsg.CS_GUILD_GUILD_LIST, static (player, request) =>
         {
-            (int Index, Guild Item)[] all = [.. PlacesFor(player)];
+            (int Index, Guild Item)[] all = [.. GuildsFor(player)];
             int page = Math.Clamp(request.Int(), 0, all.Length);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
-                [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
+                [List, .. all.Skip(page * PageSize).Take(PageSize).SelectMany(entry => ListRow(player, entry.Item, entry.Index + 1))]);
         });
-        Hear(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
+        OnRequest(CSGuildMsg.CS_GUILD_SEARCH, static (player, request) =>
         {
             string name = request.Text();
             (int Index, Guild Item)[] found =
-                [.. PlacesFor(player).Where(place => place.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MostFound)];
-            Tell(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT,
-                [found.Length, .. found.SelectMany(place => Describe(player, place.Item, place.Index + 1))]);
+                [.. GuildsFor(player).Where(entry => entry.Item.Name.Contains(name, StringComparison.OrdinalIgnoreCase)).Take(MaxResults)];
+            Send(player, SCGuildMsg.SC_GUILD_SEARCH_RESULT,
+                [found.Length, .. found.SelectMany(entry => ListRow(player, entry.Item, entry.Index + 1))]);
         });
-        Hear(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
+        OnRequest(CSGuildMsg.CS_GUILD_APPLY_JOIN, static (player, request) =>
         {
             string name = request.Text();
             string? refusal = Find(player.World, name) is { } guild ? Apply(player, guild) : "guild_gone";
             TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, name, refusal);
         });
-        Hear(CSGuildMsg.CS_GUILD_CANCEL_APPLY_JOIN, static (player, request) =>
+        OnRequest(CSGuildMsg.CS_GUILD_CANCEL_APPLY_JOIN, static (player, request) =>
         {
             string name = request.Text();
             bool isDone = Find(player.World, name) is { } guild && guild.Applicants.Remove(player.Uid);
             if (isDone)
                 TellOfApplicants(player.World, Find(player.World, name)!);
-            Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, isDone, new WideStr(name));
+            Send(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, isDone, new WideStr(name));
         });
-        Hear(CSGuildMsg.CS_GUILD_ONE_KEY_APPLY_JOIN, static (player, _) => ApplyToAll(player));
-        Hear(CSGuildMsg.CS_GUILD_CREATE, static (player, request) => Create(player, request.Text().Trim(), request.Int(), request.Text()));
-        Hear(CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP, static (player, _) => Accept(player));
-        On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, Invite, GuildPosition.VICE_MASTER);
+        OnRequest(CSGuildMsg.CS_GUILD_ONE_KEY_APPLY_JOIN, static (player, _) => ApplyToAll(player));
+        OnRequest(CSGuildMsg.CS_GUILD_CREATE,
+            static (player, request) => CreateForPlayer(player, request.Text().Trim(), request.Int(), request.Text()));
+        OnRequest(CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP, static (player, _) => AcceptInvitation(player));
+        On(features, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, InvitePlayer, GuildPosition.VICE_MASTER);
     }
 
     /// <summary>
-    /// Whoever looks for a guild meets those first that could take him: neither another nation's nor one whose people nobody ever meets.
+    /// For players without a guild, those guilds come first that they could join: of their own nation, and with real members.
     /// </summary>
-    private static IEnumerable<(int Index, Guild Item)> PlacesFor(Player player) => All(player.World).Index()
-        .OrderBy(place => player.Guild.Length == 0 && !IsOfNation(place.Item, player))
-        .ThenBy(place => player.Guild.Length == 0 && place.Item.Strangers is not null);
+    private static IEnumerable<(int Index, Guild Item)> GuildsFor(Player player) => All(player.World).Index()
+        .OrderBy(entry => player.Guild.Length == 0 && !IsOfNation(entry.Item, player))
+        .ThenBy(entry => player.Guild.Length == 0 && entry.Item.Strangers is not null);
 
-    private static object[] Describe(Player player, Guild guild, int rank)
+    private static object[] ListRow(Player player, Guild guild, int rank)
     {
         GameWorld world = player.World;
         return
@@ -84,10 +86,10 @@ internal sealed class GuildDoors : IFeature
         ];
     }
 
-    /// <returns>Why he can't; null when he could.</returns>
+    /// <returns>Why the player can't apply, or null.</returns>
     private static string? Apply(Player player, Guild guild)
     {
-        if ((HindranceOf(player) ?? RefusalOf(guild, player)) is { } refusal)
+        if ((JoinRefusal(player) ?? GuildRefusal(guild, player)) is { } refusal)
             return refusal;
         if (guild.TakesAll)
         {
@@ -97,17 +99,17 @@ internal sealed class GuildDoors : IFeature
         guild.Applicants[player.Uid] = player.World.Seconds;
         TellOfApplicants(player.World, guild);
         if (guild.Strangers is not null)
-            player.World.After(s_thinksItOver, () => Decline(guild, player));
+            player.World.After(s_strangersAnswerDelay, () => Decline(guild, player));
         return null;
     }
 
-    /// <summary>Doesn't take somebody who has applied, and says so. Guilds whose people nobody ever meets take nobody.</summary>
+    /// <summary>Rejects an application and notifies the applicant. Guilds without real members reject all.</summary>
     internal static bool Decline(Guild guild, Player player)
     {
         if (!guild.Applicants.Remove(player.Uid))
             return false;
         Notices.Tell(player, "guild_declined", guild.Name);
-        Tell(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
+        Send(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
         return true;
     }
 
@@ -116,41 +118,41 @@ internal sealed class GuildDoors : IFeature
         if (player.Get(ObjPropDefine.OneKeyJoinTime, 0L) + player.World.Constant("GuildOnKeyApplyCD") > player.World.Seconds)
             return;
         player.Set(ObjPropDefine.OneKeyJoinTime, player.World.Seconds);
-        string? hindrance = HindranceOf(player);
+        string? refusal = JoinRefusal(player);
         List<string> names = [.. All(player.World).Where(guild => Apply(player, guild) is null).Select(static guild => guild.Name)];
-        TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, string.Join(';', names), names.Count > 0 ? null : hindrance ?? "guild_none");
+        TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, string.Join(';', names), names.Count > 0 ? null : refusal ?? "guild_none");
     }
 
-    private static void Create(Player player, string name, int icon, string shortName)
+    private static void CreateForPlayer(Player player, string name, int icon, string shortName)
     {
         GameWorld world = player.World;
         string? refusal =
-            !IsName(name, world.Constant("GuildNameNum")) || !GuildHouse.IsShortName(shortName) ? "guild_name_unfit"
-            : !IsFree(world, name) ? "guild_name_taken"
-            : HindranceOf(player) is { } hindrance ? hindrance
+            !IsValidName(name, world.Constant("GuildNameNum")) || !GuildHouse.IsShortName(shortName) ? "guild_name_unfit"
+            : !IsNameFree(world, name) ? "guild_name_taken"
+            : JoinRefusal(player) is { } joinRefusal ? joinRefusal
             : !Purse.Change(player, Currency.Gold, -world.Constant("GuildCreateCost")) ? "guild_no_gold"
             : null;
         if (refusal is not null)
         {
             Notices.Tell(player, refusal);
-            Tell(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, false, new WideStr(name));
+            Send(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, false, new WideStr(name));
             return;
         }
-        Guild guild = Found(world, name);
+        Guild guild = CreateGuild(world, name);
         int icons = world.Tables.Get<GameConfigData>().GetTemplate("GuildIcons")?.Value.Split(',').Length ?? 1;
         (guild.Icon, guild.ShortName, guild.Nation) = (Math.Clamp(icon, 0, icons - 1), shortName, player.Nation);
-        Tell(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, true, new WideStr(name));
+        Send(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, true, new WideStr(name));
         Join(guild, player, GuildPosition.MASTER);
         foreach (Player other in world.Players)
-            Tell(other, SCGuildMsg.SC_GUILD_CREATED_BORADCAST, new WideStr(name), 0, new WideStr(player.Name), player.Nation);
+            Send(other, SCGuildMsg.SC_GUILD_CREATED_BORADCAST, new WideStr(name), 0, new WideStr(player.Name), player.Nation);
     }
 
-    /// <summary>Names stand in lists between commas and semicolons, and in texts with tags.</summary>
-    private static bool IsName(string name, int longest) =>
-        name.Length >= ShortestName && name.Length <= longest
+    /// <summary>Excludes the separators of lists, and the characters of text tags.</summary>
+    private static bool IsValidName(string name, int maxLength) =>
+        name.Length >= MinNameLength && name.Length <= maxLength
         && !name.Any(static letter => char.IsControl(letter) || ",;:<>{}[]|&\\\"".Contains(letter));
 
-    private static void Invite(Player player, Guild guild, Request request)
+    private static void InvitePlayer(Player player, Guild guild, Request request)
     {
         string name = request.Text();
         if (player.World.Role(name) is not { IsHere: true } other)
@@ -162,7 +164,7 @@ internal sealed class GuildDoors : IFeature
             : other.Guild.Length > 0 ? "guild_has_one"
             : !IsOfNation(guild, other) ? "guild_other_nation"
             : Friends.HasBlocked(other, player) ? "team_refused"
-            : other.Level < LeastLevel ? "guild_invite_young"
+            : other.Level < MinLevel ? "guild_invite_young"
             : HasJustLeft(other) ? "guild_invite_left"
             : null;
         if (refusal is not null)
@@ -171,17 +173,17 @@ internal sealed class GuildDoors : IFeature
             return;
         }
         Invitation invitation = other.State<Invitation>();
-        (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + s_patience);
-        Tell(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
+        (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + s_invitationDuration);
+        Send(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
         Notices.Tell(player, "friend_asked", new WideStr(other.Name));
     }
 
-    private static void Accept(Player player)
+    private static void AcceptInvitation(Player player)
     {
         Invitation invitation = player.State<Invitation>();
         Guild? guild = invitation.Until < player.World.Now ? null : Find(player.World, invitation.Guild);
         string? refusal = guild is null ? "team_too_late"
-            : HindranceOf(player) is { } hindrance ? hindrance
+            : JoinRefusal(player) is { } joinRefusal ? joinRefusal
             : guild.IsFull ? "guild_is_full"
             : !IsOfNation(guild, player) ? "guild_is_foreign"
             : null;

@@ -7,22 +7,22 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>What members give to their guild, and what it gives them each day.</summary>
+/// <summary>Donations of members, and the guild's daily wages for them.</summary>
 internal sealed class GuildGifts : IFeature
 {
-    private const int Prosperity = 2;
+    private const int ProsperityPerDonation = 2;
 
-    /// <summary>Of so much capital, one silver goes into the bonus.</summary>
-    private const int CapitalForBonus = 20;
+    /// <summary>For this much donated capital, the bonus grows by one silver.</summary>
+    private const int CapitalPerBonusSilver = 20;
 
-    /// <summary>The kinds of money in the table. Whatever is none of them counts as trade silver.</summary>
-    private static readonly Dictionary<int, Currency> s_kinds = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
+    /// <summary>The currencies in the table. All other numbers mean trade silver.</summary>
+    private static readonly Dictionary<int, Currency> s_currencies = new() { [0] = Currency.Copper, [1] = Currency.BindGold };
 
     public void Register(FeatureTable features)
     {
         On(features, CSGuildMsg.CS_GUILD_DONATE, Donate);
         On(features, CSGuildMsg.CS_GUILD_GET_JIAN_KANG_DU_GIF, GiveWages);
-        On(features, CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, static (player, guild, _) => Tell(
+        On(features, CSGuildMsg.CS_GUILD_GET_WELFARE_INFO, static (player, guild, _) => Send(
             player, SCGuildMsg.SC_GUILD_WELFARE_INFO,
             guild.Level * (player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.NeedGuildCapital ?? 0), guild.Gained));
         features.OnCommand("capital", "capital 20000     gives it to his guild, and prosperity with it", static (player, words) =>
@@ -36,28 +36,28 @@ internal sealed class GuildGifts : IFeature
         });
     }
 
-    /// <summary>A gift has reached the guild, whoever has paid for it.</summary>
-    internal static void Take(Guild guild, Player giver, GuildDonateTpl gift, long time)
+    /// <summary>Adds a donation to the guild, and gives the member the contribution for it.</summary>
+    internal static void AddDonation(Guild guild, Player giver, GuildDonateTpl donation, long time)
     {
-        Purse.Gain(giver, gift.Contrib, Currency.Guild);
+        Purse.Gain(giver, donation.Contrib, Currency.Guild);
         if (giver.Traveller is null)
         {
-            // He has paid for it, so it counts in a full treasury, too. Travellers would fill it without end.
-            guild.TakeAll(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
-            guild.Gained += gift.GuildDonate;
+            // Players have paid for it, so it may exceed the limit. The free donations of travellers may not.
+            guild.AddBeyondLimit(giver.World, GuildNumType.GUILD_NUM_CAPITAL, donation.GuildDonate);
+            guild.Gained += donation.GuildDonate;
         }
         else
         {
-            guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+            guild.Change(giver.World, GuildNumType.GUILD_NUM_CAPITAL, donation.GuildDonate);
         }
-        guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, Prosperity);
-        guild.FrozenBonus += gift.GuildDonate / CapitalForBonus;
+        guild.Change(giver.World, GuildNumType.GUILD_NUM_FANRONGDU, ProsperityPerDonation);
+        guild.FrozenBonus += donation.GuildDonate / CapitalPerBonusSilver;
         guild.Givers.Add(giver.Uid);
-        guild.Note(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name,
-            GuildNumType.GUILD_NUM_CAPITAL, gift.GuildDonate);
+        guild.AddLogEntry(time, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_DONATE, giver.Name,
+            GuildNumType.GUILD_NUM_CAPITAL, donation.GuildDonate);
     }
 
-    /// <summary>The request tells only how much, so no two kinds cost the same.</summary>
+    /// <summary>The request contains only the cost, which is different for each kind of donation.</summary>
     private static void Donate(Player player, Guild guild, Request request)
     {
         int cost = request.Int();
@@ -66,28 +66,28 @@ internal sealed class GuildGifts : IFeature
             Refusals.Note(player, Refusals.EnoughToday);
             return;
         }
-        if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } gift)
+        if (player.World.Tables.Get<GuildDonateData>().GetAll().FirstOrDefault(row => row.Cost == cost) is not { } donation)
             return;
-        Currency money = s_kinds.GetValueOrDefault(gift.Type, Currency.TradeSilver);
-        if (!Purse.Pay(player, money, cost))
+        Currency currency = s_currencies.GetValueOrDefault(donation.Type, Currency.TradeSilver);
+        if (!Purse.Pay(player, currency, cost))
             return;
-        Take(guild, player, gift, player.World.Seconds);
+        AddDonation(guild, player, donation, player.World.Seconds);
         player.Set(ObjPropDefine.GuildDonateTimes, 1);
-        Tell(player, SCGuildMsg.SC_GUILD_DONATE_RESULT, true);
+        Send(player, SCGuildMsg.SC_GUILD_DONATE_RESULT, true);
     }
 
-    /// <summary>The healthier the guild, the more it gives.</summary>
+    /// <summary>The wages depend on the guild's health.</summary>
     private static void GiveWages(Player player, Guild guild, Request request)
     {
         int health = guild.Of(GuildNumType.GUILD_NUM_JIANKANDU);
         if (player.Get(ObjPropDefine.PropGuildWelfare, 0) > 0
             || player.World.Tables.Get<GuildHealthDegreeData>().GetTpl()?.Gifts
                 .Select(GuildHealthDegreeData.ParseReward)
-                .FirstOrDefault(gift => gift?.min <= health && health <= gift.max) is not { } wages)
+                .FirstOrDefault(row => row?.min <= health && health <= row.max) is not { } wages)
             return;
         string awards = string.Join(',', wages.ItemList);
         player.Set(ObjPropDefine.PropGuildWelfare, 1);
         Awards.Give(player, awards, "guild_letter_wages");
-        Tell(player, SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT, awards);
+        Send(player, SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT, awards);
     }
 }

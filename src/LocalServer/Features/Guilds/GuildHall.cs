@@ -4,17 +4,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>Each guild has a hall of its own, with its people, which is open as long as somebody is there.</summary>
+/// <summary>Each guild has its own hall, which is open while somebody is in it.</summary>
 internal sealed class GuildHall : IFeature
 {
-    private const int Number = 3003;
+    private const int SceneNumber = 3003;
 
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY,
             static (player, _) => Enter(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_LEAVE,
-            static (player, _) => LeadOut(player));
+            static (player, _) => RemoveFormerMember(player));
         features.OnCommand("guild", "guild             lets him join a guild if he has none, and leads him home", static (player, _) =>
         {
             if (GuildBook.Of(player) is null)
@@ -24,8 +24,8 @@ internal sealed class GuildHall : IFeature
         });
     }
 
-    /// <summary>Whoever belongs to the guild no more can't stay in its hall, nor in its battle.</summary>
-    internal static void LeadOut(Player role)
+    /// <summary>Removes a former member from the guild's hall and battle.</summary>
+    internal static void RemoveFormerMember(Player role)
     {
         if (role.Home?.Run is Hall || (role.Home?.Run is Battle battle && battle.SideFor(role) < 0))
             role.GoBack();
@@ -36,6 +36,7 @@ internal sealed class GuildHall : IFeature
         if (GuildBook.Of(player) is not { } guild)
             Refusals.Note(player, GuildBook.NoGuild);
         else if (player.Scene?.Run is not Hall && Transfers.MayLeave(player))
-            player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(Number, isPeopled: true)!, guild)).Enter(player);
+            player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(SceneNumber, isPeopled: true)!, guild))
+                .Enter(player);
     }
 }

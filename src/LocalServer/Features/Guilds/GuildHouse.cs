@@ -7,7 +7,7 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>What members see of their guild, and others of any: numbers, texts, cards and the log.</summary>
+/// <summary>What players see of their own and other guilds: numbers, texts, profiles and the log.</summary>
 internal sealed class GuildHouse : IFeature
 {
     private static readonly GuildNumType[] s_numbers =
@@ -20,21 +20,21 @@ internal sealed class GuildHouse : IFeature
     {
         features.OnNewRole(static role =>
         {
-            Dress(role);
-            foreach (string count in Counts)
+            SyncGuild(role);
+            foreach (string count in DailyCounters)
                 role.Set(count, 0);
             role.Set(ObjPropDefine.QuitGuildDate, 0L);
             role.Set(ObjPropDefine.OneKeyJoinTime, 0L);
         });
         features.OnArriving(static role =>
         {
-            Dress(role);
+            SyncGuild(role);
             foreach (string time in (ReadOnlySpan<string>)[ObjPropDefine.QuitGuildDate, ObjPropDefine.OneKeyJoinTime])
                 role.Set(time, role.World.Corrected(role.Get(time, 0L)));
         });
         features.OnNewDay(static role =>
         {
-            foreach (string count in Counts)
+            foreach (string count in DailyCounters)
                 role.Set(count, 0);
         });
         features.OnLeaving(static role =>
@@ -43,14 +43,14 @@ internal sealed class GuildHouse : IFeature
                 member.Seen = role.World.Seconds;
         });
 
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GUILD_INFO, static (player, _) => TellAll(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GUILD_INFO, static (player, _) => TellOverview(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_GUILD_SYSMBOL, static (player, request) =>
         {
             if (Find(player.World, request.Text()) is { } guild)
-                Tell(player, SCGuildMsg.SC_GUILD_GUILD_SYSMBOL, guild.Icon, new WideStr(guild.ShortName));
+                Send(player, SCGuildMsg.SC_GUILD_GUILD_SYSMBOL, guild.Icon, new WideStr(guild.ShortName));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GET_OTHER_GUILD_INFO,
-            static (player, request) => TellCard(player, request.Text()));
+            static (player, request) => TellProfile(player, request.Text()));
         On(features, CSGuildMsg.CS_GUILD_GET_GUILD_NUM, static (player, guild, _) => TellNumbers(player, guild));
         On(features, CSGuildMsg.CS_GUILD_LOG, static (player, guild, request) => TellLog(player, guild, request.Int()));
         On(features, CSGuildMsg.CS_GUILD_NOTICE, ChangeNotice, GuildPosition.VICE_MASTER);
@@ -58,25 +58,25 @@ internal sealed class GuildHouse : IFeature
         On(features, CSGuildMsg.CS_GUILD_CHANGE_SHORT_NAME, ChangeShortName, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>What each member has done or got today.</summary>
-    private static string[] Counts => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes,
+    /// <summary>The daily counters of each member.</summary>
+    private static string[] DailyCounters => [ObjPropDefine.GuildDonateTimes, ObjPropDefine.PropGuildWelfare, ObjPropDefine.DailyDrinkTimes,
         ObjPropDefine.UsedKidnapNum, ObjPropDefine.GuildBossTimes];
 
-    /// <summary>Each number stands between its kind and the most that there can be of it.</summary>
-    internal static void TellNumbers(Player player, Guild? guild) => Tell(
+    /// <summary>Each number comes with its type and its limit.</summary>
+    internal static void TellNumbers(Player player, Guild? guild) => Send(
         player, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO,
-        [.. s_numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MostOf(player.World, number) ?? 0])]);
+        [.. s_numbers.SelectMany(number => (object[])[number, guild?.Of(number) ?? 0, guild?.MaxOf(player.World, number) ?? 0])]);
 
     internal static bool IsShortName(string name) =>
         name is [var letter] && !char.IsSurrogate(letter) && !char.IsWhiteSpace(letter) && !char.IsControl(letter);
 
-    /// <summary>All that a client forgets with each scene. Who has no guild hears so.</summary>
-    private static void TellAll(Player player)
+    /// <summary>All that clients forget when they load a scene. Players without a guild get empty values.</summary>
+    private static void TellOverview(Player player)
     {
         GameWorld world = player.World;
         Guild? guild = Of(player);
         Guild shown = guild ?? new Guild();
-        Tell(player, SCGuildMsg.SC_GUILD_GUILD_INFO,
+        Send(player, SCGuildMsg.SC_GUILD_GUILD_INFO,
             new WideStr(shown.Name), new WideStr(shown.MasterName(world)), shown.Level, shown.Size, guild?.Capacity ?? 0,
             new WideStr(shown.Notice), shown.Members.Sum(static member => member.Contribution), shown.Applicants.Count,
             player.Get(ObjPropDefine.PropGuildPosition, 0), guild is null ? 0 : RankOf(world, guild), new WideStr(shown.Declaration),
@@ -84,10 +84,10 @@ internal sealed class GuildHouse : IFeature
         TellNumbers(player, guild);
         GuildBuildings.TellBuildings(player, shown);
         if (guild?.Member(player) is { IsOfficer: true })
-            Tell(player, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
+            Send(player, SCGuildMsg.SC_GUILD_NEW_APPLY, guild.Applicants.Count > 0);
     }
 
-    private static void TellCard(Player player, string name)
+    private static void TellProfile(Player player, string name)
     {
         GameWorld world = player.World;
         if (Find(world, name) is not { } guild)
@@ -96,7 +96,7 @@ internal sealed class GuildHouse : IFeature
             return;
         }
         string deputy = guild.Roles(world).FirstOrDefault(role => guild.Member(role)!.Post == GuildPosition.VICE_MASTER)?.Name ?? "";
-        Tell(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
+        Send(player, SCGuildMsg.SC_GUILD_OTHER_GUILD_INFO,
         [
             new WideStr(guild.Name), guild.Nation, guild.Of(GuildNumType.GUILD_NUM_FANRONGDU), guild.Of(GuildNumType.GUILD_NUM_CAPITAL),
             guild.Size, new WideStr(guild.MasterName(world)), new WideStr(deputy), new WideStr(guild.Declaration), guild.Capacity,
@@ -109,46 +109,46 @@ internal sealed class GuildHouse : IFeature
     private static void TellLog(Player player, Guild guild, int kind)
     {
         GuildEntry[] entries = [.. guild.Log.Where(entry => kind < 0 || (int)entry.Type == kind)];
-        Tell(player, SCGuildMsg.SC_GUILD_LOG,
+        Send(player, SCGuildMsg.SC_GUILD_LOG,
             [entries.Length, .. entries.SelectMany(static entry => (object[])[entry.Type, entry.Time, new WideStr(entry.Content)])]);
     }
 
     private static void ChangeNotice(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool fits = text.Length is > 0 and <= Limits.GuildNotice;
-        if (fits)
+        bool isValid = text.Length is > 0 and <= Limits.GuildNotice;
+        if (isValid)
             guild.Notice = text;
         else
             Notices.Tell(player, "guild_text_too_long", Limits.GuildNotice);
-        Tell(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, fits, new WideStr(guild.Notice));
+        Send(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, isValid, new WideStr(guild.Notice));
     }
 
     private static void ChangeDeclaration(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool fits = text.Length is > 0 and <= Limits.GuildDeclaration;
-        if (!fits)
+        bool isValid = text.Length is > 0 and <= Limits.GuildDeclaration;
+        if (!isValid)
             Notices.Tell(player, "guild_text_too_long", Limits.GuildDeclaration);
-        bool isDone = fits && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
+        bool isDone = isValid && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
         if (isDone)
         {
             guild.Declaration = text;
-            guild.Tell(player.World, SCGuildMsg.SC_GUILD_DECLARATION_BROADCAST, new WideStr(player.Name));
+            guild.SendToMembers(player.World, SCGuildMsg.SC_GUILD_DECLARATION_BROADCAST, new WideStr(player.Name));
         }
-        Tell(player, SCGuildMsg.SC_GUILD_DECLARATION_RESULT, isDone, new WideStr(guild.Declaration));
+        Send(player, SCGuildMsg.SC_GUILD_DECLARATION_RESULT, isDone, new WideStr(guild.Declaration));
     }
 
     private static void ChangeShortName(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        bool fits = IsShortName(name);
-        if (fits)
+        bool isValid = IsShortName(name);
+        if (isValid)
         {
             guild.ShortName = name;
             foreach (Player role in guild.Roles(player.World))
-                Dress(role);
+                SyncGuild(role);
         }
-        Tell(player, SCGuildMsg.SS_GUILD_CHANGE_GUILD_SYSMBOL, fits);
+        Send(player, SCGuildMsg.SS_GUILD_CHANGE_GUILD_SYSMBOL, isValid);
     }
 }

@@ -10,14 +10,14 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// Members of a guild teach one another. One asks, the other agrees, both wait for one another, and then it is played for them.
+/// Lessons between members of a guild. One member asks, the other one agrees, and when both are ready, clients play the lesson as a film.
 /// </summary>
 internal sealed class GuildLessons : IFeature
 {
-    private const int Film = 28;
-    private const int Listed = 20;
+    private const int FilmId = 28;
+    private const int MaxListed = 20;
 
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_requestDuration = TimeSpan.FromSeconds(60);
 
     private sealed class Count
     {
@@ -26,10 +26,10 @@ internal sealed class GuildLessons : IFeature
         public int Got { get; set; }
     }
 
-    /// <summary>Whom he has asked for what, until when, and with whom he waits for the lesson.</summary>
+    /// <summary>The player's open requests and when they expire, and the lesson that is about to begin.</summary>
     private sealed class Plan
     {
-        public Dictionary<(Player Whom, GuildBeTeachType Kind), DateTimeOffset> Asked { get; } = [];
+        public Dictionary<(Player Target, GuildBeTeachType Kind), DateTimeOffset> Asked { get; } = [];
         public Lesson? Lesson { get; set; }
     }
 
@@ -42,15 +42,15 @@ internal sealed class GuildLessons : IFeature
     {
         On(features, CSGuildMsg.CS_GUILD_TEACH_LIST, static (player, guild, _) =>
         {
-            Player[] others = [.. guild.Roles(player.World).Where(other => other != player && IsHere(other)).Take(Listed)];
-            Tell(player, SCGuildMsg.SC_GUILD_TEACH_LIST,
-                [.. Describe([.. others.Where(other => other.Level >= player.Level && MayTeach(other))]),
-                    .. Describe([.. others.Where(other => other.Level <= player.Level && MayLearn(other))])]);
+            Player[] others = [.. guild.Roles(player.World).Where(other => other != player && IsOnline(other)).Take(MaxListed)];
+            Send(player, SCGuildMsg.SC_GUILD_TEACH_LIST,
+                [.. ListRows([.. others.Where(other => other.Level >= player.Level && CanTeach(other))]),
+                    .. ListRows([.. others.Where(other => other.Level <= player.Level && CanLearn(other))])]);
             TellCount(player);
         });
         On(features, CSGuildMsg.CS_GUILD_TEACH_REQ, Ask);
         On(features, CSGuildMsg.CS_GUILD_TEACH_ACK, Answer);
-        On(features, CSGuildMsg.CS_GUILD_TEACH_READY, static (player, _, _) => Begin(player));
+        On(features, CSGuildMsg.CS_GUILD_TEACH_READY, static (player, _, _) => StartWhenReady(player));
         features.OnReady(static player =>
         {
             if (player.Guild.Length > 0)
@@ -61,10 +61,10 @@ internal sealed class GuildLessons : IFeature
             if (player.State<Plan>().Lesson is not { } lesson)
                 return;
             player.State<Plan>().Lesson = null;
-            CallOff(lesson);
+            CancelLesson(lesson);
         });
 
-        // Travellers are always ready for a lesson.
+        // Travellers accept every lesson.
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, static (traveller, request) =>
         {
             int kind = request.Int();
@@ -89,34 +89,35 @@ internal sealed class GuildLessons : IFeature
         return count;
     }
 
-    private static bool MayTeach(Player player) => Today(player).Given < player.World.Constant("GuildTeachSendCount");
+    private static bool CanTeach(Player player) => Today(player).Given < player.World.Constant("GuildTeachSendCount");
 
-    private static bool MayLearn(Player player) => Today(player).Got < player.World.Constant("GuildTeachGetCount");
+    private static bool CanLearn(Player player) => Today(player).Got < player.World.Constant("GuildTeachGetCount");
 
-    private static object[] Describe(Player[] others) =>
+    private static object[] ListRows(Player[] others) =>
         [others.Length,
-            .. others.SelectMany(static one => (object[])[$"{one.Uid}", new WideStr(one.Name), one.Sex, one.Job, one.Level, one.Power])];
+            .. others.SelectMany(static other =>
+                (object[])[$"{other.Uid}", new WideStr(other.Name), other.Sex, other.Job, other.Level, other.Power])];
 
-    private static void TellCount(Player player) => Tell(player, SCGuildMsg.SC_GUILD_TEACH_COUNT, Today(player).Given, Today(player).Got);
+    private static void TellCount(Player player) => Send(player, SCGuildMsg.SC_GUILD_TEACH_COUNT, Today(player).Given, Today(player).Got);
 
-    private static void TellResult(Player player, SCGuildMsg about, EmTeachResult result, string name) =>
-        Tell(player, about, result, 0, new WideStr(name));
+    private static void TellResult(Player player, SCGuildMsg message, EmTeachResult result, string name) =>
+        Send(player, message, result, 0, new WideStr(name));
 
-    private static (Player Teacher, Player Learner) Roles(Player asker, Player asked, GuildBeTeachType kind) =>
+    private static (Player Teacher, Player Learner) RolesOf(Player asker, Player asked, GuildBeTeachType kind) =>
         kind == GuildBeTeachType.BeSend ? (asked, asker) : (asker, asked);
 
-    /// <summary>Why the two can't have a lesson; null when they can.</summary>
-    private static EmTeachResult? Refusal(Player asker, Player? asked, GuildBeTeachType kind)
+    /// <summary>Why the two can't have a lesson, or null.</summary>
+    private static EmTeachResult? LessonRefusal(Player asker, Player? asked, GuildBeTeachType kind)
     {
         if (asked is null || asked == asker || asked.Guild != asker.Guild)
             return EM_TEACH_RESULT_NO_PLAYER;
-        if (!IsHere(asked))
+        if (!IsOnline(asked))
             return EM_TEACH_RESULT_OFFLINE;
-        (Player teacher, Player learner) = Roles(asker, asked, kind);
+        (Player teacher, Player learner) = RolesOf(asker, asked, kind);
         if (teacher.Level < learner.Level)
             return EM_TEACH_RESULT_LEVEL_LOWER;
-        if (!MayTeach(teacher) || !MayLearn(learner))
-            return (teacher == asker ? !MayTeach(teacher) : !MayLearn(learner))
+        if (!CanTeach(teacher) || !CanLearn(learner))
+            return (teacher == asker ? !CanTeach(teacher) : !CanLearn(learner))
                 ? EM_TEACH_RESULT_NUM_LIMIT_SELF
                 : EM_TEACH_RESULT_NUM_LIMIT;
         if (IsBusy(asker))
@@ -127,7 +128,7 @@ internal sealed class GuildLessons : IFeature
     private static bool IsBusy(Player player) =>
         player.IsDead || player.State<Plan>().Lesson is not null || player.Scene?.Run is not (null or Hall);
 
-    /// <summary>What the other one is asked for is what he shall do.</summary>
+    /// <summary>The request names the role of the asking player, and the other player is asked for the opposite one.</summary>
     private static void Ask(Player player, Guild guild, Request request)
     {
         string name = request.Text();
@@ -135,12 +136,12 @@ internal sealed class GuildLessons : IFeature
             ? GuildBeTeachType.BeSend
             : GuildBeTeachType.BeGet;
         Player? other = player.World.Role(name);
-        EmTeachResult result = Refusal(player, other, kind) ?? EM_TEACH_RESULT_SUCCEED;
+        EmTeachResult result = LessonRefusal(player, other, kind) ?? EM_TEACH_RESULT_SUCCEED;
         TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, result, name);
         if (result != EM_TEACH_RESULT_SUCCEED)
             return;
-        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + s_patience;
-        Tell(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
+        player.State<Plan>().Asked[(other!, kind)] = player.World.Now + s_requestDuration;
+        Send(other!, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, kind, new WideStr(player.Name));
     }
 
     private static void Answer(Player player, Guild guild, Request request)
@@ -158,39 +159,40 @@ internal sealed class GuildLessons : IFeature
             TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_REQ_TIMEOUT, name);
         else if (!agrees)
             TellResult(asker, SCGuildMsg.SC_GUILD_TEACH_RSP_REQUEST, EM_TEACH_RESULT_PLAYER_REFUSE, player.Name);
-        else if (Refusal(player, asker, kind == GuildBeTeachType.BeSend ? GuildBeTeachType.BeGet : GuildBeTeachType.BeSend) is { } refusal)
+        else if (LessonRefusal(player, asker,
+                kind == GuildBeTeachType.BeSend ? GuildBeTeachType.BeGet : GuildBeTeachType.BeSend) is { } refusal)
             TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, refusal, name);
         else
         {
-            (Player teacher, Player learner) = Roles(asker, player, kind);
-            Prepare(new Lesson(teacher, learner));
+            (Player teacher, Player learner) = RolesOf(asker, player, kind);
+            PrepareLesson(new Lesson(teacher, learner));
         }
     }
 
-    private static void Prepare(Lesson lesson)
+    private static void PrepareLesson(Lesson lesson)
     {
         (Player teacher, Player learner) = lesson;
         teacher.State<Plan>().Lesson = learner.State<Plan>().Lesson = lesson;
-        Tell(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Job, learner.Level, false);
-        Tell(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Job, teacher.Level, true);
-        teacher.World.After(s_patience, () => CallOff(lesson));
+        Send(teacher, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(learner.Name), learner.Sex, learner.Job, learner.Level, false);
+        Send(learner, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, new WideStr(teacher.Name), teacher.Sex, teacher.Job, teacher.Level, true);
+        teacher.World.After(s_requestDuration, () => CancelLesson(lesson));
     }
 
-    /// <summary>Whoever still waits for it is free again, and hears so.</summary>
-    private static void CallOff(Lesson lesson)
+    /// <summary>Cancels a lesson that hasn't begun, and notifies those who wait for it.</summary>
+    private static void CancelLesson(Lesson lesson)
     {
         (Player teacher, Player learner) = lesson;
-        foreach (Player one in (Player[])[teacher, learner])
+        foreach (Player player in (Player[])[teacher, learner])
         {
-            if (one.State<Plan>().Lesson != lesson)
+            if (player.State<Plan>().Lesson != lesson)
                 continue;
-            one.State<Plan>().Lesson = null;
-            TellResult(one, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED,
-                one == teacher ? learner.Name : teacher.Name);
+            player.State<Plan>().Lesson = null;
+            TellResult(player, SCGuildMsg.SC_GUILD_TEACH_RSP_PASSIVE, EM_TEACH_RESULT_ENT_FAILED,
+                player == teacher ? learner.Name : teacher.Name);
         }
     }
 
-    private static void Begin(Player player)
+    private static void StartWhenReady(Player player)
     {
         if (player.State<Plan>().Lesson is not { } lesson || !lesson.Ready.Add(player) || lesson.Ready.Count < 2)
             return;
@@ -199,11 +201,11 @@ internal sealed class GuildLessons : IFeature
         Today(learner).Got++;
         Reward(teacher, static row => row.SendReward, ActivityKind.DAILY_ACTIVITY_TYPE_GUILDTEACH);
         Reward(learner, static row => row.GetReward, ActivityKind.DAILY_ACTIVITY_TYPE_BEGUILDTEACH);
-        foreach (Player one in (Player[])[teacher, learner])
+        foreach (Player participant in (Player[])[teacher, learner])
         {
-            one.State<Plan>().Lesson = null;
-            TellCount(one);
-            Tell(one, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG, Film, new WideStr(teacher.Name), new WideStr(learner.Name));
+            participant.State<Plan>().Lesson = null;
+            TellCount(participant);
+            Send(participant, SCGuildMsg.SC_GUILD_TEACH_PLAY_CG, FilmId, new WideStr(teacher.Name), new WideStr(learner.Name));
         }
     }
 

@@ -10,34 +10,34 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The academy of a guild studies skills, one at a time, and its members learn them.</summary>
+/// <summary>The academy of a guild studies skills, one at a time. Members can learn them up to the studied level.</summary>
 internal sealed class GuildSkills : IFeature
 {
-    /// <summary>As clients tell the guild's skills from others.</summary>
-    private const int OfGuild = 3;
-    private const int Minute = 60;
+    /// <summary>The type of guild skills in the record of passive skills.</summary>
+    private const int GuildSkillType = 3;
+    private const int SecondsPerMinute = 60;
 
     public void Register(FeatureTable features)
     {
-        features.OnCount(Strength);
+        features.OnCount(SkillBonuses);
         On(features, CSGuildMsg.CS_GUILD_GET_SKILL_LIST, static (player, guild, _) => TellSkills(player, guild));
-        On(features, CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, Learn);
-        On(features, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, Operate, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, LearnSkill);
+        On(features, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, StartOrStopStudy, GuildPosition.VICE_MASTER);
     }
 
-    /// <summary>Ends a study whose time has come, also if that was while nobody looked.</summary>
-    internal static void Finish(GameWorld world, Guild guild)
+    /// <summary>Finishes studies whose time is over, also if that was while the server was off.</summary>
+    internal static void FinishStudies(GameWorld world, Guild guild)
     {
         foreach ((int id, GuildStudy study) in guild.Studies)
         {
             study.Since = world.Corrected(study.Since);
-            int needed = MinutesFor(world, id, study.Level) * Minute;
+            int needed = MinutesNeeded(world, id, study.Level) * SecondsPerMinute;
             if (!study.GoesOn || study.DoneAt(world.Seconds) < needed)
                 continue;
             long time = study.Since + needed - study.Done;
             (study.Level, study.Done, study.State) = (study.Level + 1, 0, GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY);
-            guild.Note(time, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_SKILL_LV_UP, id, study.Level);
-            guild.Tell(world, SCGuildMsg.SC_GUILD_SKILL_OPERATE_RET, true, id, study.Level);
+            guild.AddLogEntry(time, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_SKILL_LV_UP, id, study.Level);
+            guild.SendToMembers(world, SCGuildMsg.SC_GUILD_SKILL_OPERATE_RET, true, id, study.Level);
             TellAll(world, guild);
         }
     }
@@ -48,17 +48,17 @@ internal sealed class GuildSkills : IFeature
         guild.Studies.GetValueOrDefault(id)
         ?? new GuildStudy { Level = world.Tables.Get<GuildSkillConfigData>().GetTpl(id)?.InitLevel ?? 1 };
 
-    private static int MinutesFor(GameWorld world, int id, int level) =>
+    private static int MinutesNeeded(GameWorld world, int id, int level) =>
         world.Tables.Get<GuildSkillStudyData>().GetExp(Row(world, id)?.SkillType ?? 0, level);
 
     private static void TellSkills(Player player, Guild guild)
     {
         GameWorld world = player.World;
-        Finish(world, guild);
-        Tell(player, SCGuildMsg.SC_GUILD_SKILL_LIST, [.. world.Tables.Get<GuildSkillInfoData>().GetAll().SelectMany(row =>
+        FinishStudies(world, guild);
+        Send(player, SCGuildMsg.SC_GUILD_SKILL_LIST, [.. world.Tables.Get<GuildSkillInfoData>().GetAll().SelectMany(row =>
         {
             GuildStudy study = StudyOf(world, guild, row.SkillID);
-            return (object[])[row.SkillID, study.Level, study.DoneAt(world.Seconds) / Minute, study.State];
+            return (object[])[row.SkillID, study.Level, study.DoneAt(world.Seconds) / SecondsPerMinute, study.State];
         })]);
     }
 
@@ -68,39 +68,41 @@ internal sealed class GuildSkills : IFeature
             TellSkills(member, guild);
     }
 
-    private static void Operate(Player player, Guild guild, Request request)
+    private static void StartOrStopStudy(Player player, Guild guild, Request request)
     {
         GameWorld world = player.World;
         int id = request.Int();
-        bool stops = request.Int() == 1;
+        bool isStop = request.Int() == 1;
         if (Row(world, id) is null)
             return;
-        Finish(world, guild);
+        FinishStudies(world, guild);
         GuildStudy study = StudyOf(world, guild, id);
-        if (stops != study.GoesOn)
+        if (isStop != study.GoesOn)
             return;
-        if (stops)
+        if (isStop)
             (study.Done, study.State) = (study.DoneAt(world.Seconds), GUILD_PUB_SKILL_STUDY_STATE_STOP);
-        else if (Refusal(world, guild, id, study) is { } refusal)
+        else if (PayForStudy(world, guild, id, study) is { } refusal)
         {
             Notices.Tell(player, refusal);
             return;
         }
         else
         {
-            bool begins = study.State == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
+            bool isNew = study.State == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
             (study.Since, study.State) = (world.Seconds, GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
             guild.Studies[id] = study;
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL,
-                begins ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
+            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL,
+                isNew ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
         }
-        if (stops)
-            guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY, player.Name, id);
+        if (isStop)
+            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY,
+                player.Name, id);
         TellAll(world, guild);
     }
 
-    /// <summary>Why a study can't begin or go on; null when it does. Its price is paid with this, once.</summary>
-    private static string? Refusal(GameWorld world, Guild guild, int id, GuildStudy study)
+    /// <summary>Pays for a new study. Continuing is free.</summary>
+    /// <returns>Why the study can't start, or null.</returns>
+    private static string? PayForStudy(GameWorld world, Guild guild, int id, GuildStudy study)
     {
         GuildSkillInfoTpl row = Row(world, id)!;
         int academy = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN),
@@ -115,17 +117,17 @@ internal sealed class GuildSkills : IFeature
             return null;
         if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost))
             return "guild_study_poor";
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "",
+        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "",
             GuildNumType.GUILD_NUM_CAPITAL, cost);
         return null;
     }
 
-    private static void Learn(Player player, Guild guild, Request request)
+    private static void LearnSkill(Player player, Guild guild, Request request)
     {
         GameWorld world = player.World;
         int id = request.Int();
-        Record known = player.Record(PassivitySkillRecordName);
-        int level = known.Of(id, 1, 0);
+        Record skills = player.Record(PassivitySkillRecordName);
+        int level = skills.Of(id, 1, 0);
         var levels = world.Tables.Get<GuildSkillLevelData>();
         if (Row(world, id) is not { } row || guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) < row.UnLockGuildLevel
             || levels.GetGuildSkillLevelTpl(id, level) is not { } step || levels.GetGuildSkillLevelTpl(id, level + 1) is null)
@@ -138,26 +140,26 @@ internal sealed class GuildSkills : IFeature
         {
             Purse.Change(player, Currency.Guild, -step.Consume);
             Purse.Change(player, Currency.Copper, -step.Consume1);
-            if (Thing(step) is var (thing, count))
-                Bag.TakeKind(player, thing, count);
-            known.Put(id, level + 1, OfGuild);
+            if (ItemCost(step) is var (item, count))
+                Bag.TakeKind(player, item, count);
+            skills.Put(id, level + 1, GuildSkillType);
             Attributes.Count(player);
         }
     }
 
-    private static (string Id, int Count)? Thing(GuildSkillLevelTpl step) =>
+    private static (string Id, int Count)? ItemCost(GuildSkillLevelTpl step) =>
         step.ConsumeItem.Split(':') is [var id, var count] ? (id, TemplateUtilTools.IntParse(count)) : null;
 
     private static bool CanPay(Player player, GuildSkillLevelTpl step) =>
         Purse.Of(player, Currency.Guild) >= step.Consume && Purse.Of(player, Currency.Copper) >= step.Consume1
-            && (Thing(step) is not var (thing, count) || Bag.CountOf(player, thing) >= count);
+            && (ItemCost(step) is not var (item, count) || Bag.CountOf(player, item) >= count);
 
-    /// <summary>What he has learned stays with him, wherever he goes.</summary>
-    private static IEnumerable<PropPackNew> Strength(Player player)
+    /// <summary>The bonuses of learned skills, also after the player has left the guild.</summary>
+    private static IEnumerable<PropPackNew> SkillBonuses(Player player)
     {
         var levels = player.World.Tables.Get<PassiveSkillLvUpData>();
         foreach (object[] skill in player.Record(PassivitySkillRecordName).Rows)
-            if ((int)skill[2] == OfGuild && levels.GetPassivitySkillGradeInfo((int)skill[0], (int)skill[1]) is { } step)
+            if ((int)skill[2] == GuildSkillType && levels.GetPassivitySkillGradeInfo((int)skill[0], (int)skill[1]) is { } step)
                 yield return step.ToPack();
     }
 }

@@ -9,15 +9,15 @@ using static Orrin.LocalServer.Features.Guilds.GuildBook;
 namespace Orrin.LocalServer.Features.Guilds;
 
 /// <summary>
-/// The shop of a guild: a few goods a day, which its officers choose the day before. Clients name a good by its number in the table, so
-/// that nobody buys another one than he has seen.
+/// The shop of a guild. Its officers choose the few goods of the next day. Clients identify goods by their number in the table, so that a
+/// late request can't buy something else.
 /// </summary>
 internal sealed class GuildStore : IFeature
 {
-    private const int UsualGoods = 4;
+    private const int DefaultGoodsCount = 4;
 
-    /// <summary>So many members can buy all that they may of one thing, before it is sold out.</summary>
-    private const int Shares = 5;
+    /// <summary>The stock of each good is enough for this many members who buy their maximum.</summary>
+    private const int MembersPerStock = 5;
 
     private sealed class Purchases
     {
@@ -28,29 +28,27 @@ internal sealed class GuildStore : IFeature
     public void Register(FeatureTable features)
     {
         On(features, CSGuildMsg.CS_GUILD_SHOP_LIST, static (player, guild, _) => TellGoods(player, guild));
-        On(features, CSGuildMsg.CS_GUILD_BUY_ITEM, static (player, guild, request) => Buy(player, guild, request.Int(), request.Int()));
+        On(features, CSGuildMsg.CS_GUILD_BUY_ITEM, static (player, guild, request) => BuyGood(player, guild, request.Int(), request.Int()));
         On(features, CSGuildMsg.CS_GUILD_GET_TOMORROW_SHOP_LIST, static (player, guild, _) =>
         {
-            // Without another choice it stays as it is.
+            // Without a choice, tomorrow's goods are today's.
             List<string> goods =
                 guild.NextGoods.Count > 0 ? guild.NextGoods : [.. GoodsOf(player.World, guild).Select(static good => good.ItemID)];
-            Tell(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
+            Send(player, SCGuildMsg.SS_GUILD_TOMOROW_SHOP_LIST, [goods.Count, .. goods]);
         }, GuildPosition.VICE_MASTER);
-        On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, Choose, GuildPosition.VICE_MASTER);
+        On(features, CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST, ChooseGoods, GuildPosition.VICE_MASTER);
         features.OnCommand("stock", "stock Item8010003 1   leaves so many pieces in the shop of his guild", static (player, words) =>
         {
             if (Of(player) is not { } guild || words is not [var id, var left]
                 || player.World.Tables.Get<GuildShopData>().Find(id) is not { } good)
                 return "His guild doesn't sell that.";
-            guild.Sold[id] = (good.MemberLimit * Shares) - TemplateUtilTools.IntParse(left);
+            guild.Sold[id] = (good.MemberLimit * MembersPerStock) - TemplateUtilTools.IntParse(left);
             return $"{left} of {id} are left.";
         });
     }
 
-    /// <summary>
-    /// Where a traveller leads players, the shop has some of its goods each day, in turn: whatever it is large enough for comes again.
-    /// </summary>
-    internal static void LetChoose(GameWorld world, Guild guild)
+    /// <summary>In a guild with players that a traveller leads, the shop goes through all goods that its level allows.</summary>
+    internal static void ChooseForTraveller(GameWorld world, Guild guild)
     {
         if (guild.NextGoods.Count > 0 || guild.Master(world) is not { Traveller: not null } master || !guild.HasPlayers(world)
             || world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule)
@@ -62,12 +60,12 @@ internal sealed class GuildStore : IFeature
             master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             [
                 CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST,
-                .. Enumerable.Range(world.Today * count, count).Select(place => goods[place % goods.Length]),
+                .. Enumerable.Range(world.Today * count, count).Select(index => goods[index % goods.Length]),
             ]);
     }
 
-    /// <summary>Another day: there is enough of everything again.</summary>
-    internal static void Stock(GameWorld world, Guild guild)
+    /// <summary>Starts a new day with a full stock.</summary>
+    internal static void Restock(GameWorld world, Guild guild)
     {
         guild.Sold.Clear();
         if (guild.NextGoods.Count > 0)
@@ -80,19 +78,19 @@ internal sealed class GuildStore : IFeature
             TellGoods(member, guild);
     }
 
-    /// <summary>What the shop sells today. Until officers choose, that is what every shop has.</summary>
+    /// <summary>Today's goods. Without a choice by officers, all shops sell the same.</summary>
     private static GuildShopTpl[] GoodsOf(GameWorld world, Guild guild)
     {
         var all = world.Tables.Get<GuildShopData>();
         int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
         IEnumerable<GuildShopTpl> goods = guild.Goods.Count > 0
             ? guild.Goods.Select(all.Find).OfType<GuildShopTpl>()
-            : all.GetAll().Take(UsualGoods);
+            : all.GetAll().Take(DefaultGoodsCount);
         return [.. goods.Where(good => good.UnlockLevel <= level)];
     }
 
-    /// <summary>How many pieces somebody may still buy, as far as they last.</summary>
-    private static int LeftFor(Player player, Guild guild, GuildShopTpl good)
+    /// <summary>How many pieces the player can buy, by the personal limit and the stock.</summary>
+    private static int MaxPurchase(Player player, Guild guild, GuildShopTpl good)
     {
         Purchases bought = player.Notes<Purchases>();
         if (bought.Day != player.World.Today)
@@ -100,35 +98,36 @@ internal sealed class GuildStore : IFeature
             bought.Counts.Clear();
             bought.Day = player.World.Today;
         }
-        int stock = (good.MemberLimit * Shares) - guild.Sold.GetValueOrDefault(good.ItemID);
+        int stock = (good.MemberLimit * MembersPerStock) - guild.Sold.GetValueOrDefault(good.ItemID);
         return Math.Max(Math.Min(good.MemberLimit - bought.Counts.GetValueOrDefault(good.ItemID), stock), 0);
     }
 
-    /// <summary>Whoever is too late, since another member was faster or another day has begun, is told so.</summary>
-    private static bool IsLeft(Player player, Guild guild, [NotNullWhen(true)] GuildShopTpl? good, int count)
+    /// <summary>Tells the player if the good has been sold out or replaced in the meantime.</summary>
+    private static bool IsAvailable(Player player, Guild guild, [NotNullWhen(true)] GuildShopTpl? good, int count)
     {
-        bool isLeft = good is not null && count <= LeftFor(player, guild, good);
-        if (!isLeft)
+        bool isAvailable = good is not null && count <= MaxPurchase(player, guild, good);
+        if (!isAvailable)
             Notices.Tell(player, "guild_sold_out");
-        return isLeft;
+        return isAvailable;
     }
 
     private static void TellGoods(Player player, Guild guild)
     {
         GuildShopTpl[] goods = GoodsOf(player.World, guild);
-        Tell(player, SCGuildMsg.SC_GUILD_SHOP_LIST,
-            [goods.Length, .. goods.SelectMany(good => (object[])[good.ID, good.ItemID, good.MemberLimit, LeftFor(player, guild, good)])]);
+        Send(player, SCGuildMsg.SC_GUILD_SHOP_LIST,
+            [goods.Length,
+                .. goods.SelectMany(good => (object[])[good.ID, good.ItemID, good.MemberLimit, MaxPurchase(player, guild, good)])]);
     }
 
-    private static void Buy(Player player, Guild guild, int id, int count)
+    private static void BuyGood(Player player, Guild guild, int id, int count)
     {
         GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ID == id);
-        if (count <= 0 || !IsLeft(player, guild, good, count)
+        if (count <= 0 || !IsAvailable(player, guild, good, count)
             || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count
             || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
         {
-            Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, false);
+            Send(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, false);
             return;
         }
         Purse.Change(player, Currency.Guild, -(long)good.NeedContrib * count);
@@ -137,10 +136,10 @@ internal sealed class GuildStore : IFeature
         Dictionary<string, int> bought = player.Notes<Purchases>().Counts;
         bought[good.ItemID] = bought.GetValueOrDefault(good.ItemID) + count;
         Bag.Give(player, good.ItemID, count);
-        Tell(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, true, id, good.ItemID, good.MemberLimit, LeftFor(player, guild, good), 0);
+        Send(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, true, id, good.ItemID, good.MemberLimit, MaxPurchase(player, guild, good), 0);
     }
 
-    private static void Choose(Player player, Guild guild, Request request)
+    private static void ChooseGoods(Player player, Guild guild, Request request)
     {
         GameWorld world = player.World;
         var goods = new HashSet<string>();
@@ -149,7 +148,7 @@ internal sealed class GuildStore : IFeature
         if (world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule || goods.Count != rule.ShopMaxCount)
             return;
 
-        // What the shop is too small for, it wouldn't have tomorrow.
+        // Goods above the level of the shop couldn't be sold.
         int level = guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
         if (!goods.All(id => world.Tables.Get<GuildShopData>().Find(id) is { } good && good.UnlockLevel <= level))
             return;
@@ -160,7 +159,7 @@ internal sealed class GuildStore : IFeature
         }
         guild.NextGoods.Clear();
         guild.NextGoods.AddRange(goods);
-        guild.Note(
+        guild.AddLogEntry(
             world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name,
             GuildNumType.GUILD_NUM_CAPITAL, rule.ShopSelectCost);
     }

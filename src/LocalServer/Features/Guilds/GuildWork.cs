@@ -6,24 +6,24 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>The work that a guild has for its members each day. Whatever it builds is done earlier for it.</summary>
+/// <summary>The daily quests of a guild. Each finished quest speeds up the guild's construction.</summary>
 public static class GuildWork
 {
-    /// <summary>Whether it has a piece for him now. Members do one after the other, and only so many a day.</summary>
-    public static bool IsLeft(Player player) => GuildBook.Of(player) is not null && Hindrance(player) is null;
+    /// <summary>Whether the player can take a quest now: one at a time, and a limited number a day.</summary>
+    public static bool CanTakeQuest(Player player) => GuildBook.Of(player) is not null && Refusal(player) is null;
 
-    /// <summary>Why he gets none now, or null.</summary>
-    public static string? Hindrance(Player player)
+    /// <summary>Why the player can't take a quest, or null.</summary>
+    public static string? Refusal(Player player)
     {
-        bool isBusy = player.Record(TaskRecordId).Rows
+        bool hasQuest = player.Record(TaskRecordId).Rows
             .Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
         Record activities = player.Record(ActivityRecordName);
         const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
         bool isLeft = activities.Of(work, 1, 0) < activities.Of(work, 2, 0);
-        return isBusy ? "guild_work_first" : isLeft ? null : "guild_work_done";
+        return hasQuest ? "guild_work_first" : isLeft ? null : "guild_work_done";
     }
 
-    /// <summary>Somebody has done a piece of work.</summary>
+    /// <summary>Gives the awards of a finished quest.</summary>
     public static void Finish(Player player, Task quest)
     {
         GameWorld world = player.World;
@@ -37,8 +37,8 @@ public static class GuildWork
             foreach (var (number, amount) in TemplateUtilTools.FormatKeyNumber(award.CapitalGuildGongxian, [','], [':']))
                 guild.Change(world, Enum.Parse<GuildNumType>(number), amount);
         }
-        GuildBuildings.Hasten(world, guild,
+        GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
-        guild.Note(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
+        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
     }
 }

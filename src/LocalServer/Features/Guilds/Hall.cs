@@ -10,23 +10,21 @@ using static Orrin.LocalServer.Features.Guilds.GuildEvening;
 
 namespace Orrin.LocalServer.Features.Guilds;
 
-/// <summary>
-/// The hall of a guild while somebody is there. On evenings wine is poured, thieves climb over the wall, and a beast is let loose.
-/// </summary>
+/// <summary>The hall of a guild. The evening events are a feast with wine, a fight against thieves, and a beast.</summary>
 internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(world, scene)
 {
     private const string Host = "npc0003011";
-    private const int MostGuests = 4;
-    private const int SecondsForCup = 6;
-    private const int BeastHealth = 8;
-    private const int Listed = 10;
-    private const int ThievesEach = 2;
-    private const int Nobody = -1;
+    private const int MaxGuests = 4;
+    private const int SecondsPerCup = 6;
+    private const int BeastHealthFactor = 8;
+    private const int RankListLength = 10;
+    private const int ThievesPerMember = 2;
+    private const int NoGroup = -1;
 
-    /// <summary>Who has taken on thieves is known by such a number.</summary>
-    private const int FirstGroup = 100_000;
+    /// <summary>Groups that fight thieves have ids from here on.</summary>
+    private const int FirstGroupId = 100_000;
 
-    /// <summary>The last day on which somebody has driven out thieves.</summary>
+    /// <summary>The last day on which the player got the award for thieves.</summary>
     private sealed class ThiefHunt
     {
         public int Day { get; set; }
@@ -39,54 +37,55 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private readonly List<Body> _dancers = [];
     private Monster? _beast;
     private Body? _thief;
-    private int _groups;
+    private int _groupCount;
     private int _seconds;
 
-    /// <summary>How many drink together tonight.</summary>
+    /// <summary>How many have drunk at tonight's feast.</summary>
     public int Drinkers => _drinkers.Count;
 
-    /// <summary>A beast that players have struck doesn't recover while they are out for a moment, and they have their part of it.</summary>
-    protected override bool IsForAll => _beast is not null && Ranked.Any(static one => one.Traveller is null);
+    /// <summary>The run doesn't end while players may come back to a beast that they have wounded.</summary>
+    protected override bool IsForAll => _beast is not null && FightersByDamage.Any(static fighter => fighter.Traveller is null);
 
-    private IEnumerable<Player> Ranked => _fighters.Where(one => _beast!.WoundsBy(one) > 0).OrderByDescending(one => _beast!.WoundsBy(one));
+    private IEnumerable<Player> FightersByDamage =>
+        _fighters.Where(fighter => _beast!.WoundsBy(fighter) > 0).OrderByDescending(fighter => _beast!.WoundsBy(fighter));
 
-    /// <summary>Somebody has emptied a cup.</summary>
-    public void Drink(Player who)
+    /// <summary>Counts a fighter as a guest of the feast.</summary>
+    public void AddDrinker(Player player)
     {
-        if (_drinkers.Add(who.Name))
+        if (_drinkers.Add(player.Name))
             TellDrinkers();
     }
 
-    /// <summary>A team of members takes on the thieves.</summary>
-    public void TakeOn(Player leader)
+    /// <summary>Summons thieves for a team of guild members.</summary>
+    public void FightThieves(Player leader)
     {
-        if (_thief is null || GroupOf(leader) >= FirstGroup || leader.State<Membership>().Team is not { } team
+        if (_thief is null || GroupOf(leader) >= FirstGroupId || leader.State<Membership>().Team is not { } team
             || team.Leader.Player != leader
-            || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static one => one.Guild.Length == 0)
-            || team.Players.Any(one => one.Guild != leader.Guild))
+            || team.Members.Count < World.Constant("GuildBreakTeamMateCount") || team.Players.Any(static member => member.Guild.Length == 0)
+            || team.Players.Any(member => member.Guild != leader.Guild))
             return;
         if (leader.Notes<ThiefHunt>().Day == World.Today)
         {
             Notices.Tell(leader, "TeamPanel_TimesNotEoungh");
             return;
         }
-        int group = FirstGroup + _groups++;
+        int group = FirstGroupId + _groupCount++;
         Place place = World.PlaceOf("guild_store");
         _thieves[group] = [];
         foreach (Player member in team.Players.Where(member => member.Scene == Scene))
         {
             member.Set(ObjPropDefine.PropGroupID, group);
-            for (int i = 0; i < ThievesEach; i++)
+            for (int i = 0; i < ThievesPerMember; i++)
                 _thieves[group].Add((Fighter)World.Summon("guild_thief", Scene,
                     place with { X = place.X + (_thieves[group].Count * 2) - 4 }));
         }
     }
 
-    /// <summary>Somebody fights the thieves no more.</summary>
-    public static void LetGo(Player player)
+    /// <summary>Removes the player from a group that fights thieves.</summary>
+    public static void LeaveGroup(Player player)
     {
-        if (GroupOf(player) >= FirstGroup)
-            player.Set(ObjPropDefine.PropGroupID, Nobody);
+        if (GroupOf(player) >= FirstGroupId)
+            player.Set(ObjPropDefine.PropGroupID, NoGroup);
     }
 
     protected internal override void OnReady(Player player)
@@ -96,30 +95,30 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             TellBeast();
     }
 
-    protected internal override void OnLeave(Player player) => LetGo(player);
+    protected internal override void OnLeave(Player player) => LeaveGroup(player);
 
     protected override void OnEnter(Player player) => _fighters.Add(player);
 
     protected override void OnBeat()
     {
         _seconds++;
-        MakeRoomForCompanions();
-        bool feasts = IsOn(World, GuildActivityMode.Dinner), thieving = IsOn(World, GuildActivityMode.Break);
-        bool hunts = IsOn(World, GuildActivityMode.Boss) && guild.BeastDay != World.Today;
-        if (feasts && _dancers.Count == 0)
+        RemoveDuplicates();
+        bool isFeast = IsOn(World, GuildActivityMode.Dinner), isThiefTime = IsOn(World, GuildActivityMode.Break);
+        bool isBeastTime = IsOn(World, GuildActivityMode.Boss) && guild.BeastDay != World.Today;
+        if (isFeast && _dancers.Count == 0)
             BeginFeast();
-        else if (!feasts && _dancers.Count > 0)
+        else if (!isFeast && _dancers.Count > 0)
             EndFeast();
-        if (thieving && _thief is null)
+        if (isThiefTime && _thief is null)
             _thief = World.Summon("npc_thief", Scene, World.PlaceOf("guild_store"));
-        else if (!thieving && _thief is not null)
-            DriveOut();
-        if (hunts && _beast is null)
-            LetLoose();
-        else if (!hunts && _beast is not null)
-            Finish(isBeaten: false);
-        if (feasts && _seconds % SecondsForCup == 0 && _guests.Find(guest => !_drinkers.Contains(guest.Name)) is { } thirsty)
-            Drink(thirsty);
+        else if (!isThiefTime && _thief is not null)
+            RemoveThieves();
+        if (isBeastTime && _beast is null)
+            SummonBeast();
+        else if (!isBeastTime && _beast is not null)
+            EndBeast(isBeaten: false);
+        if (isFeast && _seconds % SecondsPerCup == 0 && _guests.Find(guest => !_drinkers.Contains(guest.Name)) is { } drinker)
+            AddDrinker(drinker);
         if (_beast is not null && _seconds % 2 == 0)
             TellBeast();
     }
@@ -127,37 +126,38 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     protected override void OnFall(Fighter who, Fighter? by)
     {
         if (who == _beast)
-            Finish(isBeaten: true);
+            EndBeast(isBeaten: true);
         foreach ((int group, List<Fighter> left) in _thieves.ToArray())
             if (left.Remove(who) && left.Count == 0)
-                Win(group);
+                RewardGroup(group);
     }
 
     protected override void OnEnd(bool isWon)
     {
     }
 
-    private static int GroupOf(Player player) => player.Get(ObjPropDefine.PropGroupID, Nobody);
+    private static int GroupOf(Player player) => player.Get(ObjPropDefine.PropGroupID, NoGroup);
 
-    /// <summary>A guest who comes along with a player as well is there only once.</summary>
-    private void MakeRoomForCompanions()
+    /// <summary>Removes guests who have also come as a player's companion.</summary>
+    private void RemoveDuplicates()
     {
-        foreach (Player guest in _guests.Where(guest => IsHereToo(guest.Name, guest)).ToArray())
+        foreach (Player guest in _guests.Where(guest => IsPresent(guest.Name, guest)).ToArray())
         {
             Scene.Remove(guest);
             _guests.Remove(guest);
         }
     }
 
-    private bool IsHereToo(string name, Player? guest = null) => Scene.Bodies.OfType<Player>().Any(one => one != guest && one.Name == name);
+    private bool IsPresent(string name, Player? guest = null) =>
+        Scene.Bodies.OfType<Player>().Any(other => other != guest && other.Name == name);
 
-    /// <summary>Some of the guild's travellers come home for the evening.</summary>
-    private void CallGuests()
+    /// <summary>Brings some of the guild's travellers into the hall.</summary>
+    private void BringGuests()
     {
         Place table = World.PlaceOf("guild_wine");
         foreach (Player member in guild.Roles(World)
-            .Where(role => role.Traveller is not null && !IsHereToo(role.Name))
-            .Take(MostGuests - _guests.Count).ToArray())
+            .Where(role => role.Traveller is not null && !IsPresent(role.Name))
+            .Take(MaxGuests - _guests.Count).ToArray())
         {
             Player guest = member.Traveller!.CreateRole(World);
             guest.Set(ObjPropDefine.PropGuildName, guild.Name);
@@ -168,7 +168,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private void BeginFeast()
     {
-        CallGuests();
+        BringGuests();
         Place stage = World.PlaceOf("guild_stage"), table = World.PlaceOf("guild_wine");
         for (int i = -1; i <= 1; i++)
             _dancers.Add(World.Summon("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
@@ -181,41 +181,41 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         _drinkers.Clear();
     }
 
-    private void DriveOut()
+    private void RemoveThieves()
     {
         Scene.Remove(_thief!);
         _thief = null;
-        foreach (Fighter left in _thieves.Values.SelectMany(static group => group).Where(static one => !one.IsDead))
+        foreach (Fighter left in _thieves.Values.SelectMany(static group => group).Where(static thief => !thief.IsDead))
             Scene.Remove(left);
         _thieves.Clear();
         foreach (Player player in Scene.Players)
-            LetGo(player);
+            LeaveGroup(player);
     }
 
-    private void Win(int group)
+    private void RewardGroup(int group)
     {
         _thieves.Remove(group);
         foreach (Player player in Scene.Players.Where(player => GroupOf(player) == group))
         {
             const string money = "CapitalCopper:400", things = "Item2010001:3";
-            LetGo(player);
+            LeaveGroup(player);
 
-            // Who has had his part today only helps.
+            // There is one award a day.
             if (player.Notes<ThiefHunt>().Day == World.Today)
                 continue;
             player.Notes<ThiefHunt>().Day = World.Today;
             Purse.Gain(player, 40, Currency.Guild);
             Awards.Give(player, $"{money},{things}", "guild_letter_evening");
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);
-            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_DANCING_INBREAK_AWARD, money, things);
+            GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_DANCING_INBREAK_AWARD, money, things);
         }
     }
 
-    private void LetLoose()
+    private void SummonBeast()
     {
-        CallGuests();
+        BringGuests();
         _beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
-        _beast.Grow(6 + (guild.Level * 6), BeastHealth);
+        _beast.Grow(6 + (guild.Level * 6), BeastHealthFactor);
         foreach (Player guest in _guests)
         {
             _fighters.Add(guest);
@@ -227,29 +227,30 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private void TellBeast()
     {
-        Player[] ranked = [.. Ranked];
+        Player[] ranked = [.. FightersByDamage];
         foreach (Player player in Scene.Players)
         {
-            GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(_beast!.HP * 100 / Math.Max(_beast.MaxHP, 1)));
+            GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(_beast!.HP * 100 / Math.Max(_beast.MaxHP, 1)));
             WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
-                [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index().SelectMany(
-                    one => (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)_beast.WoundsBy(one.Item), one.Item.Nation])]);
-            if (Array.IndexOf(ranked, player) is >= 0 and var place)
-                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)_beast.WoundsBy(player));
+                [Math.Min(RankListLength, ranked.Length), .. ranked.Take(RankListLength).Index().SelectMany(
+                    entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_beast.WoundsBy(entry.Item),
+                        entry.Item.Nation])]);
+            if (Array.IndexOf(ranked, player) is >= 0 and var rank)
+                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_beast.WoundsBy(player));
         }
     }
 
-    /// <summary>Whoever has struck it gets his part: the more, the harder he has.</summary>
-    private void Finish(bool isBeaten)
+    /// <summary>All who have wounded the beast get an award by their rank.</summary>
+    private void EndBeast(bool isBeaten)
     {
         TellBeast();
-        foreach ((int place, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
+        foreach ((int rank, Player player) in FightersByDamage.Index().Where(static entry => entry.Item.Traveller is null).ToArray())
         {
             if (guild.Member(player) is null)
                 continue;
-            Purse.Gain(player, isBeaten ? Math.Max(60 - (place * 10), 20) : 10, Currency.Guild);
+            Purse.Gain(player, isBeaten ? Math.Max(60 - (rank * 10), 20) : 10, Currency.Guild);
             Awards.Give(player,
-                $"CapitalCopper:{(isBeaten ? 1500 : 500) / (place + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
+                $"CapitalCopper:{(isBeaten ? 1500 : 500) / (rank + 1)},Item2010001:{(isBeaten ? 6 : 2)}", "guild_letter_evening");
         }
         if (isBeaten)
             guild.Change(World, GuildNumType.GUILD_NUM_FANRONGDU, 10);
@@ -265,6 +266,6 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     {
         if (Drinkers > 0 && Scene.Bodies.FirstOrDefault(static body => body.Get(ObjPropDefine.PropConfig, "") == Host) is { } host)
             foreach (Player player in Scene.Players)
-                GuildEvening.Tell(player, SC_GUILD_DINE.SC_GUILD_DINE_MAX_NUM, Drinkers, host.Id);
+                GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_DINE_MAX_NUM, Drinkers, host.Id);
     }
 }

@@ -111,8 +111,8 @@ public sealed class Citizens : IFeature
             }
             else
             {
-                GuildBook.Part(player.World, guild, player.Uid);
-                GuildHall.LeadOut(player);
+                GuildBook.RemoveMember(player.World, guild, player.Uid);
+                GuildHall.RemoveFormerMember(player);
             }
         }
         Nation before = Nation.Of(player);
@@ -209,7 +209,7 @@ public sealed class Citizens : IFeature
     {
         if (player.IsPlayed && player.Guild.Length == 0
             && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation
-                && guild.Master(player.World) is { Traveller: not null } && GuildBook.RefusalOf(guild, player) is null) is { } host)
+                && guild.Master(player.World) is { Traveller: not null } && GuildBook.GuildRefusal(guild, player) is null) is { } host)
             host.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, player.Name);
     });
 }

@@ -37,7 +37,7 @@ public sealed class Crimes : IFeature
         features.OnFall(static (fallen, killer) =>
         {
             // Who belongs to another nation, has killed himself, or is hunted for a price, is no peaceful man.
-            if (fallen.Nation == killer.Nation && !IsWicked(fallen) && !Bounties.AreAtOdds(fallen, killer))
+            if (fallen.Nation == killer.Nation && !IsWicked(fallen) && !Bounties.IsHuntBetween(fallen, killer))
                 SetGuilt(killer, GuiltOf(killer) + Murder);
         });
         features.OnArriving(ShowName);

@@ -260,7 +260,7 @@ internal sealed class Quests : IFeature
             return;
         if (IsFree(player, offer))
             Take(player, offer);
-        else if (Find(player, offer.TaskId)?.Type == TaskType.Type.QUEST_TYPE_GUILD && Guilds.GuildWork.Hindrance(player) is { } why)
+        else if (Find(player, offer.TaskId)?.Type == TaskType.Type.QUEST_TYPE_GUILD && Guilds.GuildWork.Refusal(player) is { } why)
             Notices.Tell(player, why);
     }
 
@@ -301,7 +301,7 @@ internal sealed class Quests : IFeature
             && Find(player, offer.TaskId) is { } quest && IsOpen(player, quest);
 
     private static bool IsOpen(Player player, Task quest) =>
-        quest.IsOpen(done => HasDone(player, done), () => Guilds.GuildWork.IsLeft(player));
+        quest.IsOpen(done => HasDone(player, done), () => Guilds.GuildWork.CanTakeQuest(player));
 
     /// <returns>What he does now, or null if he has no room for what belongs to it.</returns>
     private static Task? Take(Player player, TaskAcceptTpl offer)

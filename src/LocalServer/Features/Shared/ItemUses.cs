@@ -54,7 +54,7 @@ internal sealed class ItemUses : IFeature
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
         && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.CanStartHunt(player)))
         && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
-        && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.MayDrink(player)))
+        && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.CanDrink(player)))
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
 
@@ -90,7 +90,7 @@ internal sealed class ItemUses : IFeature
         if (rule.Quest > 0)
             Quests.Quests.Entrust(player, rule.Quest);
         if (rule.Wine > 0)
-            Guilds.GuildEvening.Pour(player, rule.Wine);
+            Guilds.GuildEvening.DrinkWine(player, rule.Wine);
         if (rule.Washes.Length > 0)
             Buffs.Take(player, rule.Washes);
         if (rule.LendsMinutes > 0)

@@ -88,7 +88,7 @@ internal sealed class Rankings : IFeature
         features.Ranks.Declare(RankDefine.TRADE_SILVER_RANK, static role => Purse.Of(role, Currency.TradeSilver));
         features.Ranks.Declare(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
         features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK,
-            static world => GuildBook.Each(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
+            static world => GuildBook.EachGuild(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Ranks, player, request));
     }
 

@@ -67,10 +67,10 @@ public sealed class Foes : IFeature
     private static void Quarrel(Player player)
     {
         if (player.Traveller is not null || player.Level < FirstLevel
-            || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Company.DaresInRing(rival, player)))
+            || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Opponents.DaresInRing(rival, player)))
             return;
         if (player.World.Roles
-            .Where(role => role.Traveller is not null && role.Nation != player.Nation && Company.DaresInRing(role, player))
+            .Where(role => role.Traveller is not null && role.Nation != player.Nation && Opponents.DaresInRing(role, player))
             .MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
             return;
         player.Notes<Quarrels>().Rival = next.Uid;

@@ -157,7 +157,7 @@ internal sealed partial class Teams
     /// for him, or joins his own hunter.
     /// </summary>
     private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(one =>
-            one is { Scene.Run: null, Mind: not Warrior } && !Duels.Bounties.AreAtOdds(one, player)), player)
+            one is { Scene.Run: null, Mind: not Warrior } && !Duels.Bounties.IsHuntBetween(one, player)), player)
         .ThenByDescending(static one => one.Level);
 
     private static IOrderedEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles

@@ -54,7 +54,7 @@ public sealed class WeeklyScores : IFeature
         features.OnReady(static player => Settle(player.World));
         features.Ranks.Declare(List, PointsOf);
         features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
-            GuildBook.Each(world)
+            GuildBook.EachGuild(world)
                 .Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf)))
                 .Where(static entry => entry.Score > 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, Take);
