@@ -31,7 +31,7 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
     public static readonly TimeSpan BetweenHurriedPictures = TimeSpan.FromSeconds(0.05);
 
     private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
-    private readonly ScenePace? _pace = Screen.IsDrawnByProcessor && !options.IsOffscreen ? new() : null;
+    private readonly ScenePace? _pace = Screen.IsSoftwareRendered && !options.IsOffscreen ? new() : null;
     private readonly Stopwatch _sincePicture = Stopwatch.StartNew();
     private int _frame;
     private bool _isHurried;

@@ -36,7 +36,7 @@ internal sealed class LocalServices : IDisposable
         // connections still look for it.
         if (elsewhere == null)
         {
-            var turn = FileTurn.Take(saves);
+            var turn = FileLock.Acquire(saves);
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
@@ -87,7 +87,7 @@ internal sealed class LocalServices : IDisposable
         {
             try
             {
-                using (turn ?? FileTurn.Take(options.Saves!))
+                using (turn ?? FileLock.Acquire(options.Saves!))
                     if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
                         return new GameServer(options);
             }

@@ -41,6 +41,6 @@ internal sealed class ScenePace
         _since.Restart();
         if (Math.Abs(_trend) >= Patience)
             (_step, _trend) = (Math.Clamp(_step + Math.Sign(_trend), 0, s_scales.Length - 1), 0);
-        Screen.SceneEase = s_scales[_step];
+        Screen.AffordableSceneScale = s_scales[_step];
     }
 }

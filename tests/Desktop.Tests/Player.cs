@@ -29,7 +29,8 @@ internal sealed class Player : IDisposable
     private const int PatiencePictures = 10_000;
 
     // What a game keeps for the whole run belongs to its world and window, and a process has one of each.
-    private static readonly GameWindow s_window = new(new("launch") { IsOffscreen = true, IsHasty = true, Width = 1280, Height = 720 });
+    private static readonly GameWindow s_window =
+        new(new("launch") { IsOffscreen = true, PrefersSpeed = true, Width = 1280, Height = 720 });
     private static readonly World s_world = new() { Bundles = { WaitsForWorkers = true }, Input = { Device = s_window } };
 
     private readonly Painter _painter = new(s_window, s_world) { IsPaused = true };
@@ -43,7 +44,7 @@ internal sealed class Player : IDisposable
         Folders.UserData = _userData;
         Texture.DecodesLate = Bundles.KeepsMemory = true;
         // Half as fine takes the processor a quarter of the time.
-        Screen.SceneEase = 0.5f;
+        Screen.AffordableSceneScale = 0.5f;
         _album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures", album)).FullName;
         // The processor draws, but all happens that a graphics card would show.
         Preferences.Set(nameof(SystemSetting.ImageQuality), (int)GameQuality.HIGH);

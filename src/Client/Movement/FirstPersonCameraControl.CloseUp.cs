@@ -39,7 +39,7 @@ public partial class FirstPersonCameraControl
         _closeUpBlend = Math.Clamp(_closeUpBlend + ((_closeUpTarget.OrNull() != null ? seconds : -seconds) / BlendInSeconds), 0, 1);
         if (_closeUpTarget != null)
             _closeUpFocus = _closeUpTarget.Position + s_chestOffset;
-        _camera.ViewClosely(this, _closeUpBlend > 0);
+        _camera.SetCloseUp(this, _closeUpBlend > 0);
         float blend = _closeUpBlend * _closeUpBlend * (3 - (2 * _closeUpBlend));
         return (Vector3.Lerp(_focusNow, _closeUpFocus, blend), float.Lerp(_distanceNow, CloseUpDistance, blend),
             float.Lerp(_tiltNow, CloseUpTilt, blend), _rotationNow + (_closeUpRotation * blend));

@@ -63,10 +63,10 @@ public partial class FirstPersonCameraControl
         _isMousePulling &= input.IsButtonHeld(LeftButton) || input.IsButtonHeld(RightButton);
         var way = new Vector2(input.Read(Axis.MouseX), input.Read(Axis.MouseY));
         if (!_isMousePulling)
-            input.Device.HoldsMouse = false;
+            input.Device.CapturesMouse = false;
         if (!_isMousePulling || way == Vector2.Zero)
             return;
-        input.Device.HoldsMouse = true;
+        input.Device.CapturesMouse = true;
         LeaveRole();
         Rotation += way.X * SystemSetting.CameraSpeed * MouseSeconds;
         TiltBy(way.Y * MouseSeconds);
@@ -76,7 +76,7 @@ public partial class FirstPersonCameraControl
     private void LetGo()
     {
         if (_isMousePulling)
-            World.Input.Device.HoldsMouse = false;
+            World.Input.Device.CapturesMouse = false;
         _isMousePulling = false;
         _camera.Subject = null;
         _shake.Stop();

@@ -138,7 +138,7 @@ public partial class FirstPersonCameraControl : Component
 
     protected override void OnDisabled()
     {
-        World.Input.Device.HoldsMouse = false;
+        World.Input.Device.CapturesMouse = false;
         LetGo();
     }
 

@@ -9,6 +9,6 @@ public static class DetectRenderQuality
     public static GameQuality CheckAndroid()
     {
         LogSystem.Log("-------------------------- DeviceModel : ", PlatformUtils.DeviceModel);
-        return Screen.IsDrawnByProcessor ? GameQuality.LOW : GameQuality.HIGH;
+        return Screen.IsSoftwareRendered ? GameQuality.LOW : GameQuality.HIGH;
     }
 }

@@ -15,7 +15,7 @@ public sealed class MeshCombin : Component
     {
         var parts = FindParts();
         int count = parts.Sum(static part => part.Mesh!.Positions.Length);
-        if (parts.Count == 0 || count > Mesh.MostVertices)
+        if (parts.Count == 0 || count > Mesh.MaxVertices)
         {
             LogSystem.LogError(Node.Name, parts.Count == 0 ? " has nothing to combine." : " is too large to be combined.");
             return;

@@ -53,7 +53,7 @@ public sealed class ResolutionConstrain
         if (widest == 0)
             return;
         _limit = rType;
-        Screen.SceneLimit = Math.Min(1, widest / (float)Screen.Width);
+        Screen.SceneScaleLimit = Math.Min(1, widest / (float)Screen.Width);
 
         // A page may show the old picture, while the world behind it can't be seen.
         ScreenCapturer.RenderScreenCapTexture(true);

@@ -82,7 +82,7 @@ public static partial class SystemSetting
             GameQuality.LOW or GameQuality.MIDDLE => ResolutionConstrain.ResolutionType.Low,
             _ => ResolutionConstrain.ResolutionType.High,
         });
-        Screen.SceneSamples = Screen.IsDrawnByProcessor ? 1 : s_imageQuality < GameQuality.MIDDLE ? 2 : 4;
+        Screen.SceneSamples = Screen.IsSoftwareRendered ? 1 : s_imageQuality < GameQuality.MIDDLE ? 2 : 4;
         Screen.IsScenePlain = s_imageQuality < GameQuality.MIDDLE;
         UpdateMaxHDModelNum(s_imageQuality);
         UpdateGrassDensity();

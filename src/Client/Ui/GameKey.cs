@@ -45,7 +45,7 @@ public sealed class GameKey
     }
 
     /// <summary>The label of the key on the player's keyboard.</summary>
-    public string Label => World.Current.Input.Device.SignOf(Key) ?? Key switch
+    public string Label => World.Current.Input.Device.LabelOf(Key) ?? Key switch
     {
         Key.None => "",
         Key.LeftShift => "Shift",

@@ -16,7 +16,7 @@ internal sealed class BenchmarkGame : IDisposable
     /// <param name="options">By default the graphics card's work is left out.</param>
     public BenchmarkGame(WindowOptions? options = null)
     {
-        Window = new(options ?? new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, LeavesDrawingOut = true });
+        Window = new(options ?? new("benchmark") { Width = 1920, Height = 1080, IsOffscreen = true, SkipsDrawing = true });
         World = new() { Bundles = { WaitsForWorkers = true } };
         Painter = new(Window, World);
     }

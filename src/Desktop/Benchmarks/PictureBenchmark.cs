@@ -23,7 +23,7 @@ internal sealed class PictureBenchmark : IDisposable
         ("woods and mountains", GameLayer.Mask_Default), ("people", GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster),
     ];
 
-    private readonly BenchmarkGame _game = new(new("benchmark") { IsOffscreen = true, IsHasty = true });
+    private readonly BenchmarkGame _game = new(new("benchmark") { IsOffscreen = true, PrefersSpeed = true });
     private readonly PlaceStage _place;
     private readonly GameQuality _before = SystemSetting.ImageQuality;
 

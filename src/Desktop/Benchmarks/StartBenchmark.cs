@@ -52,7 +52,7 @@ internal static class StartBenchmark
     private static string Measure()
     {
         var early = new HeadStart(elsewhere: null);
-        using var window = new GameWindow(new("benchmark") { IsOffscreen = true, LeavesDrawingOut = true });
+        using var window = new GameWindow(new("benchmark") { IsOffscreen = true, SkipsDrawing = true });
         window.Present();
         TimeSpan empty = Elapsed;
         var world = early.World;

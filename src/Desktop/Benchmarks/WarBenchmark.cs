@@ -43,7 +43,7 @@ internal static class WarBenchmark
 
         foreach (int count in s_counts)
         {
-            using var game = new BenchmarkGame(new("benchmark") { IsOffscreen = true, IsHasty = true });
+            using var game = new BenchmarkGame(new("benchmark") { IsOffscreen = true, PrefersSpeed = true });
             game.Painter.IsPaused = true;
             var war = Open(game, count);
             game.Painter.IsPaused = false;

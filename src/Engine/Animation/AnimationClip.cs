@@ -2,9 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Animation;
 
-/// <summary>
-/// A movement of named nodes, stored as poses at even intervals. Clips play in place; code moves the model.
-/// </summary>
+/// <summary>An animation of named nodes, stored as poses at even intervals. Clips play in place; code moves the model.</summary>
 public sealed class AnimationClip : Asset
 {
     public AnimationClip() : base("")
@@ -16,7 +14,7 @@ public sealed class AnimationClip : Asset
 
     public bool Loop { get; set; }
 
-    /// <summary>For a walk or a run: the metres a second at which its feet stay on the ground.</summary>
+    /// <summary>The speed in metres a second at which the feet of a walk or run don't slide.</summary>
     public float GroundSpeed { get; set; }
 
     public float PosesPerSecond { get; set; } = 30;
@@ -27,10 +25,10 @@ public sealed class AnimationClip : Asset
     public List<ClipEvent> Events { get; set; } = [];
 }
 
-/// <summary>The poses of one node. A list that is empty leaves that part of the pose alone; one with a single entry holds it.</summary>
+/// <summary>The poses of one node. An empty list leaves that part of the pose alone; a single entry applies to the whole clip.</summary>
 public sealed class ClipTrack
 {
-    /// <summary>Name of a node anywhere below the animated one; empty for that one itself.</summary>
+    /// <summary>Name of a node anywhere below the animated one; empty for the animated node itself.</summary>
     public string Node { get; set; } = "";
 
     public Vector3[] Positions { get; set; } = [];
@@ -40,7 +38,7 @@ public sealed class ClipTrack
     public Vector3[] Scales { get; set; } = [];
 }
 
-/// <summary>A call that a clip makes at a moment: a method on the components of the animated node, which gets the event itself.</summary>
+/// <summary>Calls a method on the components of the animated node at a time in the clip. The event itself is the argument.</summary>
 public sealed class ClipEvent
 {
     /// <summary>Seconds from the start of the clip.</summary>

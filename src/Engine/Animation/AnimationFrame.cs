@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Animation;
 
-/// <summary>What moves nodes by clips, each once a frame.</summary>
+/// <summary>A component that animates nodes, once a frame.</summary>
 internal interface IAnimated
 {
     void Animate(double seconds);

@@ -5,20 +5,21 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Animation;
 
 /// <summary>
-/// Drives the nodes below it by the states of a controller. States and parameters are addressed by the hash of their name.
+/// Animates the nodes below it by the states of a controller. States and parameters are addressed by the hash of their name.
 /// </summary>
 public sealed class Animator : Component, IAnimated
 {
     private readonly Dictionary<int, float> _parameters = [];
-    private readonly Dictionary<string, AnimationClip> _replaced = [];
+    private readonly Dictionary<string, AnimationClip> _replacements = [];
     private readonly List<LayerPlayer> _layers = [];
-    private readonly List<Action> _waiting = [];
+    private readonly List<Action> _onInitialized = [];
     private readonly List<Renderer> _renderers = [];
     private ClipBinding? _binding;
-    private double _held;
+    private double _pausedSeconds;
 
     /// <summary>
-    /// Exchanging it keeps the parameters that both know, and each layer's state where the new one has it too.
+    /// A new controller keeps the parameters that it has in common with the old one, and the state of each layer where it has that state
+    /// too.
     /// </summary>
     public AnimatorController? Controller
     {
@@ -33,14 +34,14 @@ public sealed class Animator : Component, IAnimated
 
     public float Speed { get; set; } = 1;
 
-    /// <summary>Off, the bones rest while no camera sees the model; its states and events go on.</summary>
+    /// <summary>When false, the bones don't move while no camera sees the model. Its states and events go on.</summary>
     public bool AnimatesUnseen { get; set; } = true;
 
-    /// <summary>Off, clips call nobody: for previews.</summary>
+    /// <summary>When false, clips send no events: for previews.</summary>
     public bool TellsEvents { get; set; } = true;
 
-    /// <summary>Counts up when a parameter gets another value.</summary>
-    internal int Changes { get; private set; }
+    /// <summary>Increases with each change of a parameter.</summary>
+    internal int ParameterVersion { get; private set; }
 
     /// <summary>Whether it has a controller and has been active.</summary>
     public bool IsInitialized { get; private set; }
@@ -60,11 +61,11 @@ public sealed class Animator : Component, IAnimated
         if (IsInitialized)
             call();
         else
-            _waiting.Add(call);
+            _onInitialized.Add(call);
     }
 
-    /// <summary>Stands still for some seconds, whatever its speed.</summary>
-    public void Hold(double seconds) => _held = Math.Max(_held, seconds);
+    /// <summary>Pauses for some seconds, whatever its speed.</summary>
+    public void Hold(double seconds) => _pausedSeconds = Math.Max(_pausedSeconds, seconds);
 
     public bool HasParameter(int hash) => _parameters.ContainsKey(hash);
 
@@ -85,14 +86,14 @@ public sealed class Animator : Component, IAnimated
         if (Unsafe.IsNullRef(ref parameter) || parameter == value)
             return;
         parameter = value;
-        Changes++;
+        ParameterVersion++;
     }
 
     public void SetTrigger(int hash) => SetFloat(hash, 1);
 
     public void ResetTrigger(int hash) => SetFloat(hash, 0);
 
-    /// <summary>Sets all triggers and bools back.</summary>
+    /// <summary>Resets all triggers and bools.</summary>
     public void ResetSwitches()
     {
         foreach (var parameter in Controller.OrNull()?.Parameters ?? [])
@@ -100,13 +101,13 @@ public sealed class Animator : Component, IAnimated
                 SetFloat(Hash(parameter.Name), 0);
     }
 
-    /// <summary>Plays another clip wherever the controller's states name this one. Null takes it back.</summary>
+    /// <summary>Plays another clip wherever the controller's states name this one. Null restores it.</summary>
     public void ReplaceClip(string name, AnimationClip? clip)
     {
         if (clip == null)
-            _replaced.Remove(name);
+            _replacements.Remove(name);
         else
-            _replaced[name] = clip;
+            _replacements[name] = clip;
     }
 
     /// <summary>Whether the controller has such a state on the layer.</summary>
@@ -121,10 +122,10 @@ public sealed class Animator : Component, IAnimated
             _layers[layer].Enter(found, seconds, time);
     }
 
-    /// <summary>The current state; during a cross-fade the one that is left.</summary>
+    /// <summary>The current state; during a cross-fade the one that fades out.</summary>
     public StateInfo GetState(int layer = 0) => layer < _layers.Count ? _layers[layer].Current : default;
 
-    /// <summary>The state that a cross-fade leads to.</summary>
+    /// <summary>The state that fades in during a cross-fade.</summary>
     public StateInfo? GetNextState(int layer = 0) => layer < _layers.Count ? _layers[layer].Next : null;
 
     public bool IsBlending(int layer = 0) => GetNextState(layer) != null;
@@ -153,10 +154,10 @@ public sealed class Animator : Component, IAnimated
     {
         if (!IsInitialized)
             return;
-        double held = Math.Min(_held, seconds);
-        _held -= held;
+        double paused = Math.Min(_pausedSeconds, seconds);
+        _pausedSeconds -= paused;
         foreach (var layer in _layers)
-            layer.Advance((seconds - held) * Speed);
+            layer.Advance((seconds - paused) * Speed);
         if (!AnimatesUnseen && !IsSeen())
             return;
         foreach (var layer in _layers)
@@ -166,7 +167,7 @@ public sealed class Animator : Component, IAnimated
 
     internal AnimationClip? FindClip(string name)
     {
-        if (_replaced.TryGetValue(name, out var replaced) && !replaced.IsDestroyed)
+        if (_replacements.TryGetValue(name, out var replaced) && !replaced.IsDestroyed)
             return replaced;
         foreach (var clip in Controller.OrNull()?.Clips ?? [])
             if (clip.Name == name)
@@ -183,13 +184,13 @@ public sealed class Animator : Component, IAnimated
 
     protected internal override void OnDisabled() => AnimationFrame.Of(World).Remove(this);
 
-    /// <summary>What has nothing to draw, such as a camera's rig, counts as seen.</summary>
+    /// <summary>A model without renderers, such as a camera's rig, counts as seen.</summary>
     private bool IsSeen()
     {
         if (_renderers.Exists(static renderer => renderer.IsLive && renderer.IsSeen))
             return true;
 
-        // Parts of a model come and go.
+        // Parts are added to a model and removed.
         _renderers.Clear();
         Node.GetComponentsBelow(_renderers);
         return _renderers.Count == 0 || _renderers.Exists(static renderer => renderer.IsSeen);
@@ -197,34 +198,34 @@ public sealed class Animator : Component, IAnimated
 
     private void Start()
     {
-        var before = _layers.ConvertAll(layer => layer.Current);
+        var oldStates = _layers.ConvertAll(layer => layer.Current);
         foreach (var layer in _layers.ToArray())
-            layer.Leave();
+            layer.ExitStates();
         _layers.Clear();
         IsInitialized = false;
         if (Controller == null)
             return;
-        var known = new Dictionary<int, float>(_parameters);
+        var oldParameters = new Dictionary<int, float>(_parameters);
         _parameters.Clear();
         foreach (var parameter in Controller.Parameters)
-            _parameters[Hash(parameter.Name)] = known.GetValueOrDefault(Hash(parameter.Name), parameter.Start);
+            _parameters[Hash(parameter.Name)] = oldParameters.GetValueOrDefault(Hash(parameter.Name), parameter.Start);
 
         _binding ??= new ClipBinding(Node);
         for (int i = 0; i < Controller.Layers.Count; i++)
             _layers.Add(new(this, Controller.Layers[i], i));
 
-        // The first states tell their behaviours, which may ask about any layer.
+        // Entering the first states calls their behaviours, which may ask about any layer.
         IsInitialized = true;
         for (int i = 0; i < _layers.Count; i++)
         {
             var layer = _layers[i];
-            var kept = i < before.Count && before[i].Name is { } name ? layer.Find(Hash(name)) : null;
-            layer.Enter(kept ?? layer.First, 0, kept == null ? 0 : before[i].Time);
+            var keptState = i < oldStates.Count && oldStates[i].Name is { } name ? layer.Find(Hash(name)) : null;
+            layer.Enter(keptState ?? layer.First, 0, keptState == null ? 0 : oldStates[i].Time);
         }
 
-        var waiting = _waiting.ToArray();
-        _waiting.Clear();
-        foreach (var call in waiting)
+        var callbacks = _onInitialized.ToArray();
+        _onInitialized.Clear();
+        foreach (var call in callbacks)
             call();
     }
 }

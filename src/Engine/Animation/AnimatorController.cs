@@ -6,11 +6,11 @@ public enum ParameterKind
     Int,
     Float,
 
-    /// <summary>A bool that the transition which it starts sets back.</summary>
+    /// <summary>A bool that is reset by the transition that it triggers.</summary>
     Trigger,
 }
 
-/// <summary>The states of a model, what leads from one to another, and the clips they play.</summary>
+/// <summary>The animation states of a model, their transitions and their clips.</summary>
 public sealed class AnimatorController : Asset
 {
     public AnimatorController() : base("")
@@ -41,7 +41,7 @@ public sealed class AnimatorLayer
     /// <summary>Transitions from whatever state is current.</summary>
     public List<AnimatorTransition> FromAny { get; set; } = [];
 
-    /// <summary>Nodes that the layer moves, with all below them. Empty means all.</summary>
+    /// <summary>The nodes that the layer moves, with everything below them. Empty stands for all.</summary>
     public List<string> Nodes { get; set; } = [];
 }
 

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Animation;
 
-/// <summary>A node that clips move, its pose at rest and the sum of what the running clips want of it.</summary>
+/// <summary>A node that clips move, with its rest pose and the blend of the clips' poses.</summary>
 internal sealed class AnimatedNode(Node node)
 {
     private readonly Vector3 _restPosition = node.LocalPosition;
@@ -15,14 +15,14 @@ internal sealed class AnimatedNode(Node node)
     private float _rotationWeight;
     private float _scaleWeight;
 
-    /// <summary>A clip has moved it away from where it rests.</summary>
-    private bool _isAway;
+    /// <summary>Whether a clip has moved it from its rest position.</summary>
+    private bool _isMoved;
 
     public Node Node { get; } = node;
 
     public void Clear() => _positionWeight = _rotationWeight = _scaleWeight = 0;
 
-    /// <summary>Adds a pose that takes the given share of all that was added so far.</summary>
+    /// <summary>Blends a pose into the sum so far. The weight is the new pose's share.</summary>
     public void Add(ClipTrack track, float pose, float weight)
     {
         if (track.Positions.Length > 0)
@@ -31,28 +31,28 @@ internal sealed class AnimatedNode(Node node)
             _scale = Mix(_scale, At(track.Scales, pose), ref _scaleWeight, weight);
         if (track.Rotations.Length > 0)
         {
-            var wanted = At(track.Rotations, pose);
+            var added = At(track.Rotations, pose);
             _rotationWeight = weight + _rotationWeight * (1 - weight);
-            _rotation = _rotationWeight == weight ? wanted : Quaternion.Lerp(_rotation, wanted, weight / _rotationWeight);
+            _rotation = _rotationWeight == weight ? added : Quaternion.Lerp(_rotation, added, weight / _rotationWeight);
         }
     }
 
-    /// <summary>Moves the node; what the clips leave open comes from its pose at rest.</summary>
+    /// <summary>Moves the node. The rest pose makes up for a total weight below 1.</summary>
     public void Apply()
     {
-        if (_positionWeight > 0 || _isAway)
+        if (_positionWeight > 0 || _isMoved)
             Node.LocalPosition = Vector3.Lerp(_restPosition, _position, _positionWeight);
-        _isAway = _positionWeight > 0;
+        _isMoved = _positionWeight > 0;
         if (_rotationWeight > 0)
             Node.LocalRotation = _rotationWeight >= 1 ? _rotation : Quaternion.Lerp(_restRotation, _rotation, _rotationWeight);
         if (_scaleWeight > 0)
             Node.LocalScale = Vector3.Lerp(_restScale, _scale, _scaleWeight);
     }
 
-    private static Vector3 Mix(Vector3 sum, Vector3 wanted, ref float total, float weight)
+    private static Vector3 Mix(Vector3 sum, Vector3 added, ref float total, float weight)
     {
         total = weight + total * (1 - weight);
-        return total == weight ? wanted : Vector3.Lerp(sum, wanted, weight / total);
+        return total == weight ? added : Vector3.Lerp(sum, added, weight / total);
     }
 
     private static Vector3 At(Vector3[] poses, float pose)
@@ -68,26 +68,26 @@ internal sealed class AnimatedNode(Node node)
     }
 }
 
-/// <summary>The nodes below an animated one by name, and for each clip which track moves which.</summary>
+/// <summary>Finds the nodes below an animated one for the tracks of its clips.</summary>
 internal sealed class ClipBinding(Node root)
 {
     private readonly Dictionary<string, AnimatedNode?> _nodes = [];
     private readonly Dictionary<AnimationClip, Tracks> _clips = [];
     private readonly List<AnimatedNode> _moved = [];
-    private int _joined = root.Joined;
+    private int _hierarchyVersion = root.Joined;
 
-    /// <summary>Lays a moment of a clip over what has been added since <see cref="Apply"/>.</summary>
-    /// <param name="only">When given, the nodes that may be moved.</param>
-    public void Add(AnimationClip clip, float seconds, float weight, HashSet<Node>? only = null)
+    /// <summary>Blends the pose at a time of a clip over what has been added since <see cref="Apply"/>.</summary>
+    /// <param name="mask">The nodes that may be moved; null for all.</param>
+    public void Add(AnimationClip clip, float seconds, float weight, HashSet<Node>? mask = null)
     {
         if (weight <= 0)
             return;
-        if (_joined != root.Joined)
-            LookAgain();
+        if (_hierarchyVersion != root.Joined)
+            RemoveOldNodes();
         var nodes = NodesOf(clip);
         float pose = seconds * clip.PosesPerSecond;
         for (int i = 0; i < nodes.Length; i++)
-            if (nodes[i] is { } node && (only == null || only.Contains(node.Node)))
+            if (nodes[i] is { } node && (mask == null || mask.Contains(node.Node)))
                 node.Add(clip.Tracks[i], pose, weight);
     }
 
@@ -101,27 +101,27 @@ internal sealed class ClipBinding(Node root)
         }
     }
 
-    /// <summary>Which node each track moves. Effects join a fighter all the time, so the array is filled anew and not replaced.</summary>
+    /// <summary>The node for each track. Effects are often attached to a fighter, so the array is refilled instead of replaced.</summary>
     private AnimatedNode?[] NodesOf(AnimationClip clip)
     {
-        if (!_clips.TryGetValue(clip, out var known))
-            _clips[clip] = known = new(clip.Tracks.Count);
-        if (known.Joined != _joined)
+        if (!_clips.TryGetValue(clip, out var tracks))
+            _clips[clip] = tracks = new(clip.Tracks.Count);
+        if (tracks.HierarchyVersion != _hierarchyVersion)
         {
-            known.Joined = _joined;
-            for (int i = 0; i < known.Nodes.Length; i++)
-                known.Nodes[i] = Find(clip.Tracks[i].Node);
+            tracks.HierarchyVersion = _hierarchyVersion;
+            for (int i = 0; i < tracks.Nodes.Length; i++)
+                tracks.Nodes[i] = Find(clip.Tracks[i].Node);
         }
 
-        return known.Nodes;
+        return tracks.Nodes;
     }
 
-    /// <summary>Parts of a model come and go while clips run.</summary>
-    private void LookAgain()
+    /// <summary>Parts of a model are removed while clips run.</summary>
+    private void RemoveOldNodes()
     {
-        _joined = root.Joined;
-        foreach (var (name, known) in _nodes)
-            if (known == null || HasLeft(known))
+        _hierarchyVersion = root.Joined;
+        foreach (var (name, existing) in _nodes)
+            if (existing == null || HasLeft(existing))
                 _nodes.Remove(name);
         for (int i = _moved.Count - 1; i >= 0; i--)
             if (HasLeft(_moved[i]))
@@ -132,8 +132,8 @@ internal sealed class ClipBinding(Node root)
 
     private AnimatedNode? Find(string name)
     {
-        if (_nodes.TryGetValue(name, out var known))
-            return known;
+        if (_nodes.TryGetValue(name, out var existing))
+            return existing;
         var node = name.Length == 0 ? root : root.FindBelow(name);
         var animated = node == null ? null : new AnimatedNode(node);
         if (animated != null)
@@ -145,7 +145,7 @@ internal sealed class ClipBinding(Node root)
     {
         public AnimatedNode?[] Nodes { get; } = new AnimatedNode?[count];
 
-        /// <summary>What the root had counted when the nodes were looked up.</summary>
-        public int? Joined { get; set; }
+        /// <summary>The root's count when the nodes were looked up.</summary>
+        public int? HierarchyVersion { get; set; }
     }
 }

@@ -1,43 +1,42 @@
 namespace Orrin.Engine.Animation;
 
-/// <summary>A running clip: where it is, and which events it has passed.</summary>
+/// <summary>The playback position of a clip, and how far its events have been sent.</summary>
 internal struct ClipCursor(AnimationClip? clip, double start)
 {
-    /// <summary>An event at the very end belongs to the round that ends, not to the next.</summary>
-    private const double LastInRound = 1 - 1e-9;
+    /// <summary>An event at the very end belongs to the loop that ends, not to the next.</summary>
+    private const double LastInLoop = 1 - 1e-9;
 
     private readonly double _length = clip != null ? Math.Max(clip.Length, 1e-3) : 1e-3;
-    private double _told = Math.BitDecrement(start);
+    private double _sentUntil = Math.BitDecrement(start);
 
     public AnimationClip? Clip { get; } = clip;
 
-    /// <summary>In clip lengths; the whole part counts the rounds.</summary>
+    /// <summary>In clip lengths; the integer part counts the loops.</summary>
     public double Time { get; private set; } = start;
 
     public readonly bool Loops => Clip != null && Clip.Loop;
 
     public readonly float Length => (float)_length;
 
-    /// <summary>The moment of the clip that shows now, in seconds.</summary>
-    public readonly float Moment => (float)(Loops ? (Time - Math.Floor(Time)) * _length : Math.Clamp(Time, 0, 1) * _length);
+    /// <summary>The position within the clip, in seconds.</summary>
+    public readonly float Seconds => (float)(Loops ? (Time - Math.Floor(Time)) * _length : Math.Clamp(Time, 0, 1) * _length);
 
     public void Advance(double seconds) => Time += seconds / _length;
 
     /// <summary>
-    /// Calls each event that lies between the last call and now exactly once, however long the frame was. What lies before the start is
-    /// passed over.
+    /// Sends each event between the last call and now exactly once, however long the frame was. Events before the start are skipped.
     /// </summary>
-    public void TellEvents(Node node)
+    public void SendEvents(Node node)
     {
         if (Clip == null || Clip.Events.Count == 0)
             return;
-        double from = _told;
+        double from = _sentUntil;
         double to = Loops ? Time : Math.Min(Time, 1);
-        _told = to;
-        for (double round = Loops ? Math.Floor(Math.Max(from, 0)) : 0; round <= (Loops ? Math.Floor(to) : 0); round++)
+        _sentUntil = to;
+        for (double loop = Loops ? Math.Floor(Math.Max(from, 0)) : 0; loop <= (Loops ? Math.Floor(to) : 0); loop++)
             foreach (var clipEvent in Clip.Events)
             {
-                double at = round + Math.Min(clipEvent.Time / _length, Loops ? LastInRound : 1);
+                double at = loop + Math.Min(clipEvent.Time / _length, Loops ? LastInLoop : 1);
                 if (at > from && at <= to)
                     node.Send(clipEvent.Method, clipEvent);
             }

@@ -16,13 +16,15 @@ public sealed class ClipPlayer : Component, IAnimated
 
     public bool IsPlaying { get; private set; }
 
-    /// <summary>The second of the clip that shows now.</summary>
-    public float Moment => _cursor.Clip == null ? 0 : _cursor.Moment;
+    /// <summary>The position within the clip, in seconds.</summary>
+    public float Seconds => _cursor.Clip == null ? 0 : _cursor.Seconds;
 
-    /// <summary>A clip that doesn't loop has shown its last pose.</summary>
+    /// <summary>Raised when a clip that doesn't loop has ended.</summary>
     public event Action<ClipPlayer>? Ended;
 
-    /// <summary>Adds a clip under a name; one of that name gives way. The clip, which others may play too, keeps its own.</summary>
+    /// <summary>
+    /// Adds a clip under a name, and replaces another one with that name. The name of the clip itself stays, since others may play it too.
+    /// </summary>
     public void Add(AnimationClip clip, string name) => _named[name] = clip;
 
     /// <summary>Plays a clip from its start; false when there is none of that name.</summary>
@@ -35,7 +37,7 @@ public sealed class ClipPlayer : Component, IAnimated
         return true;
     }
 
-    /// <param name="from">The second to begin at. What the clip would have called before isn't called.</param>
+    /// <param name="from">The position to start at, in seconds. Events before it are skipped.</param>
     public void Play(AnimationClip clip, float from = 0)
     {
         _cursor = new ClipCursor(clip, clip.Length > 0 ? from / clip.Length : 0);
@@ -51,7 +53,7 @@ public sealed class ClipPlayer : Component, IAnimated
         _cursor.Advance(seconds * Speed);
         Show(_cursor);
         var clip = _cursor.Clip;
-        _cursor.TellEvents(Node);
+        _cursor.SendEvents(Node);
         if (!ReferenceEquals(clip, _cursor.Clip) || _cursor.Loops || _cursor.Time < 1)
             return;
         IsPlaying = false;
@@ -72,7 +74,7 @@ public sealed class ClipPlayer : Component, IAnimated
         if (cursor.Clip == null)
             return;
         _binding ??= new ClipBinding(Node);
-        _binding.Add(cursor.Clip, cursor.Moment, 1);
+        _binding.Add(cursor.Clip, cursor.Seconds, 1);
         _binding.Apply();
     }
 }

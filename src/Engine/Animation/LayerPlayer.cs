@@ -1,9 +1,9 @@
 namespace Orrin.Engine.Animation;
 
-/// <summary>One layer of an animator at work: its current state and, during a cross-fade, the next one.</summary>
+/// <summary>Plays one layer of an animator: its current state and, during a cross-fade, the next one.</summary>
 internal sealed class LayerPlayer
 {
-    private const int MostTransitionsInFrame = 8;
+    private const int MaxTransitionsPerFrame = 8;
 
     private readonly Animator _animator;
     private readonly AnimatorLayer _layer;
@@ -17,8 +17,8 @@ internal sealed class LayerPlayer
     private double _fade;
     private double _fadeLength;
 
-    /// <summary>In this state nothing was due, nor will be before that moment, unless a parameter changes.</summary>
-    private (State? State, int Changes, double Until) _resting;
+    /// <summary>In this state no transition was possible, nor will one be before that time unless a parameter changes.</summary>
+    private (State? State, int ParameterVersion, double Until) _idle;
 
     public LayerPlayer(Animator animator, AnimatorLayer layer, int index)
     {
@@ -32,9 +32,9 @@ internal sealed class LayerPlayer
 
     public State? First => _layer.States.Count == 0 ? null : Find(Animator.Hash(_layer.States[0].Name));
 
-    public StateInfo Current => Describe(_current, _currentClip);
+    public StateInfo Current => InfoOf(_current, _currentClip);
 
-    public StateInfo? Next => _next == null ? null : Describe(_next, _nextClip);
+    public StateInfo? Next => _next == null ? null : InfoOf(_next, _nextClip);
 
     public IEnumerable<StateBehaviour> Behaviours
     {
@@ -48,7 +48,7 @@ internal sealed class LayerPlayer
 
     public State? Find(int hash) => _states.GetValueOrDefault(hash);
 
-    /// <summary>Starts a state anew, also the current one.</summary>
+    /// <summary>Starts a state from the given time, even if it is the current one.</summary>
     public void Enter(State? state, double fadeSeconds, double time)
     {
         if (state == null)
@@ -57,42 +57,42 @@ internal sealed class LayerPlayer
         var clip = new ClipCursor(_animator.FindClip(state.Data.Clip), time);
         if (_current == null || fadeSeconds <= 0)
         {
-            var left = _current;
-            var leftInfo = Current;
+            var previous = _current;
+            var previousInfo = Current;
             (_current, _currentClip) = (state, clip);
-            left?.Tell(this, StateMoment.Exit, leftInfo);
-            state.Tell(this, StateMoment.Enter, Describe(state, clip));
+            previous?.Call(this, StateCallback.Exit, previousInfo);
+            state.Call(this, StateCallback.Enter, InfoOf(state, clip));
             return;
         }
 
         (_next, _nextClip) = (state, clip);
         (_fade, _fadeLength) = (0, fadeSeconds);
-        state.Tell(this, StateMoment.Enter, Describe(state, clip));
+        state.Call(this, StateCallback.Enter, InfoOf(state, clip));
     }
 
-    /// <summary>Ends the states that are on; others take the layer's place.</summary>
-    public void Leave()
+    /// <summary>Exits the active states, before another controller replaces the layer.</summary>
+    public void ExitStates()
     {
-        _next?.Tell(this, StateMoment.Exit, Describe(_next, _nextClip));
-        _current?.Tell(this, StateMoment.Exit, Current);
+        _next?.Call(this, StateCallback.Exit, InfoOf(_next, _nextClip));
+        _current?.Call(this, StateCallback.Exit, Current);
     }
 
     public void Advance(double seconds)
     {
         if (_current == null)
             return;
-        Move(ref _currentClip, _current, seconds);
+        AdvanceClip(ref _currentClip, _current, seconds);
         if (_next != null)
         {
-            Move(ref _nextClip, _next, seconds);
+            AdvanceClip(ref _nextClip, _next, seconds);
             _fade += seconds;
             if (_fade >= _fadeLength)
                 FinishFade();
         }
 
-        TellEvents();
-        (_next ?? _current).Tell(this, StateMoment.Update, Next ?? Current);
-        for (int i = 0; i < MostTransitionsInFrame && TakeTransition(); i++)
+        SendEvents();
+        (_next ?? _current).Call(this, StateCallback.Update, Next ?? Current);
+        for (int i = 0; i < MaxTransitionsPerFrame && TakeTransition(); i++)
         {
         }
     }
@@ -100,12 +100,12 @@ internal sealed class LayerPlayer
     public void Pose(ClipBinding binding)
     {
         if (_currentClip.Clip.OrNull() is { } clip)
-            binding.Add(clip, _currentClip.Moment, 1, _nodes);
+            binding.Add(clip, _currentClip.Seconds, 1, _nodes);
         if (_next != null && _nextClip.Clip.OrNull() is { } next)
-            binding.Add(next, _nextClip.Moment, (float)(_fade / _fadeLength), _nodes);
+            binding.Add(next, _nextClip.Seconds, (float)(_fade / _fadeLength), _nodes);
     }
 
-    private static StateInfo Describe(State? state, in ClipCursor clip) =>
+    private static StateInfo InfoOf(State? state, in ClipCursor clip) =>
         state == null ? default : new StateInfo(state.Data.Name, state.Data.Tag, (float)clip.Time, clip.Length);
 
     private static HashSet<Node> FindNodes(Node root, List<string> names)
@@ -126,21 +126,21 @@ internal sealed class LayerPlayer
 
     private static List<StateBehaviour> MakeBehaviours(AnimatorState state)
     {
-        var made = new List<StateBehaviour>();
+        var behaviours = new List<StateBehaviour>();
         foreach (string name in state.Behaviours)
         {
             if (StateBehaviourTypes.Find(name) is { } type)
-                made.Add((StateBehaviour)Activator.CreateInstance(type)!);
+                behaviours.Add((StateBehaviour)Activator.CreateInstance(type)!);
             else
                 Faults.Report($"no state behaviour is named \"{name}\" (wanted by state {state.Name})");
         }
 
-        return made;
+        return behaviours;
     }
 
-    private void Move(ref ClipCursor cursor, State state, double seconds)
+    private void AdvanceClip(ref ClipCursor cursor, State state, double seconds)
     {
-        // A slot that got another clip shows it from now on, at the same fraction.
+        // If the state's clip was replaced, the new one continues at the same fraction.
         var clip = _animator.FindClip(state.Data.Clip);
         if (!ReferenceEquals(clip, cursor.Clip))
             cursor = new ClipCursor(clip, cursor.Time - Math.Floor(cursor.Time));
@@ -148,37 +148,37 @@ internal sealed class LayerPlayer
         cursor.Advance(seconds * state.Data.Speed * factor);
     }
 
-    private void TellEvents()
+    private void SendEvents()
     {
         if (!_animator.TellsEvents)
             return;
         var (current, next) = (_current, _next);
-        _currentClip.TellEvents(_animator.Node);
+        _currentClip.SendEvents(_animator.Node);
         if (next != null && ReferenceEquals(next, _next) && ReferenceEquals(current, _current))
-            _nextClip.TellEvents(_animator.Node);
+            _nextClip.SendEvents(_animator.Node);
     }
 
     private void FinishFade()
     {
         if (_next == null)
             return;
-        var (left, info) = (_current, Current);
+        var (previous, info) = (_current, Current);
         (_current, _currentClip) = (_next, _nextClip);
         _next = null;
-        left?.Tell(this, StateMoment.Exit, info);
+        previous?.Call(this, StateCallback.Exit, info);
     }
 
     private bool TakeTransition()
     {
         var state = _next ?? _current!;
         double time = _next == null ? _currentClip.Time : _nextClip.Time;
-        if (_resting.State == state && _resting.Changes == _animator.Changes && time < _resting.Until)
+        if (_idle.State == state && _idle.ParameterVersion == _animator.ParameterVersion && time < _idle.Until)
             return false;
-        _resting = (state, _animator.Changes, double.MaxValue);
-        var transition = FindDue(_layer.FromAny, time) ?? FindDue(state.Data.Transitions, time);
+        _idle = (state, _animator.ParameterVersion, double.MaxValue);
+        var transition = FindTransition(_layer.FromAny, time) ?? FindTransition(state.Data.Transitions, time);
         if (transition == null)
             return false;
-        _resting = default;
+        _idle = default;
         foreach (var condition in transition.Conditions)
             if (IsTrigger(condition.Parameter))
                 _animator.ResetTrigger(condition.Hash);
@@ -186,28 +186,28 @@ internal sealed class LayerPlayer
         return true;
     }
 
-    private AnimatorTransition? FindDue(List<AnimatorTransition> transitions, double time)
+    private AnimatorTransition? FindTransition(List<AnimatorTransition> transitions, double time)
     {
         foreach (var transition in transitions)
         {
             if (time < transition.ExitTime)
-                _resting.Until = Math.Min(_resting.Until, transition.ExitTime);
-            else if (Hold(transition.Conditions) && Find(transition.ToHash) != null)
+                _idle.Until = Math.Min(_idle.Until, transition.ExitTime);
+            else if (AreMet(transition.Conditions) && Find(transition.ToHash) != null)
                 return transition;
         }
 
         return null;
     }
 
-    private bool Hold(List<AnimatorCondition> conditions)
+    private bool AreMet(List<AnimatorCondition> conditions)
     {
         foreach (var condition in conditions)
-            if (!Holds(condition))
+            if (!IsMet(condition))
                 return false;
         return true;
     }
 
-    private bool Holds(AnimatorCondition condition)
+    private bool IsMet(AnimatorCondition condition)
     {
         float value = _animator.GetFloat(condition.Hash);
         return condition.Kind switch
@@ -229,7 +229,7 @@ internal sealed class LayerPlayer
         return false;
     }
 
-    internal enum StateMoment
+    internal enum StateCallback
     {
         Enter,
         Update,
@@ -242,16 +242,16 @@ internal sealed class LayerPlayer
 
         public List<StateBehaviour> Behaviours { get; } = behaviours;
 
-        public void Tell(LayerPlayer layer, StateMoment moment, in StateInfo info)
+        public void Call(LayerPlayer layer, StateCallback callback, in StateInfo info)
         {
             foreach (var behaviour in Behaviours)
             {
                 try
                 {
-                    switch (moment)
+                    switch (callback)
                     {
-                        case StateMoment.Enter: behaviour.OnEnter(layer._animator, info, layer._index); break;
-                        case StateMoment.Update: behaviour.OnUpdate(layer._animator, info, layer._index); break;
+                        case StateCallback.Enter: behaviour.OnEnter(layer._animator, info, layer._index); break;
+                        case StateCallback.Update: behaviour.OnUpdate(layer._animator, info, layer._index); break;
                         default: behaviour.OnExit(layer._animator, info, layer._index); break;
                     }
                 }

@@ -11,6 +11,6 @@ public abstract class StateBehaviour
 }
 
 /// <summary>What an animator says about a state.</summary>
-/// <param name="Time">Times the clip has run: 0.5 is its middle, 2.5 the middle of the third round.</param>
+/// <param name="Time">In clip lengths: 0.5 is the middle of the clip, 2.5 that of its third loop.</param>
 /// <param name="Length">Seconds of the clip.</param>
 public readonly record struct StateInfo(string Name, string Tag, float Time, float Length);

@@ -24,7 +24,7 @@ public static class DrawingBenchmark
     {
         KeepFreedMemory();
         var scene = new ReferenceScene();
-        var options = new WindowOptions("benchmark") { IsOffscreen = true, LeavesDrawingOut = true };
+        var options = new WindowOptions("benchmark") { IsOffscreen = true, SkipsDrawing = true };
         Dictionary<string, Result> bare = [], ours = [];
         for (int round = 0; round < Rounds; round++)
         {

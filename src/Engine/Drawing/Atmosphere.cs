@@ -15,10 +15,10 @@ public enum FogKind
     ExponentialSquared,
 }
 
-/// <summary>What surrounds a scene: light from all sides, fog, sky and the baked light of its surfaces.</summary>
+/// <summary>The surroundings of a scene: ambient light, fog, sky and lightmaps.</summary>
 public sealed class Atmosphere
 {
-    /// <summary>With <see cref="AmbientKind.Flat"/> the first colour counts from all sides.</summary>
+    /// <summary>With <see cref="AmbientKind.Flat"/>, <see cref="AmbientSky"/> comes from all sides.</summary>
     public AmbientKind Ambient { get; set; } = AmbientKind.ThreeColors;
 
     public Color AmbientSky { get; set; } = new(0.46f, 0.52f, 0.62f);
@@ -39,26 +39,24 @@ public sealed class Atmosphere
 
     public float FogEnd { get; set; } = 300;
 
-    /// <summary>How far clouds cover the sky, 0 to 1. They take the sun, the colours and the distance.</summary>
+    /// <summary>How far clouds cover the sky, 0 to 1.</summary>
     public float Overcast { get; set; }
 
     /// <summary>Drawn behind everything; null shows the camera's background.</summary>
     public Material? Sky { get; set; }
 
     /// <summary>
-    /// Baked light that renderers choose by number. Red, green and blue weaken the light from all sides (half is neutral, as light may
-    /// bounce back), opacity tells how much sunlight arrives. A missing entry changes nothing.
+    /// The lightmaps, which renderers name by index. Red, green and blue scale the ambient light (half is neutral, as light may bounce
+    /// back), and alpha is the part of the sunlight that arrives. A missing entry changes nothing.
     /// </summary>
     public List<Texture?> Lightmaps { get; } = [];
 
-    /// <summary>White in <see cref="HillShade"/>.</summary>
-    public const float HighestShade = 128;
+    /// <summary>The height that white stands for in <see cref="HillShade"/>.</summary>
+    public const float MaxShadeHeight = 128;
 
-    /// <summary>
-    /// How high the shade of the hills reaches at each place, seen from above. Whatever has no baked light is in it below that height.
-    /// </summary>
+    /// <summary>A height map, seen from above: objects below it that have no lightmap are in the shadow of the hills.</summary>
     public Texture? HillShade { get; set; }
 
-    /// <summary>Of the land in <see cref="HillShade"/>; its middle lies at 0.</summary>
+    /// <summary>The width of the land in <see cref="HillShade"/>, whose centre is the origin.</summary>
     public float HillShadeWidth { get; set; }
 }

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>A box along the axes, by its centre and half its size.</summary>
+/// <summary>An axis-aligned box, by its centre and half its size.</summary>
 public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 {
     public Vector3 Min => Centre - Extents;
@@ -25,19 +25,19 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
         return FromCorners(min, max);
     }
 
-    /// <summary>The box with so much more room on every side.</summary>
-    public Bounds Grow(float room) => this with { Extents = Extents + new Vector3(room) };
+    /// <summary>The box with a margin on every side.</summary>
+    public Bounds Grow(float margin) => this with { Extents = Extents + new Vector3(margin) };
 
-    /// <summary>Whether the straight way from one point to another touches the box.</summary>
+    /// <summary>Whether the line from one point to another touches the box.</summary>
     public bool Meets(Vector3 from, Vector3 to)
     {
-        Vector3 way = to - from, one = (Min - from) / way, other = (Max - from) / way;
-        var (enter, leave) = (Vector3.Min(one, other), Vector3.Max(one, other));
+        Vector3 direction = to - from, toMin = (Min - from) / direction, toMax = (Max - from) / direction;
+        var (enter, leave) = (Vector3.Min(toMin, toMax), Vector3.Max(toMin, toMax));
         return MathF.Max(MathF.Max(enter.X, enter.Y), MathF.Max(enter.Z, 0))
             <= MathF.Min(MathF.Min(leave.X, leave.Y), MathF.Min(leave.Z, 1));
     }
 
-    /// <summary>How far a point is from the nearest side, within the box; below 0 it lies outside.</summary>
+    /// <summary>The distance from a point inside the box to its nearest side; below 0 the point is outside.</summary>
     public float DepthOf(Vector3 point)
     {
         var depth = Extents - Vector3.Abs(point - Centre);
@@ -46,8 +46,8 @@ public readonly record struct Bounds(Vector3 Centre, Vector3 Extents)
 
     public bool Overlaps(Bounds other)
     {
-        Vector3 away = Vector3.Abs(Centre - other.Centre), reach = Extents + other.Extents;
-        return away.X <= reach.X && away.Y <= reach.Y && away.Z <= reach.Z;
+        Vector3 distance = Vector3.Abs(Centre - other.Centre), extents = Extents + other.Extents;
+        return distance.X <= extents.X && distance.Y <= extents.Y && distance.Z <= extents.Z;
     }
 
     public Bounds Join(Bounds other) => FromCorners(Vector3.Min(Min, other.Min), Vector3.Max(Max, other.Max));

@@ -14,7 +14,7 @@ public sealed partial class Camera
     public const int AllLayers = -1;
 
     private readonly List<(object Owner, MaskRule Rule, int Layers)> _overrides = [];
-    private readonly HashSet<object> _closeViews = [];
+    private readonly HashSet<object> _closeUps = [];
 
     /// <summary>The layers to draw while nobody overrides them, one bit each.</summary>
     public int BaseMask
@@ -44,23 +44,25 @@ public sealed partial class Camera
         ComputeMask();
     }
 
-    /// <summary>Takes the owner's override back; harmless when there is none.</summary>
+    /// <summary>Removes the owner's override, if there is one.</summary>
     public void EndOverride(object owner)
     {
         _overrides.RemoveAll(entry => ReferenceEquals(entry.Owner, owner));
         ComputeMask();
     }
 
-    /// <summary>Whether somebody's shape shows where a wall hides him.</summary>
-    internal bool HasSilhouettes => _closeViews.Count == 0;
+    /// <summary>Whether a character behind a wall shows as a silhouette.</summary>
+    internal bool HasSilhouettes => _closeUps.Count == 0;
 
-    /// <summary>Close up, every railing and every blade of grass hides something: no shape shows until all owners have ended it.</summary>
-    public void ViewClosely(object owner, bool isClose)
+    /// <summary>
+    /// Turns silhouettes off until all owners have ended their close-up: there they would show behind every railing and blade of grass.
+    /// </summary>
+    public void SetCloseUp(object owner, bool isClose)
     {
         if (isClose)
-            _closeViews.Add(owner);
+            _closeUps.Add(owner);
         else
-            _closeViews.Remove(owner);
+            _closeUps.Remove(owner);
     }
 
     private void ComputeMask()

@@ -55,13 +55,13 @@ public sealed partial class Camera : Component
     /// <summary>Null is the screen.</summary>
     public RenderTexture? Target { get; set; }
 
-    /// <summary>Effects can read distances while this is set.</summary>
+    /// <summary>Whether effects can read the depth of the picture.</summary>
     public bool HasDepthTexture { get; set; }
 
-    /// <summary>Draws brighter than white, for effects that need it.</summary>
+    /// <summary>Draws in high dynamic range, for effects that need it.</summary>
     public bool HasHighRange { get; set; }
 
-    /// <summary>Canvases that this camera shows among what it sees; who fills a batch adds it here and takes it away.</summary>
+    /// <summary>The canvases that this camera draws. Their owners add and remove them.</summary>
     [NotStored]
     public List<WidgetBatch> Widgets { get; } = [];
 
@@ -76,7 +76,7 @@ public sealed partial class Camera : Component
         }
     }
 
-    /// <summary>Where somebody stands whom nothing may hide: walls, roofs and leaves between him and the camera open.</summary>
+    /// <summary>The position of a character whom nothing may hide: walls, roofs and leaves between it and the camera open.</summary>
     [NotStored]
     public Vector3? Subject { get; set; }
 
@@ -99,12 +99,12 @@ public sealed partial class Camera : Component
             if (placement == _viewPlacement)
                 return _view;
             _viewPlacement = placement;
-            var turn = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(placement.Rotation));
-            return _view = Matrix4x4.CreateTranslation(-placement.Position) * turn;
+            var rotation = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(placement.Rotation));
+            return _view = Matrix4x4.CreateTranslation(-placement.Position) * rotation;
         }
     }
 
-    /// <summary>From the camera to the cube from −1 to 1 that shows on the picture.</summary>
+    /// <summary>From the camera to clip space, from −1 to 1.</summary>
     public Matrix4x4 Projection => IsOrthographic
         ? Projections.Orthographic(OrthographicSize * Aspect, OrthographicSize, Near, Far)
         : Projections.Perspective(FieldOfView, Aspect, Near, Far);
@@ -112,31 +112,31 @@ public sealed partial class Camera : Component
     public Vector3 WorldToViewport(Vector3 point)
     {
         var seen = Vector3.Transform(point, View);
-        var half = HalfSizeAt(seen.Z);
-        return new(Ratio(seen.X, half.X) / 2 + 0.5f, Ratio(seen.Y, half.Y) / 2 + 0.5f, seen.Z);
+        var halfSize = HalfSizeAt(seen.Z);
+        return new(Ratio(seen.X, halfSize.X) / 2 + 0.5f, Ratio(seen.Y, halfSize.Y) / 2 + 0.5f, seen.Z);
     }
 
     public Vector3 ViewportToWorld(Vector3 point)
     {
-        var half = HalfSizeAt(point.Z);
-        var seen = new Vector3((point.X * 2 - 1) * half.X, (point.Y * 2 - 1) * half.Y, point.Z);
+        var halfSize = HalfSizeAt(point.Z);
+        var seen = new Vector3((point.X * 2 - 1) * halfSize.X, (point.Y * 2 - 1) * halfSize.Y, point.Z);
         return Node.Position + Vector3.Transform(seen, Node.Rotation);
     }
 
     public Vector3 WorldToScreen(Vector3 point)
     {
-        var place = WorldToViewport(point);
+        var viewport = WorldToViewport(point);
         var area = PixelRect;
-        return new(area.X + place.X * area.Width, area.Y + place.Y * area.Height, place.Z);
+        return new(area.X + viewport.X * area.Width, area.Y + viewport.Y * area.Height, viewport.Z);
     }
 
     public Vector3 ScreenToWorld(Vector3 point) => ViewportToWorld(new(ToViewport(new(point.X, point.Y)), point.Z));
 
     public Ray ScreenToRay(Vector2 point)
     {
-        var place = ToViewport(point);
-        var near = ViewportToWorld(new(place, Near));
-        var far = ViewportToWorld(new(place, Far));
+        var viewport = ToViewport(point);
+        var near = ViewportToWorld(new(viewport, Near));
+        var far = ViewportToWorld(new(viewport, Far));
         return new(near, Vector3.Normalize(far - near));
     }
 
@@ -147,7 +147,7 @@ public sealed partial class Camera : Component
 
     protected internal override void OnDisabled() => World.Drawn.Cameras.Remove(this);
 
-    private static float Ratio(float value, float half) => half == 0 ? 0 : value / half;
+    private static float Ratio(float value, float halfSize) => halfSize == 0 ? 0 : value / halfSize;
 
     private Vector2 ToViewport(Vector2 screen)
     {
@@ -155,7 +155,7 @@ public sealed partial class Camera : Component
         return new(Ratio(screen.X - area.X, area.Width), Ratio(screen.Y - area.Y, area.Height));
     }
 
-    /// <summary>Half of what the camera sees at a distance.</summary>
+    /// <summary>Half the width and height that the camera sees at a distance.</summary>
     private Vector2 HalfSizeAt(float distance)
     {
         float height = IsOrthographic ? OrthographicSize : MathF.Tan(FieldOfView * MathF.PI / 360) * distance;

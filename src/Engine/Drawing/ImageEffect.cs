@@ -1,8 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>
-/// Changes the finished picture of the camera on the same node. Several effects work one after another, in rising <see cref="Order"/>.
-/// </summary>
+/// <summary>Post-processes the picture of the camera on the same node. Several effects are applied in rising <see cref="Order"/>.</summary>
 public abstract class ImageEffect : Component
 {
     public virtual int Order => 0;
@@ -11,8 +9,8 @@ public abstract class ImageEffect : Component
     protected internal virtual bool ChangesPicture => true;
 
     /// <summary>
-    /// Draws the source into the destination, by way of <see cref="Pictures"/>; no destination means the screen. When it draws nothing
-    /// there, or fails, the picture goes on as it was.
+    /// Draws the source into the destination, by way of <see cref="Pictures"/>; no destination means the screen. If it draws nothing there,
+    /// or throws, the picture is passed on unchanged.
     /// </summary>
     protected internal abstract void OnPicture(RenderTexture source, RenderTexture? destination);
 }

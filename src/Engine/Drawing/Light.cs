@@ -7,7 +7,7 @@ public enum ShadowKind
     Soft,
 }
 
-/// <summary>A sun: light from far away along the node's forward direction.</summary>
+/// <summary>A directional light, along the node's forward direction.</summary>
 public sealed class Light : Component
 {
     public Color Color { get; set; } = Color.White;
@@ -19,12 +19,11 @@ public sealed class Light : Component
     /// <summary>How much of the light a shadow takes away, 0 to 1.</summary>
     public float ShadowStrength { get; set; } = 1;
 
-    /// <summary>More keeps surfaces from shading themselves, and lets shadows begin further from what throws them.</summary>
+    /// <summary>A higher bias prevents surfaces from shadowing themselves, but moves shadows away from their casters.</summary>
     public float ShadowBias { get; set; } = 0.05f;
 
     /// <summary>
-    /// Layers that the light cares for. A camera takes a light that shares layers with it; a lit thing outside the
-    /// mask only throws no shadow.
+    /// A camera uses a light whose mask shares a layer with its own. Objects on other layers are lit too, but cast no shadow.
     /// </summary>
     public int Mask { get; set; } = Camera.AllLayers;
 

@@ -9,7 +9,7 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class Material : Asset
 {
-    private static readonly ConcurrentDictionary<string, string> s_placeNames = [];
+    private static readonly ConcurrentDictionary<string, string> s_transformNames = [];
 
     private readonly ShaderValues _values = new();
     private int? _queue;
@@ -30,7 +30,7 @@ public sealed class Material : Asset
 
     public Shader Shader { get; set; }
 
-    /// <summary>Place in the order of drawing: 2000 solid, 2450 cut-out, 3000 transparent. The shader's own unless set.</summary>
+    /// <summary>The render queue: 2000 is opaque, 2450 cut-out, 3000 transparent. The shader's own unless set.</summary>
     public int Queue
     {
         get => _queue ?? Shader.Queue;
@@ -53,8 +53,8 @@ public sealed class Material : Asset
 
     internal ShaderSwitches Switches { get; private set; }
 
-    /// <summary>How it was made ready last, and for which list of draws.</summary>
-    internal (MaterialUse Use, long Round) Used { get; set; }
+    /// <summary>The prepared material of the last draw sequence, and that sequence's number.</summary>
+    internal (MaterialUse Use, long SequenceId) Used { get; set; }
 
     /// <summary>Whether the shader reads a value or texture of that name.</summary>
     public bool Has(string name) => Shader.Has(name);
@@ -72,14 +72,14 @@ public sealed class Material : Asset
     /// <summary>How often the texture repeats on the surface.</summary>
     public void SetTextureScale(string name, Vector2 scale)
     {
-        var place = TexturePlace(name);
-        _values.Set(PlaceName(name), new Vector4(scale, place.Z, place.W));
+        var transform = TextureTransform(name);
+        _values.Set(TransformName(name), new Vector4(scale, transform.Z, transform.W));
     }
 
     public void SetTextureOffset(string name, Vector2 offset)
     {
-        var place = TexturePlace(name);
-        _values.Set(PlaceName(name), new Vector4(place.X, place.Y, offset.X, offset.Y));
+        var transform = TextureTransform(name);
+        _values.Set(TransformName(name), new Vector4(transform.X, transform.Y, offset.X, offset.Y));
     }
 
     public float GetFloat(string name) => GetVector(name).X;
@@ -98,8 +98,8 @@ public sealed class Material : Asset
 
     public Vector2 GetTextureScale(string name)
     {
-        var place = TexturePlace(name);
-        return new(place.X, place.Y);
+        var transform = TextureTransform(name);
+        return new(transform.X, transform.Y);
     }
 
     /// <summary>Turns one of the shader's variants on or off for this material.</summary>
@@ -111,8 +111,8 @@ public sealed class Material : Asset
         return Shader.Plain;
     }
 
-    /// <summary>Made once: textures that run across a surface ask in every frame.</summary>
-    private static string PlaceName(string texture) => s_placeNames.GetOrAdd(texture, static name => name + "_ST");
+    /// <summary>Cached, since scrolling textures ask in every frame.</summary>
+    private static string TransformName(string texture) => s_transformNames.GetOrAdd(texture, static name => name + "_ST");
 
-    private Vector4 TexturePlace(string name) => _values.TryGet(PlaceName(name), out Vector4 value) ? value : new(1, 1, 0, 0);
+    private Vector4 TextureTransform(string name) => _values.TryGet(TransformName(name), out Vector4 value) ? value : new(1, 1, 0, 0);
 }

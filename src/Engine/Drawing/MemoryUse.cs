@@ -3,7 +3,7 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Bytes that the program holds: its objects, and the buffers and textures on the graphics card.</summary>
 public readonly record struct MemoryUse(long Objects, long Graphics)
 {
-    /// <summary>Measures after everything that nobody holds has gone. That stops the game for a moment.</summary>
+    /// <summary>Measures after a full garbage collection, which stops the game for a moment.</summary>
     public static MemoryUse Of(Platform.GameWindow window)
     {
         long objects = GC.GetTotalMemory(forceFullCollection: true);

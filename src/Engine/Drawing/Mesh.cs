@@ -4,7 +4,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The four bones that move a vertex, and how much each one counts.</summary>
+/// <summary>The four bones that move a vertex, with their weights.</summary>
 public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, float Weight0, float Weight1, float Weight2, float Weight3);
 
 /// <summary>
@@ -13,12 +13,12 @@ public record struct BoneWeight(int Bone0, int Bone1, int Bone2, int Bone3, floa
 /// </summary>
 public sealed class Mesh : Asset
 {
-    public const int MostVertices = ushort.MaxValue + 1;
+    public const int MaxVertices = ushort.MaxValue + 1;
 
     private readonly List<int[]> _triangles = [[]];
     private Bounds? _bounds;
     private Bounds[]? _subMeshBounds;
-    private float[]? _reaches;
+    private float[]? _boneRadii;
     private bool _changed = true;
     private bool _trianglesChanged = true;
     private MeshMemory? _memory;
@@ -32,15 +32,16 @@ public sealed class Mesh : Asset
     }
 
     /// <summary>
-    /// Off, its arrays are given up once they are in graphics memory, and its bounds stay: for large meshes that nobody changes or reads.
+    /// When false, the arrays are dropped once they are in graphics memory, and the bounds stay: for large meshes that nobody changes or
+    /// reads.
     /// </summary>
     [NotStored]
     public bool KeepsArrays { get; set; } = true;
 
     /// <summary>
-    /// A ground: each sub-mesh is a tile with its own vertices, one tile after the other, and shown by a renderer of its own
-    /// (<see cref="MeshRenderer.SubMesh"/>). All tiles that a camera sees are drawn at once, so there may be 256. They meet without a gap:
-    /// seen from far they may get coarser within, but never at their edges.
+    /// Marks a ground mesh. Each sub-mesh is a tile with its own vertices, stored one tile after the other, and has a renderer of its own
+    /// (<see cref="MeshRenderer.SubMesh"/>). All visible tiles are drawn in one call, so there may be 256. Coarse levels keep the edges of
+    /// the tiles, so that they meet without a gap.
     /// </summary>
     public bool IsGround { get; set; }
 
@@ -48,7 +49,7 @@ public sealed class Mesh : Asset
 
     public Vector3[]? Normals { get; set => Replace(out field, value); }
 
-    /// <summary>Direction of growing u on the surface; w tells on which side the third direction lies.</summary>
+    /// <summary>The direction in which u grows; w is the sign of the bitangent.</summary>
     public Vector4[]? Tangents { get; set => Replace(out field, value); }
 
     public Color[]? Colors { get; set => Replace(out field, value); }
@@ -60,11 +61,11 @@ public sealed class Mesh : Asset
 
     public BoneWeight[]? BoneWeights { get; set => Replace(out field, value); }
 
-    /// <summary>From the mesh to each bone, in the pose in which the mesh was made.</summary>
+    /// <summary>The matrices from the mesh to each bone, in the pose in which the mesh was made.</summary>
     public Matrix4x4[]? BindPoses { get; set; }
 
-    /// <summary>How far from each bone the vertices lie that it moves; 0 for bones that move none.</summary>
-    internal float[] BoneReaches => _reaches ??= MeasureReaches();
+    /// <summary>The distance from each bone to the farthest vertex that it moves; 0 for bones that move none.</summary>
+    internal float[] BoneRadii => _boneRadii ??= MeasureBoneRadii();
 
     /// <summary>Each sub-mesh has a material of its own.</summary>
     public int SubMeshCount => _triangles.Count;
@@ -115,7 +116,7 @@ public sealed class Mesh : Asset
 
     public void RecalculateBounds() => _bounds = Bounds.Around(Positions);
 
-    /// <summary>Smooth normals from the triangles around each vertex, larger ones counting more.</summary>
+    /// <summary>Computes smooth normals from the triangles around each vertex, weighted by their area.</summary>
     public void RecalculateNormals()
     {
         var normals = new Vector3[Positions.Length];
@@ -134,26 +135,26 @@ public sealed class Mesh : Asset
         Normals = normals;
     }
 
-    private float[] MeasureReaches()
+    private float[] MeasureBoneRadii()
     {
         var poses = BindPoses ?? [];
-        float[] reaches = new float[poses.Length];
+        float[] radii = new float[poses.Length];
         for (int i = 0; i < BoneWeights?.Length; i++)
         {
             var weight = BoneWeights[i];
-            Reach(weight.Bone0, weight.Weight0);
-            Reach(weight.Bone1, weight.Weight1);
-            Reach(weight.Bone2, weight.Weight2);
-            Reach(weight.Bone3, weight.Weight3);
+            Include(weight.Bone0, weight.Weight0);
+            Include(weight.Bone1, weight.Weight1);
+            Include(weight.Bone2, weight.Weight2);
+            Include(weight.Bone3, weight.Weight3);
 
-            void Reach(int bone, float share)
+            void Include(int bone, float share)
             {
                 if (share > 0)
-                    reaches[bone] = Math.Max(reaches[bone], Vector3.Transform(Positions[i], poses[bone]).Length());
+                    radii[bone] = Math.Max(radii[bone], Vector3.Transform(Positions[i], poses[bone]).Length());
             }
         }
 
-        return reaches;
+        return radii;
     }
 
     protected override void OnReleased()
@@ -162,16 +163,16 @@ public sealed class Mesh : Asset
         _memory = null;
     }
 
-    /// <summary>The mesh in graphics memory, after sending what changed; null when there is nothing to draw.</summary>
+    /// <summary>Sends changes to graphics memory and returns the mesh there; null when there is nothing to draw.</summary>
     internal MeshMemory? Prepare(GraphicsDevice device)
     {
         if (!_changed && _memory?.Device == device)
             return _memory;
         if (IsDestroyed || Positions.Length == 0)
             return null;
-        if (Positions.Length > MostVertices)
+        if (Positions.Length > MaxVertices)
         {
-            Faults.Report($"mesh \"{Name}\" has {Positions.Length} vertices; {MostVertices} are possible");
+            Faults.Report($"mesh \"{Name}\" has {Positions.Length} vertices; {MaxVertices} are possible");
             Positions = [];
             return null;
         }
@@ -196,7 +197,7 @@ public sealed class Mesh : Asset
     {
         field = value;
         _changed = true;
-        _reaches = null;
+        _boneRadii = null;
         if (resetsBounds)
             (_bounds, _subMeshBounds) = (null, null);
     }

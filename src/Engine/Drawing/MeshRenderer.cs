@@ -4,17 +4,15 @@ namespace Orrin.Engine.Drawing;
 public class MeshRenderer : Renderer
 {
     private Bounds _bounds;
-    private Bounds _boundsOf;
-    private int _boundsPose = -1;
+    private Bounds _localBounds;
+    private int _boundsVersion = -1;
 
     public Mesh? Mesh { get; set; }
 
     /// <summary>The number of the only sub-mesh that it shows, with all its materials; -1 shows the whole mesh.</summary>
     public int SubMesh { get; set; } = -1;
 
-    /// <summary>
-    /// The triangles that it shows, by sub-meshes: whoever looks at the surface of a thing needs these, not all of the mesh.
-    /// </summary>
+    /// <summary>The triangles that it shows, by sub-mesh.</summary>
     public int[][] ShownTriangles => Mesh == null ? [] : SubMesh < 0 ? Mesh.SubMeshes : [Mesh.GetTriangles(SubMesh)];
 
     internal override void Collect(DrawSequence sequence)
@@ -34,12 +32,12 @@ public class MeshRenderer : Renderer
             if (Mesh == null)
                 return new(Node.Position, default);
             ref readonly var matrix = ref Node.WorldMatrix;
-            var own = SubMesh < 0 ? Mesh.Bounds : Mesh.BoundsOf(SubMesh);
-            if (_boundsPose == Node.PoseVersion && _boundsOf == own)
+            var localBounds = SubMesh < 0 ? Mesh.Bounds : Mesh.BoundsOf(SubMesh);
+            if (_boundsVersion == Node.PoseVersion && _localBounds == localBounds)
                 return _bounds;
-            _boundsPose = Node.PoseVersion;
-            _boundsOf = own;
-            return _bounds = _boundsOf.Transform(matrix);
+            _boundsVersion = Node.PoseVersion;
+            _localBounds = localBounds;
+            return _bounds = _localBounds.Transform(matrix);
         }
     }
 }

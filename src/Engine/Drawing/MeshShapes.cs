@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Plain meshes that everybody needs, each made once and shared.</summary>
+/// <summary>Basic shapes, each created once and shared.</summary>
 public static class MeshShapes
 {
     private static readonly Lazy<Mesh> s_quad = new(MakeQuad);

@@ -4,25 +4,21 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>
-/// Drawing from picture to picture: for effects on cameras, and for textures that the game makes. Does nothing without a window.
-/// </summary>
+/// <summary>Draws textures into textures, for effects on cameras and for generated textures. Does nothing without a window.</summary>
 public static class Pictures
 {
-    /// <summary>
-    /// In frames. What effects use is borrowed again in the next one; other sizes are left from a window that was resized.
-    /// </summary>
-    private const int KeptUnused = 30;
+    /// <summary>A texture that nobody has borrowed for so many frames is released, such as those for a window's former size.</summary>
+    private const int MaxUnusedFrames = 30;
 
-    /// <summary>What waits to be borrowed, and since which frame.</summary>
-    private static readonly List<(RenderTexture Picture, long Since)> s_free = [];
+    /// <summary>The textures that can be borrowed, with the frame in which they were returned.</summary>
+    private static readonly List<(RenderTexture Picture, long ReturnedIn)> s_free = [];
     private static long s_frame;
 
     internal static PicturePainter? Painter { get; set; }
 
     /// <summary>
-    /// Fills the destination by a material, which finds the source as "_MainTex": with one of its shader's passes, or with all in turn.
-    /// No source is a black one. No destination means the screen, or what stands for it while effects work.
+    /// Draws the source into the destination with a material, which finds the source as "_MainTex": with one of its shader's passes, or
+    /// with all in turn. No source is a black one. No destination means the screen, or while an effect works, the effect's own destination.
     /// </summary>
     public static void Draw(Texture? source, RenderTexture? destination, Material material, int pass = -1) =>
         Painter?.Draw(source, destination, material, pass);
@@ -32,19 +28,19 @@ public static class Pictures
 
     public static void Clear(RenderTexture? destination, Color color) => Painter?.Clear(destination, color);
 
-    /// <summary>Hands over the next picture on the screen. It is drawn even while pictures are left out.</summary>
-    public static void CaptureNext(Action<Texture> take) => Painter?.Awaited += take;
+    /// <summary>Passes on the next picture on the screen. It is drawn even while drawing is paused.</summary>
+    public static void CaptureNext(Action<Texture> receive) => Painter?.OnNextPicture += receive;
 
-    /// <summary>Stores the next picture on the screen as PNG, and answers until when to wait for it.</summary>
+    /// <summary>Saves the next picture on the screen as PNG. The result waits until the file is complete.</summary>
     public static Wait SaveNext(string file)
     {
-        // Packing it takes as long as several frames. Tests count frames, so there it belongs to this one.
-        bool hasTime = World.Current.Bundles.WaitsForWorkers;
+        // Encoding takes as long as several frames. Tests count frames, so there it is done within this one.
+        bool encodesNow = World.Current.Bundles.WaitsForWorkers;
         Task? saving = null;
         CaptureNext(picture =>
         {
             saving = new(() => File.WriteAllBytes(file, picture.EncodePng()));
-            if (hasTime)
+            if (encodesNow)
                 saving.RunSynchronously();
             else
                 saving.Start(TaskScheduler.Default);
@@ -61,8 +57,7 @@ public static class Pictures
     public static Texture CaptureScreen() => CaptureScreen(new(0, 0, Screen.Width, Screen.Height));
 
     /// <summary>
-    /// A part of the picture on the screen, in pixels from the lower left, to be read or stored. It is complete at the end of a frame.
-    /// Without a window it is black.
+    /// Copies a part of the screen, in pixels from the lower left. It is complete at the end of a frame, and black without a window.
     /// </summary>
     public static Texture CaptureScreen(Rect area)
     {
@@ -76,7 +71,7 @@ public static class Pictures
         return picture;
     }
 
-    /// <summary>A texture for work within this frame. Give it back by <see cref="Return"/>; its content is whatever was there.</summary>
+    /// <summary>A temporary texture for this frame, with undefined content. Give it back by <see cref="Return"/>.</summary>
     public static RenderTexture Borrow(int width, int height, TextureFormat format = TextureFormat.Rgba)
     {
         (width, height) = (Math.Max(1, width), Math.Max(1, height));
@@ -102,13 +97,13 @@ public static class Pictures
         s_free.Add((texture, s_frame));
     }
 
-    /// <summary>Frees what nobody has borrowed for a while.</summary>
+    /// <summary>Releases textures that nobody has borrowed for a while.</summary>
     internal static void BeginFrame()
     {
         s_frame++;
         for (int i = s_free.Count - 1; i >= 0; i--)
         {
-            if (s_free[i].Since >= s_frame - KeptUnused)
+            if (s_free[i].ReturnedIn >= s_frame - MaxUnusedFrames)
                 continue;
             s_free[i].Picture.Release();
             s_free.RemoveAt(i);

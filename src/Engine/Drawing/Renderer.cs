@@ -4,7 +4,8 @@ using Orrin.Framework;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Shows something at its node. Materials belong to sub-meshes in order; each further one draws the whole mesh again on top, in list order.
+/// Draws something at its node. Each sub-mesh has the material of its index. Each further material draws the whole mesh again on top, in
+/// list order.
 /// </summary>
 public abstract class Renderer : Component
 {
@@ -32,51 +33,49 @@ public abstract class Renderer : Component
 
     public bool ReceivesShadows { get; set; } = true;
 
-    /// <summary>Number in <see cref="Atmosphere.Lightmaps"/>.</summary>
+    /// <summary>Index in <see cref="Atmosphere.Lightmaps"/>.</summary>
     public int Lightmap { get; set; } = NoLightmap;
 
     /// <summary>Scale and offset of the renderer's part of the lightmap.</summary>
     public Vector4 LightmapPlace { get; set; } = new(1, 1, 0, 0);
 
-    /// <summary>
-    /// Place in the sequence of a camera before all else; things in windows share it with <see cref="WidgetBatch.Order"/>.
-    /// </summary>
+    /// <summary>A camera sorts by this before all else. Objects in windows share it with <see cref="WidgetBatch.Order"/>.</summary>
     public int Order { get; set; }
 
-    /// <summary>Place within one <see cref="Order"/>; 0 leaves it to the material.</summary>
+    /// <summary>The render queue within one <see cref="Order"/>; 0 leaves it to the material.</summary>
     public int Queue { get; set; }
 
-    /// <summary>Shows only what lies within, in pixels of the picture from the lower left: things in scrolling windows.</summary>
+    /// <summary>Clips the renderer to an area, in pixels from the lower left: for objects in scrolling windows.</summary>
     [NotStored]
     public Rect? Clip { get; set; }
 
-    /// <summary>Never left out for being outside the view.</summary>
+    /// <summary>Also drawn when its bounds are outside the view.</summary>
     public bool IsAlwaysDrawn { get; set; }
 
-    /// <summary>Values that win over the materials' for this renderer alone.</summary>
+    /// <summary>Values that override the materials' for this renderer alone.</summary>
     [NotStored]
     public ShaderValues Overrides => _overrides ??= new();
 
-    /// <summary>The box in the world around what the renderer shows.</summary>
+    /// <summary>The box around the renderer, in world space.</summary>
     public abstract Bounds Bounds { get; }
 
-    /// <summary>False while there is nothing to show, so that nobody asks where it would be.</summary>
+    /// <summary>False while there is nothing to draw, which saves computing the bounds.</summary>
     internal virtual bool ShowsAnything => true;
 
     /// <summary>Whether a camera drew the renderer in the last picture.</summary>
-    public bool IsSeen => SeenIn >= World.Clock.FrameCount - 1;
+    public bool IsSeen => LastSeenFrame >= World.Clock.FrameCount - 1;
 
     /// <summary>The last frame in which a camera drew it.</summary>
-    internal long SeenIn { get; set; } = -2;
+    internal long LastSeenFrame { get; set; } = -2;
 
-    internal int ListPlace { get; set; }
+    internal int ListIndex { get; set; }
 
     /// <summary>Bones that move the vertices; 0 when the node alone does.</summary>
     internal virtual int BoneCount => 0;
 
     internal bool HasOverrides => _overrides is { IsEmpty: false };
 
-    /// <summary>Gives the renderer copies of its materials, which nobody else sees, and returns them.</summary>
+    /// <summary>Replaces the materials by copies for this renderer alone, and returns them.</summary>
     public Material?[] OwnMaterials()
     {
         for (int i = 0; i < Materials.Length; i++)
@@ -85,7 +84,7 @@ public abstract class Renderer : Component
         return Materials;
     }
 
-    /// <summary>Hands over what a camera shall draw.</summary>
+    /// <summary>Adds what a camera draws.</summary>
     internal abstract void Collect(DrawSequence sequence);
 
     protected internal override void OnEnabled() => World.Drawn.Add(this);

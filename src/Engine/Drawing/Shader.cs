@@ -3,26 +3,24 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>
-/// A way to draw surfaces, found by name. Its variants are compiled at the first use.
-/// </summary>
+/// <summary>A shader, found by name. Its variants are compiled at the first use.</summary>
 public sealed class Shader : Asset
 {
-    private readonly ShaderRecipe _recipe;
+    private readonly ShaderDefinition _definition;
     private readonly ShaderText _text;
     private readonly Dictionary<string, Vector4> _defaults = [];
     private readonly Dictionary<long, DeviceResource?> _programs = [];
     private GraphicsDevice? _device;
 
-    internal Shader(ShaderRecipe recipe) : base(recipe.Name)
+    internal Shader(ShaderDefinition definition) : base(definition.Name)
     {
-        _recipe = recipe;
-        _text = new ShaderText(recipe.File, recipe.Defines);
+        _definition = definition;
+        _text = new ShaderText(definition.File, definition.Defines);
         foreach (var property in _text.Properties)
             _defaults[property.Name] = property.Default;
         foreach (string name in ShaderSwitches.Names)
             if (_text.Mentions(name))
-                Known |= ShaderSwitches.For(name);
+                RelevantSwitches |= ShaderSwitches.For(name);
     }
 
     /// <summary>Values for all shaders. A material's own value of the same name wins.</summary>
@@ -38,21 +36,21 @@ public sealed class Shader : Asset
     /// <summary>How much detail the settings allow; a shader that needs more isn't drawn.</summary>
     public int DetailLimit { get; set; } = int.MaxValue;
 
-    public int PassCount => _recipe.Passes.Length;
+    public int PassCount => _definition.Passes.Length;
 
-    /// <summary>The place in the drawing order of materials that set none.</summary>
-    public int Queue => _recipe.Queue;
+    /// <summary>The render queue of materials that set none.</summary>
+    public int Queue => _definition.Queue;
 
     internal ShaderText Text => _text;
 
-    /// <summary>The switches that change something about it.</summary>
-    internal ShaderSwitches Known { get; }
+    /// <summary>The switches that its text checks.</summary>
+    internal ShaderSwitches RelevantSwitches { get; }
 
     internal BoundValues BoundGlobals { get; } = new();
 
-    internal bool IsDrawn => IsSupported && DetailLimit >= _recipe.Detail;
+    internal bool IsDrawn => IsSupported && DetailLimit >= _definition.Detail;
 
-    internal bool CastsShadows => Known.Contains(ShaderSwitches.DepthOnly);
+    internal bool CastsShadows => RelevantSwitches.Contains(ShaderSwitches.DepthOnly);
 
     /// <summary>The shader of that name, or null.</summary>
     public static Shader? Find(string name) => ShaderCatalog.Find(name);
@@ -67,7 +65,7 @@ public sealed class Shader : Asset
 
     internal Vector4 DefaultOf(string name) => _defaults.GetValueOrDefault(name);
 
-    internal DrawState State(int pass) => _recipe.Passes[pass];
+    internal DrawState State(int pass) => _definition.Passes[pass];
 
     /// <summary>The program for a pass with those switches; 0 when the card refuses it.</summary>
     internal int Program(GraphicsDevice device, int pass, ShaderSwitches switches)
@@ -78,7 +76,7 @@ public sealed class Shader : Asset
             _device = device;
         }
 
-        switches &= Known;
+        switches &= RelevantSwitches;
         long key = (long)pass << 32 | switches.Bits;
         if (!_programs.TryGetValue(key, out var program))
             _programs[key] = program = Compile(device, pass, switches);
@@ -87,11 +85,13 @@ public sealed class Shader : Asset
 
     private DeviceResource? Compile(GraphicsDevice device, int pass, ShaderSwitches switches)
     {
-        string head = "#version 330 core\n" + string.Concat(_recipe.Defines.Select(name => $"#define {name}\n")) + $"#define PASS {pass}\n";
+        string header =
+            "#version 330 core\n" + string.Concat(_definition.Defines.Select(name => $"#define {name}\n")) + $"#define PASS {pass}\n";
         for (int i = 0; i < ShaderSwitches.Names.Length; i++)
             if ((switches.Bits >> i & 1) != 0)
-                head += $"#define {ShaderSwitches.Names[i]}\n";
-        int? program = device.CreateProgram(head + "#define VERTEX\n" + _text.Text, head + _text.Text, _text.Samplers, out string message);
+                header += $"#define {ShaderSwitches.Names[i]}\n";
+        int? program = device.CreateProgram(
+            header + "#define VERTEX\n" + _text.Text, header + _text.Text, _text.Samplers, out string message);
         if (program is { } id)
             return new(device, ResourceKind.Program, id);
         IsSupported = false;

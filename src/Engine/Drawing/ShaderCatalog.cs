@@ -3,9 +3,9 @@ using System.Linq;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// What a shader's name stands for: a file of the folder Shaders with switches that never change, and how each pass meets the picture.
+/// The definition of a shader: its file in the folder Shaders, defines that never change, and the draw state of each pass.
 /// </summary>
-internal sealed record ShaderRecipe(string Name, string File, int Queue, params string[] Defines)
+internal sealed record ShaderDefinition(string Name, string File, int Queue, params string[] Defines)
 {
     public DrawState[] Passes { get; init; } = [new()];
 
@@ -15,44 +15,44 @@ internal sealed record ShaderRecipe(string Name, string File, int Queue, params 
 /// <summary>Every shader of the program by name.</summary>
 public static class ShaderCatalog
 {
-    private const int Solid = 2000;
+    private const int Opaque = 2000;
     private const int CutOut = 2450;
 
-    /// <summary>After everything that stands on it: what is hidden needn't be painted.</summary>
+    /// <summary>The ground is drawn after everything that stands on it, so that hidden pixels cost nothing.</summary>
     private const int Ground = 2453;
 
     /// <summary>After the ground, too.</summary>
     internal const int Backdrop = 2454;
 
-    /// <summary>Silhouettes compare with the scenery alone: after it, but before the bodies.</summary>
+    /// <summary>Silhouettes show only behind scenery: they are drawn after it, but before the characters.</summary>
     internal const int Silhouette = 2455;
 
-    /// <summary>It doesn't count as scenery, nor do other small plants: whoever stands in it shows between the blades.</summary>
+    /// <summary>Grass and other small plants don't count as scenery: there is no silhouette behind them.</summary>
     public const int Grass = 2456;
     private const int Body = 2460;
     private const int Sky = 2500;
     private const int Water = 2800;
     private const int Transparent = 3000;
 
-    private static readonly DrawState s_blended = new(Blending.Alpha, KeepsDepth: true);
-    private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, KeepsDepth: true);
-    private static readonly DrawState s_whole = new(Culling: Culling.None, DepthTest: DepthTest.Always, KeepsDepth: true);
-    private static readonly DrawState s_added = s_whole with { Blending = Blending.Add };
-    private static readonly DrawState s_adapted = s_whole with { Blending = Blending.Alpha };
+    private static readonly DrawState s_blended = new(Blending.Alpha, NoDepthWrite: true);
+    private static readonly DrawState s_flat = new(Blending.Alpha, Culling.None, DepthTest.Always, NoDepthWrite: true);
+    private static readonly DrawState s_fullScreen = new(Culling: Culling.None, DepthTest: DepthTest.Always, NoDepthWrite: true);
+    private static readonly DrawState s_additive = s_fullScreen with { Blending = Blending.Add };
+    private static readonly DrawState s_blendedPass = s_fullScreen with { Blending = Blending.Alpha };
 
-    /// <summary>Changes nothing but the picture's opacity, where effects keep notes.</summary>
-    private static readonly DrawState s_opacity = s_whole with { Blending = Blending.OpacityOnly };
+    /// <summary>Writes only the alpha channel, where effects keep values of their own.</summary>
+    private static readonly DrawState s_alphaOnly = s_fullScreen with { Blending = Blending.OpacityOnly };
     private static readonly DrawState s_twoSided = new(Culling: Culling.None);
-    private static readonly DrawState s_hidden = new(Blending.Alpha, DepthTest: DepthTest.Behind, KeepsDepth: true);
+    private static readonly DrawState s_occluded = new(Blending.Alpha, DepthTest: DepthTest.Greater, NoDepthWrite: true);
 
-    /// <summary>Depth alone first, so that a fading body doesn't show its inside.</summary>
-    private static readonly DrawState[] s_fading = [new(KeepsColor: true), s_blended];
+    /// <summary>A pass for depth alone comes first, so that a fading body doesn't show its inside.</summary>
+    private static readonly DrawState[] s_fading = [new(NoColorWrite: true), s_blended];
 
-    private static readonly Dictionary<string, ShaderRecipe> s_recipes = new[]
+    private static readonly Dictionary<string, ShaderDefinition> s_definitions = new[]
     {
-        new ShaderRecipe("Vururodidi/Diffuse", "Unit", Solid),
-        new("Vururodidi/Specular Light", "Unit", Solid, "SPECULAR"),
-        new("Vururodidi/MulitLerpDiffuse", "Unit", Solid, "GREENING"),
+        new ShaderDefinition("Vururodidi/Diffuse", "Unit", Opaque),
+        new("Vururodidi/Specular Light", "Unit", Opaque, "SPECULAR"),
+        new("Vururodidi/MulitLerpDiffuse", "Unit", Opaque, "GREENING"),
         new("Vururodidi/Transparent/Diffuse", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Grid", "Unit", Transparent, "TRANSPARENT") { Passes = [s_blended] },
         new("Vururodidi/Transparent/Cutout/Diffuse", "Unit", CutOut, "CUT_OUT") { Passes = [s_twoSided] },
@@ -66,7 +66,7 @@ public static class ShaderCatalog
         new("Grass/WavingBillboard", "Grass", Grass, "TOWARDS_CAMERA") { Passes = [s_twoSided] },
         new("Vururodidi/Water", "Water", Water) { Passes = [s_blended] },
         new("Vururodidi/Ripple", "Ripple", Water + 1) { Passes = [s_blended] },
-        new("Vururodidi/Skybox/Procedural", "Sky", Sky) { Passes = [new(Culling: Culling.None, KeepsDepth: true)] },
+        new("Vururodidi/Skybox/Procedural", "Sky", Sky) { Passes = [new(Culling: Culling.None, NoDepthWrite: true)] },
 
         new("Custom/CharacterWithRimLight", "Character", Body),
         new("Custom/CharacterWithRimLight Metallic", "Character", Body),
@@ -77,62 +77,63 @@ public static class ShaderCatalog
         new("Custom/CharacterCombineStatue", "Character", Body, "COMBINED", "STATUE"),
         new("Custom/CharacterDissolve", "Character", Body, "DISSOLVING") { Passes = [s_twoSided] },
         new("Custom/CharacterCombineDissolve", "Character", Body, "COMBINED", "DISSOLVING") { Passes = [s_twoSided] },
-        new("Custom/CharacterOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
-        new("Custom/CharacterCombineOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_hidden] },
+        new("Custom/CharacterOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_occluded] },
+        new("Custom/CharacterCombineOverlay", "Character", Silhouette, "OVERLAY") { Passes = [s_occluded] },
 
         new("Effect/Particle", "Particle", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
-        new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
+        new("Effect/Particle Add", "Particle", Transparent) { Passes = [new(Blending.Add, Culling.None, NoDepthWrite: true)] },
         new("Effect/Rain", "Rain", Transparent) { Passes = [s_blended with { Culling = Culling.None }] },
         new("Effect/Rain Splash", "Rain", Transparent, "SPLASH") { Passes = [s_blended with { Culling = Culling.None }] },
-        new("Effect/Ribbon", "Ribbon", Transparent) { Passes = [new(Blending.Add, Culling.None, KeepsDepth: true)] },
-        new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = Whole(1) },
-        new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = Whole(2) },
-        new("Vururodidi/Effect/BlurAndFlares", "Bloom", Transparent, "BLUR") { Passes = Whole(5) },
-        new("Vururodidi/Effect/BlendForBloom", "Bloom", Transparent, "BLEND") { Passes = [.. Whole(10), s_added] },
-        new("Vururodidi/Effect/LensFlareCreate", "Copy", Transparent) { Passes = Whole(1) },
-        new("Vururodidi/Terrain-Splats-Bump-Texture", "SplatBumps", Transparent) { Passes = Whole(1) },
-        new("Vururodidi/PostEffect", "Ramp", Transparent) { Passes = Whole(1) },
-        new("Effect/Flare", "Flare", Transparent) { Passes = Whole(1) },
-        new("Vururodidi/Effect/SunShaftsComposite", "SunShafts", Transparent) { Passes = Whole(5) },
-        new("Vururodidi/Effect/Distortion", "Bending", Transparent, "SHOCK_WAVE") { Passes = Whole(1) },
-        new("Vururodidi/Effect/RadialBlur", "Bending", Transparent, "RADIAL_BLUR") { Passes = Whole(1) },
-        new("Vururodidi/Effect/MotionBlur", "Bending", Transparent, "TRAIL") { Passes = Whole(1) },
-        new("Vururodidi/Effect/Refractor", "Bending", Transparent, "REFRACTOR") { Passes = Whole(1) },
-        new("Vururodidi/Effect/TwirtEffectShader", "Bending", Transparent, "WHIRL") { Passes = Whole(1) },
-        new("Vururodidi/Effect/Vignetting", "Vignetting", Transparent) { Passes = Whole(1) },
-        new("Vururodidi/Effect/GlobalFog", "GlobalFog", Transparent) { Passes = Whole(3) },
-        new("Vururodidi/Effect/Tonemapper", "Tonemapper", Transparent) { Passes = [.. Whole(2), s_adapted, .. Whole(8)] },
+        new("Effect/Ribbon", "Ribbon", Transparent) { Passes = [new(Blending.Add, Culling.None, NoDepthWrite: true)] },
+        new("Vururodidi/Effect/TopGradualColor", "TopGradualColor", Transparent) { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/BrightPassFilter2", "Bloom", Transparent, "BRIGHT_PASS") { Passes = FullScreen(2) },
+        new("Vururodidi/Effect/BlurAndFlares", "Bloom", Transparent, "BLUR") { Passes = FullScreen(5) },
+        new("Vururodidi/Effect/BlendForBloom", "Bloom", Transparent, "BLEND") { Passes = [.. FullScreen(10), s_additive] },
+        new("Vururodidi/Effect/LensFlareCreate", "Copy", Transparent) { Passes = FullScreen(1) },
+        new("Vururodidi/Terrain-Splats-Bump-Texture", "SplatBumps", Transparent) { Passes = FullScreen(1) },
+        new("Vururodidi/PostEffect", "Ramp", Transparent) { Passes = FullScreen(1) },
+        new("Effect/Flare", "Flare", Transparent) { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/SunShaftsComposite", "SunShafts", Transparent) { Passes = FullScreen(5) },
+        new("Vururodidi/Effect/Distortion", "Bending", Transparent, "SHOCK_WAVE") { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/RadialBlur", "Bending", Transparent, "RADIAL_BLUR") { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/MotionBlur", "Bending", Transparent, "TRAIL") { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/Refractor", "Bending", Transparent, "REFRACTOR") { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/TwirtEffectShader", "Bending", Transparent, "WHIRL") { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/Vignetting", "Vignetting", Transparent) { Passes = FullScreen(1) },
+        new("Vururodidi/Effect/GlobalFog", "GlobalFog", Transparent) { Passes = FullScreen(3) },
+        new("Vururodidi/Effect/Tonemapper", "Tonemapper", Transparent) { Passes = [.. FullScreen(2), s_blendedPass, .. FullScreen(8)] },
         new("Vururodidi/Effect/Dof/DepthOfFieldHdr", "DepthOfField", Transparent)
         {
-            Passes = [s_opacity, .. Whole(12), s_opacity, .. Whole(10)],
+            Passes = [s_alphaOnly, .. FullScreen(12), s_alphaOnly, .. FullScreen(10)],
         },
-        new("Vururodidi/Effect/Bloom", "SmallBloom", Transparent) { Passes = Whole(6) },
-        new("Hidden/MobileBloom", "SmallBloom", Transparent) { Passes = Whole(6) },
-        new("Hidden/PEMobileBloom", "SmallBloom", Transparent) { Passes = Whole(6) },
-        new("Vururodidi/Effect/SSAO", "Occlusion", Transparent) { Passes = Whole(5) },
-        new("Effect/Copy", "Copy", Transparent) { Passes = [s_whole] },
-        new("Effect/Video", "Video", Transparent) { Passes = [s_whole] },
+        new("Vururodidi/Effect/Bloom", "SmallBloom", Transparent) { Passes = FullScreen(6) },
+        new("Hidden/MobileBloom", "SmallBloom", Transparent) { Passes = FullScreen(6) },
+        new("Hidden/PEMobileBloom", "SmallBloom", Transparent) { Passes = FullScreen(6) },
+        new("Vururodidi/Effect/SSAO", "Occlusion", Transparent) { Passes = FullScreen(5) },
+        new("Effect/Copy", "Copy", Transparent) { Passes = [s_fullScreen] },
+        new("Effect/Video", "Video", Transparent) { Passes = [s_fullScreen] },
         new("Interface/Widget", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Atlas", "Widget", Transparent) { Passes = [s_flat] },
         new("Window/Shaped", "Widget", Transparent, "SHAPED") { Passes = [s_flat] },
         new("Unlit/Transparent Grey", "Widget", Transparent, "SHAPED", "ALL_GREY") { Passes = [s_flat] },
-    }.ToDictionary(recipe => recipe.Name);
+    }.ToDictionary(definition => definition.Name);
 
-    private static readonly Dictionary<string, Shader> s_made = [];
+    private static readonly Dictionary<string, Shader> s_shaders = [];
 
-    public static IEnumerable<string> Names => s_recipes.Keys;
+    public static IEnumerable<string> Names => s_definitions.Keys;
 
-    /// <summary>Those that any plain mesh can wear.</summary>
+    /// <summary>The shaders that suit any mesh.</summary>
     internal static IEnumerable<string> SurfaceNames =>
-        s_recipes.Values.Where(recipe => recipe.File is "Unit" or "Terrain" or "Water" or "Character").Select(recipe => recipe.Name);
+        s_definitions.Values.Where(definition => definition.File is "Unit" or "Terrain" or "Water" or "Character")
+            .Select(definition => definition.Name);
 
-    /// <summary>So many passes that each redraw the whole picture.</summary>
-    private static DrawState[] Whole(int passes) => [.. Enumerable.Repeat(s_whole, passes)];
+    /// <summary>The states of so many full-screen passes.</summary>
+    private static DrawState[] FullScreen(int passes) => [.. Enumerable.Repeat(s_fullScreen, passes)];
 
     internal static Shader? Find(string name)
     {
-        if (s_made.TryGetValue(name, out var shader))
+        if (s_shaders.TryGetValue(name, out var shader))
             return shader;
-        return s_recipes.TryGetValue(name, out var recipe) ? s_made[name] = new(recipe) : null;
+        return s_definitions.TryGetValue(name, out var definition) ? s_shaders[name] = new(definition) : null;
     }
 }

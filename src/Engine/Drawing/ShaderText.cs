@@ -8,22 +8,22 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>A number or vector of a shader's material block: where it lies there, and what it is while nobody sets it.</summary>
+/// <summary>A number or vector in a shader's block "Material", with its offset there and its default.</summary>
 internal readonly record struct ShaderProperty(string Name, int Offset, int Size, Vector4 Default)
 {
     /// <summary>Writes a number or a whole vector, as the size says.</summary>
-    public static void Write(Span<byte> place, int size, in Vector4 value)
+    public static void Write(Span<byte> target, int size, in Vector4 value)
     {
         if (size == sizeof(float))
-            MemoryMarshal.Write(place, in value.X);
+            MemoryMarshal.Write(target, in value.X);
         else
-            MemoryMarshal.Write(place, in value);
+            MemoryMarshal.Write(target, in value);
     }
 }
 
 /// <summary>
-/// A shader's text with its inclusions, and what it says about itself: the members of its block "Material" and its textures, each with a
-/// default in the comment behind it. So everything about a shader but drawing with it works without a graphics card.
+/// A shader's text with its includes, and what it declares: the members of its block "Material" and its textures, each with a default in
+/// the comment behind it. So everything about a shader but drawing with it works without a graphics card.
 /// </summary>
 internal sealed partial class ShaderText
 {
@@ -38,14 +38,14 @@ internal sealed partial class ShaderText
         var samplers = SamplerLine().Matches(text).Where(line => !TextureSlots.SceneNames.Contains(line.Groups["name"].Value)).ToArray();
         Samplers = [.. samplers.Select(line => line.Groups["name"].Value)];
         SamplerDefaults = [.. samplers
-            .Select(line => line.Groups["stack"].Success ? Texture.ClearStack : TextureNamed(line.Groups["default"].Value))];
+            .Select(line => line.Groups["stack"].Success ? Texture.ClearArray : TextureNamed(line.Groups["default"].Value))];
     }
 
     public string Text { get; }
 
     public ShaderProperty[] Properties { get; }
 
-    /// <summary>The block "Material" while nobody sets anything.</summary>
+    /// <summary>The content of the block "Material" by default.</summary>
     public byte[] DefaultBlock { get; }
 
     public int BlockSize => DefaultBlock.Length;
@@ -70,10 +70,10 @@ internal sealed partial class ShaderText
     [GeneratedRegex(@"^uniform sampler2D(?<stack>Array)? (?<name>_?\w+);(\s*// (?<default>\w+))?", RegexOptions.Multiline)]
     private static partial Regex SamplerLine();
 
-    /// <summary>The text without what other shaders of the same file have for themselves.</summary>
+    /// <summary>The text without the parts for other shaders in the same file.</summary>
     private static string Relevant(string text, string[] defines)
     {
-        var left = new StringBuilder();
+        var result = new StringBuilder();
         var conditions = new Stack<bool?>();
         foreach (string line in text.Split('\n'))
         {
@@ -99,18 +99,18 @@ internal sealed partial class ShaderText
                     break;
                 default:
                     if (!conditions.Contains(false))
-                        left.Append(line).Append('\n');
+                        result.Append(line).Append('\n');
                     break;
             }
         }
 
-        return left.ToString();
+        return result.ToString();
 
-        // What varies between variants and stages of one shader counts as both.
+        // Names that differ between variants and stages of one shader count as both defined and undefined.
         bool? IsDefined(string name) => name == "VERTEX" || ShaderSwitches.Names.Contains(name) ? null : defines.Contains(name);
     }
 
-    /// <summary>Reads Shaders/NAME.glsl out of the assembly, each inclusion once.</summary>
+    /// <summary>Reads Shaders/NAME.glsl from the assembly, each include once.</summary>
     private static string Include(string name, HashSet<string> seen)
     {
         if (!seen.Add(name))

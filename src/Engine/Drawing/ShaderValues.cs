@@ -47,7 +47,7 @@ public sealed class ShaderValues
         Version++;
     }
 
-    /// <summary>Forgets a value, so that the shader's own counts again.</summary>
+    /// <summary>Removes a value, so that the shader's own applies again.</summary>
     public void Remove(string name)
     {
         if (_vectors.Remove(name) | _textures.Remove(name))

@@ -7,20 +7,20 @@ namespace Orrin.Engine.Drawing;
 /// </summary>
 public sealed class SkinnedMeshRenderer : MeshRenderer
 {
-    private const int NotKnown = -2;
+    private const int Unknown = -2;
 
     private Bounds _bounds;
-    private long _boundsIn = -1;
+    private long _boundsFrame = -1;
 
     /// <summary>
-    /// The bones' matrices to the world. They are worked out here and not by the nodes: nobody else asks most bones, and nodes that nobody
-    /// has asked needn't hear of every move above them.
+    /// The bones' world matrices. They are computed here and not by the nodes: nothing else needs most of them, and a node whose matrix was
+    /// never read needn't be notified when one above it moves.
     /// </summary>
-    private Matrix4x4[] _places = [];
-    private (long Frame, long Moves) _placedIn = (-1, -1);
+    private Matrix4x4[] _boneMatrices = [];
+    private (long Frame, long Moves) _matricesFrom = (-1, -1);
 
-    /// <summary>For each bone the number of the one it hangs on, which comes before it; -1 for another node.</summary>
-    private int[] _above = [];
+    /// <summary>For each bone the index of its parent, which comes before it; -1 if the parent is no bone.</summary>
+    private int[] _parents = [];
 
     public Node?[] Bones
     {
@@ -28,7 +28,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         set
         {
             field = value;
-            (_places, _above) = ([], []);
+            (_boneMatrices, _parents) = ([], []);
         }
     } = [];
 
@@ -39,14 +39,14 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         {
             if (BoneCount == 0)
                 return base.Bounds;
-            if (_boundsIn == World.Clock.FrameCount)
+            if (_boundsFrame == World.Clock.FrameCount)
                 return _bounds;
-            _boundsIn = World.Clock.FrameCount;
+            _boundsFrame = World.Clock.FrameCount;
             return _bounds = MeasureBounds();
         }
     }
 
-    /// <summary>A plain mesh in the shape that the bones give it now, in the node's space.</summary>
+    /// <summary>A static copy of the mesh in its current pose, in the node's space.</summary>
     public Mesh FreezePose()
     {
         var source = Mesh.OrNull() ?? throw new InvalidOperationException($"{Node.Path} has no mesh to freeze");
@@ -56,7 +56,7 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         Matrix4x4.Invert(Node.WorldMatrix, out var toNode);
         var bones = new Matrix4x4[BoneCount];
         for (int i = 0; i < bones.Length; i++)
-            bones[i] = source.BindPoses![i] * FindPlaces()[i] * toNode;
+            bones[i] = source.BindPoses![i] * UpdateMatrices()[i] * toNode;
 
         var positions = new Vector3[source.Positions.Length];
         var normals = source.Normals is null ? null : new Vector3[positions.Length];
@@ -73,70 +73,70 @@ public sealed class SkinnedMeshRenderer : MeshRenderer
         return frozen;
     }
 
-    /// <summary>Where the bones lie in the constants, and in which round of them that holds.</summary>
-    internal int BonesPlace { get; set; }
+    /// <summary>The offset of the bones in the constants, and the content for which it is valid.</summary>
+    internal int BonesOffset { get; set; }
 
-    internal long BonesIn { get; set; }
+    internal long BonesContentId { get; set; }
 
     internal override int BoneCount => Math.Min(Bones.Length, Mesh.OrNull()?.BindPoses?.Length ?? 0);
 
-    /// <summary>Writes the ways from the mesh to the world by each of its bones, three rows of a matrix for one.</summary>
+    /// <summary>Writes the matrices from the mesh to the world for each bone, as three rows.</summary>
     internal void WriteBones(Span<Vector4> rows)
     {
-        var (poses, places) = (Mesh!.BindPoses!, FindPlaces());
+        var (poses, matrices) = (Mesh!.BindPoses!, UpdateMatrices());
         for (int bone = 0; bone * 3 < rows.Length; bone++)
-            DrawSequence.WriteRows(rows[(bone * 3)..], poses[bone] * places[bone]);
+            DrawSequence.WriteRows(rows[(bone * 3)..], poses[bone] * matrices[bone]);
     }
 
-    /// <summary>The bones' matrices as they are now.</summary>
-    private Matrix4x4[] FindPlaces()
+    /// <summary>Updates the bones' matrices if something may have moved, and returns them.</summary>
+    private Matrix4x4[] UpdateMatrices()
     {
         var now = (World.Clock.FrameCount, World.Moves);
-        if (_placedIn == now && _places.Length == Bones.Length)
-            return _places;
-        if (_places.Length != Bones.Length)
+        if (_matricesFrom == now && _boneMatrices.Length == Bones.Length)
+            return _boneMatrices;
+        if (_boneMatrices.Length != Bones.Length)
         {
-            (_places, _above) = (new Matrix4x4[Bones.Length], new int[Bones.Length]);
-            Array.Fill(_above, NotKnown);
+            (_boneMatrices, _parents) = (new Matrix4x4[Bones.Length], new int[Bones.Length]);
+            Array.Fill(_parents, Unknown);
         }
 
-        for (int i = 0; i < _places.Length; i++)
+        for (int i = 0; i < _boneMatrices.Length; i++)
         {
             if (Bones[i].OrNull() is not { } bone)
-                _places[i] = Node.WorldMatrix;
-            else if (FindAbove(i, bone.Parent.OrNull()) is var above and >= 0)
-                _places[i] = bone.LocalMatrix * _places[above];
+                _boneMatrices[i] = Node.WorldMatrix;
+            else if (FindParent(i, bone.Parent.OrNull()) is var parentIndex and >= 0)
+                _boneMatrices[i] = bone.LocalMatrix * _boneMatrices[parentIndex];
             else
-                _places[i] = bone.WorldMatrix;
+                _boneMatrices[i] = bone.WorldMatrix;
         }
 
-        _placedIn = now;
-        return _places;
+        _matricesFrom = now;
+        return _boneMatrices;
     }
 
-    private int FindAbove(int bone, Node? parent)
+    private int FindParent(int bone, Node? parent)
     {
-        int above = _above[bone];
-        if (above == NotKnown || (above >= 0 && !ReferenceEquals(Bones[above], parent)))
-            _above[bone] = above = parent == null ? -1 : Array.IndexOf(Bones, parent, 0, bone);
-        return above;
+        int parentIndex = _parents[bone];
+        if (parentIndex == Unknown || (parentIndex >= 0 && !ReferenceEquals(Bones[parentIndex], parent)))
+            _parents[bone] = parentIndex = parent == null ? -1 : Array.IndexOf(Bones, parent, 0, bone);
+        return parentIndex;
     }
 
-    /// <summary>Around each bone there is a ball that holds all it moves.</summary>
+    /// <summary>The box around spheres that contain all that each bone moves.</summary>
     private Bounds MeasureBounds()
     {
-        float[] reaches = Mesh!.BoneReaches;
+        float[] radii = Mesh!.BoneRadii;
         Vector3 min = new(float.MaxValue), max = new(float.MinValue);
-        var places = FindPlaces();
+        var matrices = UpdateMatrices();
         int bones = BoneCount;
         for (int i = 0; i < bones; i++)
         {
-            if (reaches[i] == 0)
+            if (radii[i] == 0)
                 continue;
-            ref readonly var matrix = ref places[i];
-            var reach = new Vector3(reaches[i] * new Vector3(matrix.M11, matrix.M12, matrix.M13).Length());
-            min = Vector3.Min(min, matrix.Translation - reach);
-            max = Vector3.Max(max, matrix.Translation + reach);
+            ref readonly var matrix = ref matrices[i];
+            var radius = new Vector3(radii[i] * new Vector3(matrix.M11, matrix.M12, matrix.M13).Length());
+            min = Vector3.Min(min, matrix.Translation - radius);
+            max = Vector3.Max(max, matrix.Translation + radius);
         }
 
         return min.X > max.X ? base.Bounds : Bounds.FromCorners(min, max);

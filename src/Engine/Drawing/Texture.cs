@@ -23,9 +23,9 @@ public class Texture : Asset
 {
     private byte[]? _pixels;
 
-    /// <summary>The pixels in packed form, until somebody needs them.</summary>
+    /// <summary>The encoded file, until the pixels are needed.</summary>
     private byte[]? _file;
-    private PixelArea _changed;
+    private PixelArea _changedArea;
     private DeviceResource? _resource;
 
     /// <summary>A transparent texture to be written by pixel.</summary>
@@ -46,8 +46,8 @@ public class Texture : Asset
 
     public static Texture Clear { get; } = Plain(Color.Clear);
 
-    /// <summary>A stack of one clear picture.</summary>
-    public static Texture ClearStack { get; } = Plain(Color.Clear, layers: 1);
+    /// <summary>A texture array with one clear layer.</summary>
+    public static Texture ClearArray { get; } = Plain(Color.Clear, layers: 1);
 
     /// <summary>A normal map without bumps.</summary>
     public static Texture Flat { get; } = Plain(new(0.5f, 0.5f, 1));
@@ -58,25 +58,24 @@ public class Texture : Asset
 
     public TextureFormat Format { get; }
 
-    /// <summary>Blends between pixels; set before the first use, like the three below.</summary>
+    /// <summary>Interpolates between pixels. Set it before the first use, like the three below.</summary>
     public bool Smooth { get; set; } = true;
 
-    /// <summary>Goes on at its edges; otherwise the edge's colour does.</summary>
+    /// <summary>Repeats beyond its edges; otherwise the edge's colour continues.</summary>
     public bool Repeats { get; set; } = true;
 
-    /// <summary>Has smaller copies for distant surfaces.</summary>
+    /// <summary>Has mipmaps.</summary>
     public bool HasSmallerSizes { get; set; }
 
     /// <summary>
-    /// More than 0 for a stack: so many pictures, the lowest first, each as if it were alone. Only shaders that ask
-    /// for a stack can read one.
+    /// The number of layers in a texture array, the lowest first; 0 for a plain texture. Only shaders that declare an array can read one.
     /// </summary>
     public int Layers { get; set; }
 
     /// <summary>Keeps the pixels in main memory after they went to the graphics card, to be read or changed again.</summary>
     public bool KeepsPixels { get; set; }
 
-    /// <summary>Leaves PNG files packed until they are drawn or read: for tests, which load many pictures and look at few.</summary>
+    /// <summary>Decodes PNG files only when they are drawn or read: for tests, which load many pictures and look at few.</summary>
     public static bool DecodesLate { get; set; }
 
     internal TextureShape Shape => new(Width, Height, Format, Smooth, Repeats, HasSmallerSizes, Layers);
@@ -94,13 +93,13 @@ public class Texture : Asset
         try
         {
             byte[]? pixels = null;
-            if (!DecodesLate || !PngReader.TryMeasure(file, out int width, out int height))
+            if (!DecodesLate || !PngReader.TryReadSize(file, out int width, out int height))
                 pixels = PngReader.Read(file, out width, out height) ?? DecodeOther(file, out width, out height);
             return new(width, height, name: name)
             {
                 _pixels = pixels,
                 _file = pixels == null ? file.ToArray() : null,
-                _changed = new(0, 0, width, height),
+                _changedArea = new(0, 0, width, height),
                 HasSmallerSizes = true,
             };
         }
@@ -121,7 +120,7 @@ public class Texture : Asset
         if (pixels.Length != Width * Height * PixelSize)
             throw new ArgumentException($"{Width} x {Height} pixels need {Width * Height * PixelSize} bytes, not {pixels.Length}");
         (_pixels, _file) = (pixels, null);
-        _changed = new(0, 0, Width, Height);
+        _changedArea = new(0, 0, Width, Height);
     }
 
     /// <summary>
@@ -131,15 +130,16 @@ public class Texture : Asset
 
     public void MarkChanged(int x, int y, int width, int height)
     {
-        if (_changed.Width == 0)
+        if (_changedArea.Width == 0)
         {
-            _changed = new(x, y, width, height);
+            _changedArea = new(x, y, width, height);
             return;
         }
 
-        int left = Math.Min(x, _changed.X), bottom = Math.Min(y, _changed.Y);
-        int right = Math.Max(x + width, _changed.X + _changed.Width), top = Math.Max(y + height, _changed.Y + _changed.Height);
-        _changed = new(left, bottom, right - left, top - bottom);
+        int left = Math.Min(x, _changedArea.X), bottom = Math.Min(y, _changedArea.Y);
+        int right = Math.Max(x + width, _changedArea.X + _changedArea.Width);
+        int top = Math.Max(y + height, _changedArea.Y + _changedArea.Height);
+        _changedArea = new(left, bottom, right - left, top - bottom);
     }
 
     public Color GetPixel(int x, int y)
@@ -164,7 +164,7 @@ public class Texture : Asset
         _resource = null;
     }
 
-    /// <summary>The texture's number on the device, after sending what changed.</summary>
+    /// <summary>Uploads changes and returns the texture's number on the device.</summary>
     internal int Prepare(GraphicsDevice device)
     {
         if (IsDestroyed)
@@ -172,13 +172,13 @@ public class Texture : Asset
         if (_resource?.Device != device)
         {
             _resource = new(device, ResourceKind.Texture, device.CreateTexture(Shape));
-            // Its memory holds anything, also where nobody has written.
+            // New graphics memory has undefined content, also where nobody has written.
             if (_pixels != null)
-                _changed = new(0, 0, Width, Height);
+                _changedArea = new(0, 0, Width, Height);
         }
 
-        if (_changed.Width > 0)
-            SendChanges(device);
+        if (_changedArea.Width > 0)
+            UploadChanges(device);
         return _resource.Id;
     }
 
@@ -227,15 +227,15 @@ public class Texture : Asset
         }
     }
 
-    private void SendChanges(GraphicsDevice device)
+    private void UploadChanges(GraphicsDevice device)
     {
         if (Layers > 0)
-            _changed = new(0, 0, Width, Height);
-        // Whole rows are sent: they lie together in memory.
+            _changedArea = new(0, 0, Width, Height);
+        // Whole rows are uploaded, since they are contiguous in memory.
         int rowSize = Width * PixelSize;
-        var rows = Pixels.AsSpan(_changed.Y * rowSize, _changed.Height * rowSize);
-        device.WriteTexture(_resource!.Id, Shape, 0, _changed.Y, Width, _changed.Height, rows);
-        _changed = default;
+        var rows = Pixels.AsSpan(_changedArea.Y * rowSize, _changedArea.Height * rowSize);
+        device.WriteTexture(_resource!.Id, Shape, 0, _changedArea.Y, Width, _changedArea.Height, rows);
+        _changedArea = default;
         if (!KeepsPixels)
             _pixels = null;
     }

@@ -37,17 +37,17 @@ public sealed class WidgetBatch
 
     internal const int TexturesPerDraw = 4;
 
-    /// <summary>Where the processor draws, each pixel reads all textures that the shader names, and another call costs little.</summary>
-    private static int MostTextures => Screen.IsDrawnByProcessor ? 1 : TexturesPerDraw;
+    /// <summary>In software rendering, each pixel reads all textures that the shader names, and another call costs little.</summary>
+    private static int MaxTextures => Screen.IsSoftwareRendered ? 1 : TexturesPerDraw;
 
     private const float ShapeUnits = 16;
 
-    private const int MostQuads = 1 << 14;
+    private const int MaxQuads = 1 << 14;
 
     private static readonly VertexAttribute[] s_layout =
     [
         new(VertexSlots.Position, 2, AttributeType.Float, 0), new(VertexSlots.Uv, 2, AttributeType.Float, 8),
-        new(VertexSlots.Color, 4, AttributeType.UnitByte, 16), new(VertexSlots.Bones, 4, AttributeType.Byte, 20),
+        new(VertexSlots.Color, 4, AttributeType.NormalizedByte, 16), new(VertexSlots.Bones, 4, AttributeType.Byte, 20),
         new(VertexSlots.Weights, 4, AttributeType.Short, 24),
     ];
 
@@ -56,7 +56,7 @@ public sealed class WidgetBatch
     private DeviceResource? _buffer;
     private DeviceResource? _vertexArray;
     private bool _changed;
-    private bool _mayDiffer;
+    private bool _mayNeedDraw;
     private byte _opacityByte = byte.MaxValue;
     private WidgetVertex[] _vertices = new WidgetVertex[256];
     private int _vertexCount;
@@ -71,37 +71,39 @@ public sealed class WidgetBatch
     /// <summary>From canvas units to the world.</summary>
     public Matrix4x4 World { get; set; } = Matrix4x4.Identity;
 
-    /// <summary>From the units of the widget that draws now to canvas units.</summary>
+    /// <summary>From the current widget's units to canvas units.</summary>
     public Matrix3x2 Transform { get; set; } = Matrix3x2.Identity;
 
-    /// <summary>Opacity of what follows; apart from the colours' alpha, which means something else on atlas pictures.</summary>
+    /// <summary>
+    /// The opacity of the following quads. It is separate from the colours' alpha, which means something else on atlas pictures.
+    /// </summary>
     public float Opacity
     {
         get => _opacityByte / 255f;
         set => _opacityByte = (byte)(Math.Clamp(value, 0, 1) * 255 + 0.5f);
     }
 
-    /// <summary>Cuts what follows, in canvas units. Null shows everything.</summary>
+    /// <summary>Clips the following quads, in canvas units. Null shows everything.</summary>
     public Rect? Clip
     {
         get;
         set
         {
-            _mayDiffer |= field != value;
+            _mayNeedDraw |= field != value;
             field = value;
         }
     }
 
-    /// <summary>The corners of what follows fade over so many units before the left and the right edge of <see cref="Clip"/>.</summary>
+    /// <summary>The following quads fade over so many units before the left and the right edge of <see cref="Clip"/>.</summary>
     public float Fade { get; set; }
 
-    /// <summary>Shader and values for what follows, instead of the plain ones. It finds the quad's texture as "_MainTex".</summary>
+    /// <summary>The material for the following quads, instead of the plain one. It finds the quad's texture as "_MainTex".</summary>
     public Material? Material
     {
         get;
         set
         {
-            _mayDiffer |= !ReferenceEquals(field, value);
+            _mayNeedDraw |= !ReferenceEquals(field, value);
             field = value;
         }
     }
@@ -110,7 +112,7 @@ public sealed class WidgetBatch
 
     internal ReadOnlySpan<WidgetDraw> Draws => CollectionsMarshal.AsSpan(_draws);
 
-    /// <summary>Sends the quads to the device if they changed and returns their vertex array; 0 when there is nothing to draw.</summary>
+    /// <summary>Uploads the quads if they have changed and returns their vertex array; 0 when there is nothing to draw.</summary>
     internal int Prepare(GraphicsDevice device)
     {
         if (!Visible || _vertexCount == 0)
@@ -130,7 +132,7 @@ public sealed class WidgetBatch
         return _vertexArray.Id;
     }
 
-    /// <summary>Forgets all quads and sets everything else back.</summary>
+    /// <summary>Removes all quads and resets everything else.</summary>
     public void Clear()
     {
         _vertexCount = 0;
@@ -146,7 +148,7 @@ public sealed class WidgetBatch
     public void Quad(Texture? texture, Rect area, Rect uv, Color color, WidgetEffect effect = WidgetEffect.Picture)
     {
         var quad = Append(texture, effect, color, out var look);
-        Place(quad, area, uv, look, look);
+        SetCorners(quad, area, uv, look, look);
     }
 
     /// <summary>A quad of any shape, its four corners in turn. Two equal corners make a triangle.</summary>
@@ -172,7 +174,7 @@ public sealed class WidgetBatch
         upper.Shape = new(Pack(half.X), Pack(half.Y), Pack(Math.Min(radius, Math.Min(half.X, half.Y))), Pack(line));
         upper.Softness = (byte)Math.Clamp(softness * 4, 0, 255);
         var lower = bottom is { } other ? upper with { Color = other.ToBytes() } : upper;
-        Place(quad, new(area.X - margin, area.Y - margin, 2 * outer.X, 2 * outer.Y),
+        SetCorners(quad, new(area.X - margin, area.Y - margin, 2 * outer.X, 2 * outer.Y),
             new(-outer.X, -outer.Y, 2 * outer.X, 2 * outer.Y), upper, lower);
     }
 
@@ -182,8 +184,8 @@ public sealed class WidgetBatch
         if (s_indices?.Device == device)
             return s_indices.Id;
         ReadOnlySpan<int> corners = [0, 1, 2, 0, 2, 3];
-        var indices = new ushort[MostQuads * corners.Length];
-        for (int quad = 0; quad < MostQuads; quad++)
+        var indices = new ushort[MaxQuads * corners.Length];
+        for (int quad = 0; quad < MaxQuads; quad++)
             for (int i = 0; i < corners.Length; i++)
                 indices[quad * corners.Length + i] = (ushort)(quad * 4 + corners[i]);
         s_indices = new(device, ResourceKind.Buffer, device.CreateBuffer());
@@ -196,7 +198,7 @@ public sealed class WidgetBatch
     private static void Set(ref WidgetVertex vertex, Vector2 position, Vector2 uv, in WidgetLook look) =>
         (vertex.Position, vertex.Uv, vertex.Look) = (position, uv, look);
 
-    private void Place(Span<WidgetVertex> quad, Rect area, Rect uv, in WidgetLook upper, in WidgetLook lower)
+    private void SetCorners(Span<WidgetVertex> quad, Rect area, Rect uv, in WidgetLook upper, in WidgetLook lower)
     {
         var transform = Transform;
         var corner = transform.X * area.X + transform.Y * area.Y + transform.Z;
@@ -213,28 +215,28 @@ public sealed class WidgetBatch
         if (Fade <= 0 || Clip is not { } clip)
             return;
         foreach (ref var vertex in quad)
-            vertex.Look.Color = Dim(vertex.Look.Color, Math.Min(vertex.Position.X - clip.X, clip.Right - vertex.Position.X) / Fade);
+            vertex.Look.Color = ScaleAlpha(vertex.Look.Color, Math.Min(vertex.Position.X - clip.X, clip.Right - vertex.Position.X) / Fade);
     }
 
-    private static uint Dim(uint color, float share) => (color & 0xFFFFFF) | (uint)((color >> 24) * Math.Clamp(share, 0, 1)) << 24;
+    private static uint ScaleAlpha(uint color, float factor) => (color & 0xFFFFFF) | (uint)((color >> 24) * Math.Clamp(factor, 0, 1)) << 24;
 
-    /// <summary>Room for the next quad. What doesn't fit any more is written where nobody draws it.</summary>
+    /// <summary>The vertices for the next quad. Quads beyond the limit are written but not drawn.</summary>
     private Span<WidgetVertex> Append(Texture? texture, WidgetEffect effect, Color color, out WidgetLook look)
     {
         if (_vertexCount + 4 > _vertices.Length)
             Array.Resize(ref _vertices, _vertices.Length * 2);
         var quad = _vertices.AsSpan(_vertexCount, 4);
-        int slot = _vertexCount < MostQuads * 4 ? CountQuad(effect == WidgetEffect.Box ? null : texture.OrNull() ?? Texture.White) : 0;
+        int slot = _vertexCount < MaxQuads * 4 ? AddToDraw(effect == WidgetEffect.Box ? null : texture.OrNull() ?? Texture.White) : 0;
         look = new() { Color = color.ToBytes(), Effect = effect, Slot = (byte)slot, Opacity = _opacityByte };
         return quad;
     }
 
-    /// <summary>Adds the next quad to a draw that can show its texture, and answers the texture's slot there.</summary>
-    private int CountQuad(Texture? texture)
+    /// <summary>Adds the next quad to a draw that can show its texture, and returns the texture's slot there.</summary>
+    private int AddToDraw(Texture? texture)
     {
         ref var draw = ref CurrentDraw();
         int slot = ReferenceEquals(texture, null) ? 0 : draw.Textures.IndexOf(texture);
-        if (slot < 0 || slot >= MostTextures || (slot > 0 && Material != null))
+        if (slot < 0 || slot >= MaxTextures || (slot > 0 && Material != null))
         {
             draw = ref StartDraw();
             slot = draw.Textures.IndexOf(texture!);
@@ -249,21 +251,21 @@ public sealed class WidgetBatch
     private ref WidgetDraw CurrentDraw()
     {
         var draws = CollectionsMarshal.AsSpan(_draws);
-        if (draws.Length == 0 || (_mayDiffer && (draws[^1].Clip != Clip || !ReferenceEquals(draws[^1].Material, Material))))
+        if (draws.Length == 0 || (_mayNeedDraw && (draws[^1].Clip != Clip || !ReferenceEquals(draws[^1].Material, Material))))
             return ref StartDraw();
-        _mayDiffer = false;
+        _mayNeedDraw = false;
         return ref draws[^1];
     }
 
     private ref WidgetDraw StartDraw()
     {
-        _mayDiffer = false;
+        _mayNeedDraw = false;
         _draws.Add(new() { FirstQuad = _vertexCount / 4, Clip = Clip, Material = Material });
         return ref CollectionsMarshal.AsSpan(_draws)[^1];
     }
 }
 
-/// <summary>Neighbouring quads that one call draws: equal clip rectangle and material, few textures.</summary>
+/// <summary>Consecutive quads that one call draws: equal clip rectangle and material, few textures.</summary>
 internal struct WidgetDraw
 {
     public int FirstQuad;
@@ -279,7 +281,7 @@ internal struct WidgetTextures
 
     public readonly Texture? this[int slot] => slot switch { 0 => _first, 1 => _second, 2 => _third, _ => _fourth };
 
-    /// <summary>The texture's slot, taking a free one for a new texture; −1 when all are taken.</summary>
+    /// <summary>The texture's slot. A new texture takes a free one; −1 when none is left.</summary>
     public int IndexOf(Texture texture)
     {
         if (Take(ref _first, texture))
@@ -309,7 +311,7 @@ internal struct WidgetVertex
     public WidgetLook Look;
 }
 
-/// <summary>What the corners of a quad have in common, as a rule.</summary>
+/// <summary>What the corners of a quad usually have in common.</summary>
 [StructLayout(LayoutKind.Sequential)]
 internal struct WidgetLook
 {

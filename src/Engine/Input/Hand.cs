@@ -4,8 +4,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// Plays a person with a mouse and a keyboard, for tests and stages. What it does arrives in order with the next frames, a press and its
-/// release never in the same one.
+/// Simulates a player's mouse and keyboard, for tests and stages. The events arrive in order with the next frames, a press and its release
+/// never in the same one.
 /// </summary>
 public sealed class Hand(World world)
 {
@@ -43,15 +43,15 @@ public sealed class Hand(World world)
         world.Input.Add(new(InputKind.KeyUp) { Key = key, Modifiers = modifiers });
     }
 
-    /// <summary>Keeps a key down until it is let go.</summary>
+    /// <summary>Keeps a key down until <see cref="LetGo"/>.</summary>
     public void Hold(Key key) => world.Input.Add(new(InputKind.KeyDown) { Key = key });
 
     public void LetGo(Key key) => world.Input.Add(new(InputKind.KeyUp) { Key = key });
 
-    /// <summary>Writes a text, as keyboard or input method hand it over.</summary>
+    /// <summary>Enters a text, as the keyboard or an input method would.</summary>
     public void Type(string text) => world.Input.Add(new(InputKind.Text) { Text = text });
 
-    /// <summary>Shows what an input method has composed so far; an empty text ends it.</summary>
+    /// <summary>Simulates the composition of an input method; an empty text ends it.</summary>
     public void Compose(string text, int cursor = -1) =>
         world.Input.Add(new(InputKind.Composition) { Text = text, Cursor = cursor < 0 ? text.Length : cursor });
 }

@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Input;
 
-/// <summary>What happened during some time: since the last frame, or since the last fixed step.</summary>
+/// <summary>The input of a period: since the last frame, or since the last fixed step.</summary>
 internal sealed class InputView
 {
     private readonly HashSet<Key> _pressed = [];
@@ -23,17 +23,17 @@ internal sealed class InputView
 
     public bool WasPressed(Key key) => _pressed.Contains(key);
 
-    /// <summary>Forgets what happened; fingers that are still down stay.</summary>
+    /// <summary>Begins a new period. Touches that are still down stay.</summary>
     public void Begin()
     {
-        ForgetAllButTouches();
+        ClearAllButTouches();
         Touches.RemoveAll(static touch => touch.Phase == TouchPhase.Ended);
         for (int i = 0; i < Touches.Count; i++)
             Touches[i] = Touches[i] with { Phase = TouchPhase.Still, Movement = Vector2.Zero };
     }
 
-    /// <summary>Keys, buttons, wheel and mouse count once, even when several steps follow each other.</summary>
-    public void ForgetAllButTouches()
+    /// <summary>Keys, buttons, wheel and mouse count only once, even when several steps follow each other.</summary>
+    public void ClearAllButTouches()
     {
         _pressed.Clear();
         _wasTyped = false;
@@ -42,7 +42,7 @@ internal sealed class InputView
         Wheel = 0;
     }
 
-    /// <summary>A field took a key: nobody else may act on it, but the player is there.</summary>
+    /// <summary>A text field took a key. It has no other effect, but shows that the player is active.</summary>
     public void NoteTyping() => _wasTyped = true;
 
     public void Add(in InputEvent input, int finger)
@@ -69,22 +69,22 @@ internal sealed class InputView
 
     private void AddTouch(in InputEvent input, int finger)
     {
-        int place = Touches.FindIndex(touch => touch.Finger == finger);
+        int index = Touches.FindIndex(touch => touch.Finger == finger);
         if (input.Kind is InputKind.TouchDown or InputKind.ButtonDown)
         {
-            if (place >= 0)
-                Touches.RemoveAt(place);
+            if (index >= 0)
+                Touches.RemoveAt(index);
             Touches.Add(new(finger, input.Position, Vector2.Zero, TouchPhase.Began));
             return;
         }
 
-        if (place < 0)
+        if (index < 0)
             return;
-        var old = Touches[place];
+        var old = Touches[index];
         bool isOver = input.Kind is InputKind.TouchUp or InputKind.TouchCancel or InputKind.ButtonUp;
         var phase = isOver ? TouchPhase.Ended : old.Phase == TouchPhase.Began ? TouchPhase.Began : TouchPhase.Moved;
-        // A mouse that is held goes on, and stays in its place.
-        Vector2 way = input.Position == old.Position ? input.Delta : input.Position - old.Position;
-        Touches[place] = new(finger, input.Position, old.Movement + way, phase);
+        // A captured mouse moves without changing its position.
+        Vector2 movement = input.Position == old.Position ? input.Delta : input.Position - old.Position;
+        Touches[index] = new(finger, input.Position, old.Movement + movement, phase);
     }
 }

@@ -5,25 +5,25 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Input;
 
 /// <summary>
-/// What players do. It changes only at the start of a frame. Inside fixed steps it tells what happened since the last one, so that short
-/// frames lose nothing; all steps of a frame see the same touches.
+/// The player's input. It changes only at the start of a frame. Within fixed steps it is the input since the last one, so that nothing is
+/// lost in short frames; all steps of a frame see the same touches.
 /// </summary>
 public sealed class PlayerInput
 {
     private const float PixelsPerMouseUnit = 20;
 
-    /// <summary>Stand among the system's numbers of fingers.</summary>
+    /// <summary>Special values among the system's finger ids.</summary>
     private const long Mouse = long.MinValue, Free = long.MinValue + 1;
 
     private readonly World _world;
     private readonly InputView _frame = new();
     private readonly InputView _step = new();
-    private readonly Queue<InputEvent> _waiting = new();
-    private readonly HashSet<Key> _held = [];
+    private readonly Queue<InputEvent> _queue = new();
+    private readonly HashSet<Key> _heldKeys = [];
 
-    /// <summary>The system's number of the finger at each place; the mouse has its own.</summary>
+    /// <summary>The system's id for each finger number; the mouse has its own.</summary>
     private readonly List<long> _fingers = [];
-    private readonly HashSet<int> _changed = [];
+    private readonly HashSet<int> _changedFingers = [];
     private bool _isStepping;
     private bool _hadStep;
     private int _heldButtons;
@@ -35,17 +35,17 @@ public sealed class PlayerInput
         world.At(FrameStage.Input, Read);
     }
 
-    /// <summary>Where input comes from; tests and stages add to it with <see cref="Add"/>.</summary>
+    /// <summary>The source of input; tests and stages add to it with <see cref="Add"/>.</summary>
     public IInputDevice Device { get; set; } = new NoDevice();
 
-    /// <summary>Tells that the player has turned to another layout of his keyboard, and keys have other names.</summary>
-    public Listeners<PlayerInput> Relabelled { get; } = new();
+    /// <summary>Raised when the player changes the keyboard layout, and with it the keys' labels.</summary>
+    public Listeners<PlayerInput> KeyboardLayoutChanged { get; } = new();
 
     public ReadOnlySpan<Touch> Touches => CollectionsMarshal.AsSpan(View.Touches);
 
     public int TouchCount => View.Touches.Count;
 
-    /// <summary>Where the mouse is, or the finger that moved last.</summary>
+    /// <summary>The position of the mouse, or of the finger that moved last.</summary>
     public Vector2 PointerPosition { get; private set; }
 
     /// <summary>The left button or a finger went down.</summary>
@@ -56,22 +56,22 @@ public sealed class PlayerInput
     /// <summary>Any key, button or finger went down.</summary>
     public bool AnyPressed => View.AnyPressed;
 
-    /// <summary>The player is there: something is pressed or held, or the mouse moves.</summary>
-    public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _held.Count > 0 || _heldButtons != 0
+    /// <summary>Whether the player is active: something is pressed or held, or the mouse moves.</summary>
+    public bool IsBusy => AnyPressed || IsTyping || TouchCount > 0 || _heldKeys.Count > 0 || _heldButtons != 0
         || View.MouseMovement != Vector2.Zero || View.Wheel != 0;
 
     /// <summary>The latest two presses were both of Enter, also in a field.</summary>
     public bool IsEnterAgain { get; private set; }
 
-    /// <summary>A text field takes the keys; for everybody else they are up.</summary>
+    /// <summary>Whether a text field takes the keys. All others then see them as up.</summary>
     public bool IsTyping => _world.Pointers.Field != null;
 
     private InputView View => _isStepping ? _step : _frame;
 
-    /// <summary>Adds something as if the player had done it.</summary>
-    public void Add(InputEvent input) => _waiting.Enqueue(input);
+    /// <summary>Adds an event as if it came from the player.</summary>
+    public void Add(InputEvent input) => _queue.Enqueue(input);
 
-    public bool IsHeld(Key key) => !IsTyping && _held.Contains(key);
+    public bool IsHeld(Key key) => !IsTyping && _heldKeys.Contains(key);
 
     public bool WasPressed(Key key) => (!IsTyping || IsFunctionKey(key)) && View.WasPressed(key);
 
@@ -82,8 +82,8 @@ public sealed class PlayerInput
 
     public float Read(Axis axis) => axis switch
     {
-        Axis.Horizontal => Pull(Key.D, Key.Right) - Pull(Key.A, Key.Left),
-        Axis.Vertical => Pull(Key.W, Key.Up) - Pull(Key.S, Key.Down),
+        Axis.Horizontal => AxisValue(Key.D, Key.Right) - AxisValue(Key.A, Key.Left),
+        Axis.Vertical => AxisValue(Key.W, Key.Up) - AxisValue(Key.S, Key.Down),
         Axis.MouseX => View.MouseMovement.X / PixelsPerMouseUnit,
         Axis.MouseY => View.MouseMovement.Y / PixelsPerMouseUnit,
         _ => View.Wheel,
@@ -93,7 +93,7 @@ public sealed class PlayerInput
     {
         _isStepping = true;
         if (_hadStep)
-            _step.ForgetAllButTouches();
+            _step.ClearAllButTouches();
         _hadStep = true;
     }
 
@@ -105,7 +105,7 @@ public sealed class PlayerInput
     private static bool IsRelease(in InputEvent input) =>
         input.Kind is InputKind.TouchUp or InputKind.TouchCancel || input is { Kind: InputKind.ButtonUp, Button: 0 };
 
-    private int Pull(Key key, Key other) => IsHeld(key) || IsHeld(other) ? 1 : 0;
+    private int AxisValue(Key key, Key alternative) => IsHeld(key) || IsHeld(alternative) ? 1 : 0;
 
     private void Read()
     {
@@ -113,27 +113,27 @@ public sealed class PlayerInput
         if (_hadStep)
             _step.Begin();
         _hadStep = false;
-        _changed.Clear();
+        _changedFingers.Clear();
         while (Device.Events.TryDequeue(out var input))
-            _waiting.Enqueue(input);
+            _queue.Enqueue(input);
 
-        // A finger that comes and goes within a frame is seen in both phases: the rest waits for the next frame, in order.
-        while (_waiting.TryPeek(out var next) && (!(IsPress(next) || IsRelease(next)) || _changed.Add(FingerOf(next))))
-            Take(_waiting.Dequeue());
+        // If a finger goes down and up within a frame, the rest waits for the next frame, so that both phases are seen.
+        while (_queue.TryPeek(out var next) && (!(IsPress(next) || IsRelease(next)) || _changedFingers.Add(FingerOf(next))))
+            Process(_queue.Dequeue());
         _world.Pointers.EndInput();
     }
 
-    /// <summary>They write nothing, so they work in a field too.</summary>
+    /// <summary>Function keys write nothing, so they also work while typing.</summary>
     private static bool IsFunctionKey(Key key) => key is >= Key.F1 and <= Key.F12;
 
-    private void Take(InputEvent input)
+    private void Process(InputEvent input)
     {
         if (input.Kind == InputKind.FocusLost)
-            LetGo();
+            ReleaseAll();
         else if (input.Kind is InputKind.Minimized or InputKind.Restored)
             _world.SetPaused(input.Kind == InputKind.Minimized);
-        else if (input.Kind == InputKind.Relabelled)
-            Relabelled.Raise(this);
+        else if (input.Kind == InputKind.KeyboardLayoutChanged)
+            KeyboardLayoutChanged.Raise(this);
         else if (!input.IsRepeat && input.Kind is InputKind.KeyDown or InputKind.Text or InputKind.ButtonDown or InputKind.TouchDown)
         {
             bool isEnter = input.Letter is Key.Enter or Key.PadEnter;
@@ -150,7 +150,7 @@ public sealed class PlayerInput
         }
         else if (!isTaken || input.Kind != InputKind.Wheel)
         {
-            Hold(input);
+            UpdateHeld(input);
             _frame.Add(input, finger);
             _step.Add(input, finger);
         }
@@ -159,15 +159,15 @@ public sealed class PlayerInput
             _fingers[finger] = Free;
     }
 
-    private void Hold(in InputEvent input)
+    private void UpdateHeld(in InputEvent input)
     {
         switch (input.Kind)
         {
             case InputKind.KeyDown:
-                _held.Add(input.Key);
+                _heldKeys.Add(input.Key);
                 break;
             case InputKind.KeyUp:
-                _held.Remove(input.Key);
+                _heldKeys.Remove(input.Key);
                 break;
             case InputKind.ButtonDown:
                 _heldButtons |= 1 << input.Button;
@@ -178,17 +178,17 @@ public sealed class PlayerInput
         }
     }
 
-    /// <summary>Another program gets the rest: nothing may stay pressed for ever.</summary>
-    private void LetGo()
+    /// <summary>Another program gets the release events, so nothing may stay pressed.</summary>
+    private void ReleaseAll()
     {
-        _held.Clear();
+        _heldKeys.Clear();
         _heldButtons = 0;
         for (int finger = 0; finger < _fingers.Count; finger++)
             if (_fingers[finger] != Free)
-                Take(new(InputKind.TouchCancel) { Finger = _fingers[finger], Position = PointerPosition });
+                Process(new(InputKind.TouchCancel) { Finger = _fingers[finger], Position = PointerPosition });
     }
 
-    /// <summary>The touch that an event belongs to; −1 for none. A new finger gets the lowest free number.</summary>
+    /// <summary>The finger number of an event; −1 for none. A new finger gets the lowest free number.</summary>
     private int FingerOf(in InputEvent input)
     {
         long? id = input.Kind switch
@@ -198,17 +198,17 @@ public sealed class PlayerInput
             InputKind.MouseMove => Mouse,
             _ => null,
         };
-        int known = id == null ? -1 : _fingers.IndexOf(id.Value);
-        if (known >= 0 || !IsPress(input))
-            return known;
-        int free = _fingers.IndexOf(Free);
-        if (free < 0)
+        int index = id == null ? -1 : _fingers.IndexOf(id.Value);
+        if (index >= 0 || !IsPress(input))
+            return index;
+        int freeIndex = _fingers.IndexOf(Free);
+        if (freeIndex < 0)
         {
-            free = _fingers.Count;
+            freeIndex = _fingers.Count;
             _fingers.Add(Free);
         }
 
-        _fingers[free] = id!.Value;
-        return free;
+        _fingers[freeIndex] = id!.Value;
+        return freeIndex;
     }
 }

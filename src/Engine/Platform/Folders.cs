@@ -3,38 +3,41 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>Where the program finds and keeps its files.</summary>
+/// <summary>The folders of the program's files.</summary>
 public static class Folders
 {
     private const string Program = "Orrin";
 
-    private static readonly string s_usualData =
+    private static readonly string s_defaultData =
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
             Program);
 
-    private static string? s_opened;
+    private static string? s_preparedData;
 
     /// <summary>
-    /// Whatever the program writes for itself, for its user alone. Set it before anything is read, to run beside other copies.
+    /// The folder for everything that the program writes for itself, private to the user. Set it before anything is read, to run beside
+    /// other copies.
     /// </summary>
     public static string UserData
     {
         get
         {
-            if (s_opened != field || !Directory.Exists(field))
-                PrivateFolder.Open(s_opened = field);
+            if (s_preparedData != field || !Directory.Exists(field))
+                PrivateFolder.Open(s_preparedData = field);
             return Path.GetFullPath(field);
         }
         set;
-    } = s_usualData;
+    } = s_defaultData;
 
-    /// <summary>Whether this copy keeps its data apart from the player's, as tests and benchmarks do.</summary>
-    internal static bool RunsApart => UserData != s_usualData;
+    /// <summary>Whether this copy doesn't use the player's data, as in tests and benchmarks.</summary>
+    internal static bool HasSeparateData => UserData != s_defaultData;
 
-    /// <summary>The files that came with the program, for reading only: beside it or, in a working copy, where builds put them.</summary>
+    /// <summary>
+    /// The folder of the installed files, for reading only: beside the program or, in a working copy, where builds put them.
+    /// </summary>
     public static string Packaged { get; set; } = FindPackaged();
 
-    /// <summary>Pictures that players take.</summary>
+    /// <summary>The folder of the player's screenshots.</summary>
     public static string Pictures =>
         Directory.CreateDirectory(Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.MyPictures,
             Environment.SpecialFolderOption.DoNotVerify), Program)).FullName;

@@ -21,14 +21,14 @@ public sealed record WindowOptions(string Title)
 
     public int Height { get; init; } = 720;
 
-    /// <summary>Draws without a display: for tests and pictures.</summary>
+    /// <summary>Draws without a display: for tests and screenshots.</summary>
     public bool IsOffscreen { get; init; }
 
-    /// <summary>Offscreen pictures, too, are as cheap as the machine needs them: to measure what players see.</summary>
-    public bool IsHasty { get; init; }
+    /// <summary>Draws offscreen with the quality that players get on this machine, to measure its speed.</summary>
+    public bool PrefersSpeed { get; init; }
 
-    /// <summary>Takes every call and draws nothing, to measure the rest. Mesa's drivers can do that; others draw all the same.</summary>
-    public bool LeavesDrawingOut { get; init; }
+    /// <summary>The driver accepts all calls and draws nothing, to measure the rest. Only Mesa's drivers can do that.</summary>
+    public bool SkipsDrawing { get; init; }
 }
 
 /// <summary>The window of the game: its picture, its events, its clipboard. One at a time, on the main thread.</summary>
@@ -37,32 +37,32 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     /// <summary>A minimised window doesn't wait for the display, and would keep a core busy.</summary>
     private const int MinimizedFrameRate = 20;
 
-    /// <summary>The rest is for the window's title, and for bars of which some systems don't tell.</summary>
-    private const float LargestShareOfDisplay = 0.9f;
+    /// <summary>The rest is for the title bar, and for panels that some systems don't report.</summary>
+    private const float MaxDisplayShare = 0.9f;
 
     /// <summary>
-    /// What an English keyboard has at the system's places for keys, from <see cref="FirstPlace"/> on. Keys without a sign stand as blanks.
+    /// The characters on an English keyboard, by scancode from <see cref="FirstScancode"/> on. Keys without a character are blanks.
     /// </summary>
-    private const string SignsByPlace = "abcdefghijklmnopqrstuvwxyz1234567890     -=[]\\\\;'`,./";
+    private const string KeysByScancode = "abcdefghijklmnopqrstuvwxyz1234567890     -=[]\\\\;'`,./";
 
-    private const int FirstPlace = (int)SDL_Scancode.SDL_SCANCODE_A;
+    private const int FirstScancode = (int)SDL_Scancode.SDL_SCANCODE_A;
 
     private readonly SDL_Window* _window;
     private readonly SDL_GLContextState* _context;
     private readonly bool _hasDisplay;
-    private readonly Stopwatch _sinceFrame = Stopwatch.StartNew();
+    private readonly Stopwatch _frameTimer = Stopwatch.StartNew();
     private readonly SDL_Cursor* _arrow;
     private readonly SDL_Cursor* _textCursor;
 
     private int _swapInterval = -1;
-    private bool _typesSecret;
+    private bool _isTypingSecret;
 
-    /// <summary>Where the mouse was when it was held.</summary>
-    private Vector2 _heldMouse;
+    /// <summary>The position of the mouse before it was captured.</summary>
+    private Vector2 _capturedMouse;
 
     public GameWindow(WindowOptions options)
     {
-        // Candidates stay with the system; the text being composed comes to us and is shown in the field.
+        // The system shows the candidates. The text being composed comes to us and is shown in the field.
         SDL_SetHint("SDL_IME_IMPLEMENTED_UI", "composition");
         SDL_SetHint("SDL_TOUCH_MOUSE_EVENTS", "0");
         SDL_SetHint("SDL_PEN_TOUCH_EVENTS", "0"); // A pen is a mouse. As a finger besides, each of its taps would count twice.
@@ -71,8 +71,8 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         else if (OperatingSystem.IsLinux() && Environment.GetEnvironmentVariable("XDG_RUNTIME_DIR") == null)
             SDL_SetHint("SDL_VIDEO_DRIVER", "x11"); // Wayland can't work without it, and complains aloud.
         // Other threads may read the environment meanwhile, and a change can end the program: players never need one.
-        if (options.LeavesDrawingOut || SDL_getenv_unsafe("GALLIUM_NOOP") != null)
-            SDL_setenv_unsafe("GALLIUM_NOOP", options.LeavesDrawingOut ? "true" : "false", 1);
+        if (options.SkipsDrawing || SDL_getenv_unsafe("GALLIUM_NOOP") != null)
+            SDL_setenv_unsafe("GALLIUM_NOOP", options.SkipsDrawing ? "true" : "false", 1);
         if (!SDL_Init(SDL_InitFlags.SDL_INIT_VIDEO))
             throw new WindowException($"there is no display to draw on ({SDL_GetError()})");
 
@@ -92,22 +92,20 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         if (OperatingSystem.IsLinux())
             ShowIcon();
         if (SDL_GetCurrentVideoDriver() == "x11")
-            HearOfLostDisplay(&OnLostDisplay);
+            SetIOErrorHandler(&OnLostDisplay);
         OpenGL = GL.GetApi(name => SDL_GL_GetProcAddress(name));
-        Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, IsHasty: false });
-        Screen.IsDrawnByProcessor = Device.IsProcessor;
+        Device = new OpenGLDevice(OpenGL, options is { IsOffscreen: true, PrefersSpeed: false });
+        Screen.IsSoftwareRendered = Device.IsSoftwareRenderer;
         _arrow = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_DEFAULT);
         _textCursor = SDL_CreateSystemCursor(SDL_SystemCursor.SDL_SYSTEM_CURSOR_TEXT);
         FitDisplay(options);
         MeasureScreen();
     }
 
-    /// <summary>What players did since somebody last took from here, oldest first.</summary>
+    /// <summary>The input since the queue was last read, oldest first.</summary>
     public Queue<InputEvent> Events { get; } = new();
 
-    /// <summary>
-    /// What is still to be done when the display goes away, as where somebody logs out: X then ends the program as soon as this returns.
-    /// </summary>
+    /// <summary>Called when the display is lost, such as at a logout. X ends the program as soon as it returns.</summary>
     public static Action? LostDisplay { get; set; }
 
     /// <summary>The player closed the window: the program should end.</summary>
@@ -139,7 +137,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     /// <inheritdoc/>
-    public bool HoldsMouse
+    public bool CapturesMouse
     {
         get;
         set
@@ -151,11 +149,11 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             if (value)
             {
                 SDL_GetMouseState(&x, &y);
-                _heldMouse = new(x, y);
+                _capturedMouse = new(x, y);
             }
             SDL_SetWindowRelativeMouseMode(_window, value);
             if (!value)
-                SDL_WarpMouseInWindow(_window, _heldMouse.X, _heldMouse.Y);
+                SDL_WarpMouseInWindow(_window, _capturedMouse.X, _capturedMouse.Y);
         }
     }
 
@@ -164,15 +162,15 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     internal GL OpenGL { get; }
 
     /// <inheritdoc/>
-    public string? SignOf(Key key)
+    public string? LabelOf(Key key)
     {
-        int place = (int)key is > ' ' and < 127 ? SignsByPlace.IndexOf((char)key, StringComparison.Ordinal) : -1;
-        return place >= 0 && SignAt((SDL_Scancode)(FirstPlace + place), SDL_Keymod.SDL_KMOD_NONE, true) is { } sign
-            ? sign.ToUpperInvariant()
+        int index = (int)key is > ' ' and < 127 ? KeysByScancode.IndexOf((char)key, StringComparison.Ordinal) : -1;
+        return index >= 0 && CharacterAt((SDL_Scancode)(FirstScancode + index), SDL_Keymod.SDL_KMOD_NONE, true) is { } character
+            ? character.ToUpperInvariant()
             : null;
     }
 
-    /// <summary>Takes what the system has to tell into <see cref="Events"/>.</summary>
+    /// <summary>Reads the system's events into <see cref="Events"/>.</summary>
     public void ReadEvents()
     {
         SDL_Event data;
@@ -191,46 +189,46 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
                 default:
                     if (Translate(data) is { } input)
                         Events.Enqueue(input);
-                    if (_typesSecret && data.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && CharacterOf(data.key) is { } typed)
+                    if (_isTypingSecret && data.Type == SDL_EventType.SDL_EVENT_KEY_DOWN && CharacterOf(data.key) is { } typed)
                         Events.Enqueue(new(InputKind.Text) { Text = typed });
                     break;
             }
         }
 
-        // Only for who plays: behind other windows, and in the task bar, the game must not hold up the lock of the screen.
+        // Only while the game has the focus: in the background it must not keep the screen from being locked.
         if (SDL_GetKeyboardFocus() != null)
             SDL_DisableScreenSaver();
         else
             SDL_EnableScreenSaver();
     }
 
-    /// <summary>Lets the input method work only while a text field has the focus; it swallows hot keys otherwise.</summary>
+    /// <summary>The input method is only active while a text field has the focus; it would swallow hot keys otherwise.</summary>
     public void StartTextInput(Rect caret, bool isSecret)
     {
-        _typesSecret = isSecret;
+        _isTypingSecret = isSecret;
         if (isSecret)
             return;
         float density = PixelDensity;
-        var place = new SDL_Rect
+        var area = new SDL_Rect
         {
             x = (int)(caret.X / density),
             y = (int)((Screen.Height - caret.Top) / density),
             w = (int)(caret.Width / density),
             h = (int)(caret.Height / density),
         };
-        SDL_SetTextInputArea(_window, &place, 0);
+        SDL_SetTextInputArea(_window, &area, 0);
         if (!SDL_TextInputActive(_window))
             SDL_StartTextInput(_window);
     }
 
     public void StopTextInput()
     {
-        _typesSecret = false;
+        _isTypingSecret = false;
         SDL_ClearComposition(_window);
         SDL_StopTextInput(_window);
     }
 
-    /// <summary>Says something in the system's own box and waits for the player: for when the game can't draw a word itself.</summary>
+    /// <summary>Shows a message box of the system and waits for the player: for errors before the game can draw.</summary>
     public static void Alert(string title, string text) =>
         SDL_ShowSimpleMessageBox(SDL_MessageBoxFlags.SDL_MESSAGEBOX_ERROR, title, text, null);
 
@@ -246,12 +244,12 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         int rate = IsMinimized ? MinimizedFrameRate : Screen.TargetFrameRate;
         if (rate > 0 && !isHurried)
         {
-            var rest = TimeSpan.FromSeconds(1.0 / rate) - _sinceFrame.Elapsed;
+            var rest = TimeSpan.FromSeconds(1.0 / rate) - _frameTimer.Elapsed;
             if (rest > TimeSpan.Zero)
                 Thread.Sleep(rest);
         }
 
-        _sinceFrame.Restart();
+        _frameTimer.Restart();
     }
 
     public void Dispose()
@@ -262,7 +260,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_Quit();
     }
 
-    /// <summary>Elsewhere the system takes that of the program.</summary>
+    /// <summary>Other systems take the icon from the program file.</summary>
     private void ShowIcon()
     {
         var icon = SDL_LoadPNG(Path.Combine(Folders.Packaged, "Orrin.png"));
@@ -272,22 +270,20 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
 
     private float PixelDensity => Math.Max(0.1f, SDL_GetWindowPixelDensity(_window));
 
-    /// <summary>
-    /// Where sizes count in pixels, a window would be tiny on a fine display: it grows as far as there is room. On a small one it shrinks.
-    /// </summary>
+    /// <summary>Enlarges the window on a display with high resolution, as far as there is room, and shrinks it on a small one.</summary>
     private void FitDisplay(WindowOptions options)
     {
-        SDL_Rect room;
+        SDL_Rect usable;
         var display = SDL_GetDisplayForWindow(_window);
-        if (options.IsOffscreen || !SDL_GetDisplayUsableBounds(display, &room))
+        if (options.IsOffscreen || !SDL_GetDisplayUsableBounds(display, &usable))
             return;
-        float fitting = Math.Min((float)room.w / options.Width, (float)room.h / options.Height) * LargestShareOfDisplay;
+        float fitting = Math.Min((float)usable.w / options.Width, (float)usable.h / options.Height) * MaxDisplayShare;
         float scale = Math.Min(Math.Max(1, SDL_GetDisplayContentScale(display)), fitting);
         if (scale == 1)
             return;
         int width = (int)(options.Width * scale), height = (int)(options.Height * scale);
         SDL_SetWindowSize(_window, width, height);
-        SDL_SetWindowPosition(_window, room.x + (room.w - width) / 2, room.y + (room.h - height) / 2);
+        SDL_SetWindowPosition(_window, usable.x + (usable.w - width) / 2, usable.y + (usable.h - height) / 2);
     }
 
     [UnmanagedCallersOnly]
@@ -298,7 +294,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     }
 
     [DllImport("libX11.so.6", EntryPoint = "XSetIOErrorHandler")]
-    private static extern nint HearOfLostDisplay(delegate* unmanaged<nint, int> hear);
+    private static extern nint SetIOErrorHandler(delegate* unmanaged<nint, int> handler);
 
     private void MeasureScreen()
     {
@@ -333,7 +329,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST => new(InputKind.FocusLost),
         SDL_EventType.SDL_EVENT_WINDOW_MINIMIZED => new(InputKind.Minimized),
         SDL_EventType.SDL_EVENT_WINDOW_RESTORED => new(InputKind.Restored),
-        SDL_EventType.SDL_EVENT_KEYMAP_CHANGED => new(InputKind.Relabelled),
+        SDL_EventType.SDL_EVENT_KEYMAP_CHANGED => new(InputKind.KeyboardLayoutChanged),
         _ => null,
     };
 
@@ -349,13 +345,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
     };
 
     /// <summary>Null for keys that mean the same on every keyboard.</summary>
-    private static Key? KeyAt(SDL_Scancode place)
+    private static Key? KeyAt(SDL_Scancode scancode)
     {
-        int number = (int)place - FirstPlace;
-        return number >= 0 && number < SignsByPlace.Length && SignsByPlace[number] != ' ' ? (Key)SignsByPlace[number] : null;
+        int number = (int)scancode - FirstScancode;
+        return number >= 0 && number < KeysByScancode.Length && KeysByScancode[number] != ' ' ? (Key)KeysByScancode[number] : null;
     }
 
-    /// <summary>What a key writes by the keyboard's layout alone; null for keys that write nothing, and for short cuts.</summary>
+    /// <summary>The character that a key writes in the keyboard's layout; null for keys that write nothing, and for shortcuts.</summary>
     private static string? CharacterOf(in SDL_KeyboardEvent key)
     {
         const SDL_Keymod shortCut = SDL_Keymod.SDL_KMOD_CTRL | SDL_Keymod.SDL_KMOD_GUI | SDL_Keymod.SDL_KMOD_LALT;
@@ -364,13 +360,13 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
             return null;
         if (SDL_GetScancodeName(key.scancode) is ['K', .., 'd', ' ', var onKeypad])
             return (key.mod & SDL_Keymod.SDL_KMOD_NUM) != 0 || OperatingSystem.IsMacOS() ? onKeypad.ToString() : null;
-        var held = isAltGr ? key.mod & ~(shortCut | SDL_Keymod.SDL_KMOD_RALT) | SDL_Keymod.SDL_KMOD_MODE : key.mod;
-        return SignAt(key.scancode, held, false);
+        var modifiers = isAltGr ? key.mod & ~(shortCut | SDL_Keymod.SDL_KMOD_RALT) | SDL_Keymod.SDL_KMOD_MODE : key.mod;
+        return CharacterAt(key.scancode, modifiers, false);
     }
 
-    private static string? SignAt(SDL_Scancode place, SDL_Keymod held, bool isForKeys) =>
-        Rune.TryCreate((uint)SDL_GetKeyFromScancode(place, held, isForKeys), out var sign) && !Rune.IsControl(sign)
-            ? sign.ToString()
+    private static string? CharacterAt(SDL_Scancode scancode, SDL_Keymod modifiers, bool isForKeys) =>
+        Rune.TryCreate((uint)SDL_GetKeyFromScancode(scancode, modifiers, isForKeys), out var character) && !Rune.IsControl(character)
+            ? character.ToString()
             : null;
 
     private static KeyModifiers Modifier(SDL_Keymod pressed, SDL_Keymod any, KeyModifiers meaning) =>
@@ -390,7 +386,7 @@ public sealed unsafe class GameWindow : IInputDevice, IDisposable
         Delta = new(data.dx * Screen.Width, -data.dy * Screen.Height),
     };
 
-    private Vector2 MouseAt(float x, float y) => HoldsMouse ? ToPixels(_heldMouse.X, _heldMouse.Y) : ToPixels(x, y);
+    private Vector2 MouseAt(float x, float y) => CapturesMouse ? ToPixels(_capturedMouse.X, _capturedMouse.Y) : ToPixels(x, y);
 
     private Vector2 ToPixels(float x, float y) => new(x * PixelDensity, Screen.Height - y * PixelDensity);
 }

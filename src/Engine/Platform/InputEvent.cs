@@ -10,7 +10,7 @@ public enum InputKind
     /// <summary>Finished text, also from an input method.</summary>
     Text,
 
-    /// <summary>Text that the input method still works on; empty when it is done.</summary>
+    /// <summary>Text that the input method is still composing; empty when it is done.</summary>
     Composition,
 
     MouseMove,
@@ -26,8 +26,8 @@ public enum InputKind
     Minimized,
     Restored,
 
-    /// <summary>The keyboard writes other signs now.</summary>
-    Relabelled,
+    /// <summary>The keyboard layout has changed.</summary>
+    KeyboardLayoutChanged,
 }
 
 [Flags]
@@ -40,13 +40,13 @@ public enum KeyModifiers
     Command = 8,
 }
 
-/// <summary>Something that a player did, as it arrives from the system. What doesn't belong to a kind is empty.</summary>
+/// <summary>An input event from the system. Properties that don't belong to its kind are empty.</summary>
 public readonly record struct InputEvent(InputKind Kind)
 {
-    /// <summary>By its place.</summary>
+    /// <summary>The key by its position on the keyboard.</summary>
     public Key Key { get; init; }
 
-    /// <summary>The key by what the player's keyboard writes with it, for short cuts in texts.</summary>
+    /// <summary>The key by the character that it writes, for shortcuts in texts.</summary>
     public Key Letter
     {
         get => field == Key.None ? Key : field;
@@ -60,7 +60,7 @@ public readonly record struct InputEvent(InputKind Kind)
 
     public string? Text { get; init; }
 
-    /// <summary>Where the input method's cursor stands in the composition.</summary>
+    /// <summary>The cursor of the input method within the composition.</summary>
     public int Cursor { get; init; }
 
     /// <summary>Pixels from the lower left.</summary>

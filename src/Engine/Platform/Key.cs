@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Keys by their place: W is above S on every keyboard, whatever it writes there. Those that write a character have the number of
-/// what an English one does.
+/// Keys by their position: W is above S on every keyboard, whatever it writes there. Keys with a character have the code of that character
+/// on an English keyboard.
 /// </summary>
 public enum Key
 {

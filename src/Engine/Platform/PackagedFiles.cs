@@ -3,7 +3,7 @@ using System.Linq;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>The files that came with the program. Paths are relative and can't lead out of their folder.</summary>
+/// <summary>The installed files of the program. Paths are relative and can't lead out of their folder.</summary>
 public static class PackagedFiles
 {
     public static bool Exists(string path) => Locate(path) is { } full && File.Exists(full);

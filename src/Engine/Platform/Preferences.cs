@@ -5,14 +5,14 @@ using System.Text.Json.Nodes;
 namespace Orrin.Engine.Platform;
 
 /// <summary>
-/// Small values that the program remembers on this machine. Each change is saved at once, beside those that other running games have made.
-/// Secrets belong into <see cref="SecretStore"/>.
+/// Small values that the program keeps on this machine. Each change is saved at once and keeps the changes of other running copies. Secrets
+/// belong into <see cref="SecretStore"/>.
 /// </summary>
 public static class Preferences
 {
     private static readonly JsonSerializerOptions s_layout = new() { WriteIndented = true };
 
-    /// <summary>Nobody could say which of two values with one name holds.</summary>
+    /// <summary>With two values of one name, it would be unclear which one applies.</summary>
     private static readonly JsonDocumentOptions s_strict = new() { AllowDuplicateProperties = false };
 
     private static JsonObject? s_values;
@@ -31,27 +31,27 @@ public static class Preferences
 
     public static bool Has(string key) => Values.ContainsKey(key);
 
-    /// <summary>The default stands for a missing value and for one of another kind.</summary>
-    public static int GetInt(string key, int otherwise = 0) =>
-        Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : otherwise;
+    /// <summary>The default also replaces a value of another type.</summary>
+    public static int GetInt(string key, int defaultValue = 0) =>
+        Values[key] is JsonValue value && value.TryGetValue(out int number) ? number : defaultValue;
 
     /// <inheritdoc cref="GetInt"/>
-    public static float GetFloat(string key, float otherwise = 0) =>
-        Values[key] is JsonValue value && value.TryGetValue(out float number) ? number : otherwise;
+    public static float GetFloat(string key, float defaultValue = 0) =>
+        Values[key] is JsonValue value && value.TryGetValue(out float number) ? number : defaultValue;
 
     /// <inheritdoc cref="GetInt"/>
-    public static string GetText(string key, string otherwise = "") =>
-        Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : otherwise;
+    public static string GetText(string key, string defaultValue = "") =>
+        Values[key] is JsonValue value && value.TryGetValue(out string? text) ? text : defaultValue;
 
-    /// <summary>A text that is made once for all games that run here: the first to ask for it decides.</summary>
+    /// <summary>A text that all running copies share: the first one that asks for it sets it.</summary>
     public static string GetOrAdd(string key, string first)
     {
         if (GetText(key).Length == 0)
-            Change(values => values[key] = GetText(key) is { Length: > 0 } known ? known : first);
+            Change(values => values[key] = GetText(key) is { Length: > 0 } existing ? existing : first);
         return GetText(key, first);
     }
 
-    /// <summary>False when it can't be saved, and so lasts only until the program ends.</summary>
+    /// <summary>False when it can't be saved. The value then lasts until the program ends.</summary>
     public static bool Set(string key, int value) => Store(key, value);
 
     /// <inheritdoc cref="Set(string, int)"/>
@@ -69,16 +69,16 @@ public static class Preferences
     private static bool Store(string key, JsonNode value) =>
         JsonNode.DeepEquals(Values[key], value) || Change(values => values[key] = value);
 
-    /// <summary>Another game may have written since we have read.</summary>
+    /// <summary>Reads the file again first, since other copies may have changed it.</summary>
     private static bool Change(Action<JsonObject> change)
     {
-        using var turn = FileTurn.Take(s_file);
+        using var fileLock = FileLock.Acquire(s_file);
         s_values = Read(s_file);
         change(s_values);
         return Save();
     }
 
-    /// <summary>Through a second file, so that a crash leaves the old values or the new ones.</summary>
+    /// <summary>Writes a second file first, so that a crash leaves either the old values or the new ones.</summary>
     private static bool Save()
     {
         try
@@ -102,7 +102,7 @@ public static class Preferences
         }
         catch (JsonException error)
         {
-            // Somebody may still save what is in it.
+            // The damaged file is kept, since its values may be rescued.
             File.Move(file, file + ".damaged", overwrite: true);
             Faults.Report($"preferences can't be read and begin anew: {error.Message}");
             return [];

@@ -2,38 +2,38 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>Size of the picture that players see, in pixels. The window keeps it true; without a window it is what tests set.</summary>
+/// <summary>The size of the game's picture in pixels, which the window updates. Without a window, tests set it.</summary>
 public static class Screen
 {
     public static int Width { get; private set; } = 1136;
 
     public static int Height { get; private set; } = 640;
 
-    /// <summary>How much larger than usual the system shows texts and controls.</summary>
+    /// <summary>The system's scale for texts and controls.</summary>
     public static float Scale { get; private set; } = 1;
 
-    /// <summary>Pixels of the 3D picture for each of the screen, along one side. Windows always keep the full resolution.</summary>
-    public static float SceneScale => Math.Min(SceneLimit, SceneEase);
+    /// <summary>The resolution of the 3D picture relative to the screen, along one side. Windows always have the full resolution.</summary>
+    public static float SceneScale => Math.Min(SceneScaleLimit, AffordableSceneScale);
 
-    /// <summary>The finest <see cref="SceneScale"/> that the player wants, 1 for all of the screen's pixels.</summary>
-    public static float SceneLimit
+    /// <summary>The highest <see cref="SceneScale"/> that the settings allow.</summary>
+    public static float SceneScaleLimit
     {
         get;
         set => field = Math.Clamp(value, 0.1f, 1);
     } = 1;
 
-    /// <summary>The finest <see cref="SceneScale"/> that the machine keeps up with.</summary>
-    public static float SceneEase
+    /// <summary>The highest <see cref="SceneScale"/> at which the machine reaches its frame rate.</summary>
+    public static float AffordableSceneScale
     {
         get;
         set => field = Math.Clamp(value, 0.1f, 1);
     } = 1;
 
-    /// <summary>Points in each pixel that smooth the edges of the 3D picture; 1 leaves them rough.</summary>
+    /// <summary>Samples for each pixel of the 3D picture, for antialiasing; 1 turns it off.</summary>
     public static int SceneSamples { get; set; } = 4;
 
     /// <summary>
-    /// The 3D picture leaves out what costs much and is seen little: bumps and gloss, soft shadows, shadows of what moves.
+    /// Whether the 3D picture leaves out expensive details: normal maps and highlights, soft shadows, shadows of moving objects.
     /// </summary>
     public static bool IsScenePlain
     {
@@ -41,29 +41,28 @@ public static class Screen
         set => Shader.SetGlobalSwitch("PLAIN", field = value);
     }
 
-    /// <summary>There is no graphics card.</summary>
-    public static bool IsDrawnByProcessor
+    /// <summary>Whether the processor draws, without a graphics card.</summary>
+    public static bool IsSoftwareRendered
     {
         get;
         internal set => Shader.SetGlobalSwitch("ONE_TEXTURE", field = value);
     }
 
-    /// <summary>Frames a second at most; 0 leaves it to the display.</summary>
+    /// <summary>The highest number of frames a second; 0 leaves it to the display.</summary>
     public static int TargetFrameRate { get; set; }
 
-    /// <summary>Somebody has called <see cref="Hurry"/> in this frame.</summary>
+    /// <summary>Whether <see cref="Hurry"/> was called in this frame.</summary>
     public static bool IsHurried { get; internal set; }
 
-    /// <summary>After the size or the scale changed.</summary>
+    /// <summary>Raised when the size or the scale has changed.</summary>
     public static event Action? Resized;
 
     /// <summary>
-    /// Lets the next frame follow this one at once, whatever the display and the frame rate say: for loading that goes
-    /// on a little in each frame.
+    /// Starts the next frame at once, whatever the display and the frame rate say: for loading in small steps, one in each frame.
     /// </summary>
     public static void Hurry() => IsHurried = true;
 
-    /// <summary>Takes back the hurry of this frame: the loading waits for the player.</summary>
+    /// <summary>Cancels <see cref="Hurry"/> for this frame, because loading waits for the player.</summary>
     public static void Rest() => IsHurried = false;
 
     public static void Resize(int width, int height, float scale = 1)

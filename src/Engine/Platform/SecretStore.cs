@@ -7,7 +7,7 @@ namespace Orrin.Engine.Platform;
 
 /// <summary>
 /// Keeps passwords where the system protects them: Windows encrypts them for the user, macOS keeps them in the keychain, Linux in the
-/// desktop's keyring. Where there is no such place nothing is kept, and reading answers null.
+/// desktop's keyring. Elsewhere nothing is stored, and reading returns null.
 /// </summary>
 public static partial class SecretStore
 {
@@ -15,8 +15,8 @@ public static partial class SecretStore
     private const string Keyring = "secret-tool";
     private const string Keychain = "/usr/bin/security";
 
-    /// <summary>A locked keyring asks its user first; the game must not stand still for long.</summary>
-    private static readonly TimeSpan s_longestWait = TimeSpan.FromSeconds(10);
+    /// <summary>A locked keyring asks the user first, but the game must not block for long.</summary>
+    private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(10);
 
     /// <summary>False when the system has no place for it.</summary>
     public static bool Save(string key, string secret)
@@ -26,7 +26,7 @@ public static partial class SecretStore
 
         // The underscore keeps an empty secret from being a missing argument.
         if (OperatingSystem.IsMacOS())
-            return Run(Keychain, $"add-generic-password -U -s {Program} -a {Plain(key)} -w _{Plain(secret)}\n", "-i") != null;
+            return Run(Keychain, $"add-generic-password -U -s {Program} -a {Encode(key)} -w _{Encode(secret)}\n", "-i") != null;
         return OperatingSystem.IsLinux() && Run(Keyring, secret, ["store", $"--label={Program}", .. Attributes(key)]) != null;
     }
 
@@ -35,8 +35,8 @@ public static partial class SecretStore
         if (OperatingSystem.IsWindows())
             return ReadOnWindows(key);
         if (OperatingSystem.IsMacOS())
-            return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Plain(key), "-w") is ['_', .. var kept]
-                ? FromPlain(kept.Trim())
+            return Run(Keychain, null, "find-generic-password", "-s", Program, "-a", Encode(key), "-w") is ['_', .. var stored]
+                ? Decode(stored.Trim())
                 : null;
         return OperatingSystem.IsLinux() && Run(Keyring, null, ["lookup", .. Attributes(key)]) is { Length: > 0 } secret ? secret : null;
     }
@@ -46,26 +46,26 @@ public static partial class SecretStore
         if (OperatingSystem.IsWindows())
             File.Delete(FileOf(key));
         else if (OperatingSystem.IsMacOS())
-            Run(Keychain, null, "delete-generic-password", "-s", Program, "-a", Plain(key));
+            Run(Keychain, null, "delete-generic-password", "-s", Program, "-a", Encode(key));
         else if (OperatingSystem.IsLinux())
             Run(Keyring, null, ["clear", .. Attributes(key)]);
     }
 
-    /// <summary>By which the keyring finds a secret. Copies with other data have other accounts.</summary>
+    /// <summary>The attributes by which the keyring finds a secret. Copies with another data folder have secrets of their own.</summary>
     private static string[] Attributes(string key) => ["program", Program, "folder", Folders.UserData, "key", key];
 
-    /// <summary>In letters that no file name and no tool's command line can misread.</summary>
-    private static string Plain(string text) => Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));
+    /// <summary>Encodes a text so that it is safe in file names and command lines.</summary>
+    private static string Encode(string text) => Convert.ToHexStringLower(Encoding.UTF8.GetBytes(text));
 
-    private static string FromPlain(string plain) => Encoding.UTF8.GetString(Convert.FromHexString(plain));
+    private static string Decode(string encoded) => Encoding.UTF8.GetString(Convert.FromHexString(encoded));
 
     /// <summary>
-    /// Runs the system's own tool; the secret goes through its input, where no other program sees it. Null when that fails.
+    /// Runs the system's own tool. The secret is passed through its standard input, where no other program sees it. Null when that fails.
     /// </summary>
     private static string? Run(string program, string? input, params string[] arguments)
     {
-        // The keyring is the player's alone: a copy that runs apart would replace his passwords.
-        if (Folders.RunsApart)
+        // The keyring belongs to the player: tests and benchmarks would replace the stored passwords.
+        if (Folders.HasSeparateData)
             return null;
         try
         {
@@ -78,7 +78,7 @@ public static partial class SecretStore
             using var tool = Process.Start(start)!;
             tool.StandardInput.Write(input);
             tool.StandardInput.Close();
-            if (tool.WaitForExit(s_longestWait))
+            if (tool.WaitForExit(s_timeout))
                 return tool.ExitCode == 0 ? tool.StandardOutput.ReadToEnd() : null;
             tool.Kill();
             return null;
@@ -89,7 +89,7 @@ public static partial class SecretStore
         }
     }
 
-    private static string FileOf(string key) => Path.Combine(Folders.UserData, $"{Plain(key)}.secret");
+    private static string FileOf(string key) => Path.Combine(Folders.UserData, $"{Encode(key)}.secret");
 
     private static bool SaveOnWindows(string key, string secret)
     {

@@ -7,22 +7,22 @@ using static SDL.SDL3;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>Plays what a mixer mixes. Without a sound device everything goes on in silence.</summary>
+/// <summary>Plays the output of a mixer. Without a sound device, the game goes on in silence.</summary>
 public sealed unsafe class Speakers : IDisposable
 {
-    private const int FramesAtOnce = 1024;
+    private const int MaxFrames = 1024;
     private const string Driver = "SDL_AUDIO_DRIVER";
 
-    private static readonly float[] s_buffer = new float[FramesAtOnce * 2];
+    private static readonly float[] s_buffer = new float[MaxFrames * 2];
     private static Mixer? s_mixer;
     private SDL_AudioStream* _stream;
     private bool _isMute;
-    private bool _wasInFront = true;
+    private bool _hadFocus = true;
 
     public Speakers(Mixer mixer)
     {
         s_mixer = mixer;
-        HushAlsa();
+        SilenceAlsa();
         Begin();
     }
 
@@ -36,18 +36,18 @@ public sealed unsafe class Speakers : IDisposable
     }
 
     /// <summary>
-    /// Call it in each frame. Headphones that are switched on after the start, and a sound service that begins anew, don't always make
-    /// themselves known: who hears nothing is helped when he comes back to the window.
+    /// Call it in each frame. If there is no device, it tries again whenever the player returns to the window: headphones and sound
+    /// services that start later don't always report it.
     /// </summary>
     public void Step()
     {
-        bool isInFront = SDL_GetKeyboardFocus() != null;
-        if (isInFront && !_wasInFront && !HasDevice)
+        bool hasFocus = SDL_GetKeyboardFocus() != null;
+        if (hasFocus && !_hadFocus && !HasDevice)
         {
             Dispose();
             Begin();
         }
-        _wasInFront = isInFront;
+        _hadFocus = hasFocus;
     }
 
     public void Dispose()
@@ -66,7 +66,7 @@ public sealed unsafe class Speakers : IDisposable
         _isMute = _stream == null;
         if (_isMute)
         {
-            // Some systems only tell when the device is opened that there is none.
+            // Some systems only report a missing device when it is opened.
             LogSystem.LogWarning("there is no sound device; the game stays silent");
             SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
             SDL_SetHint(Driver, "dummy");
@@ -76,8 +76,8 @@ public sealed unsafe class Speakers : IDisposable
         s_mixer!.HasOutput = _stream != null && SDL_ResumeAudioStreamDevice(_stream);
     }
 
-    /// <summary>It would tell of a missing device in eight lines of its own.</summary>
-    private static void HushAlsa()
+    /// <summary>ALSA would report a missing device in eight lines of its own.</summary>
+    private static void SilenceAlsa()
     {
         if (NativeLibrary.TryLoad("libasound.so.2", out nint alsa)
             && NativeLibrary.TryGetExport(alsa, "snd_lib_error_set_handler", out nint setHandler))
@@ -93,18 +93,18 @@ public sealed unsafe class Speakers : IDisposable
         if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
             return null;
         var format = new SDL_AudioSpec { format = SDL_AudioFormat.SDL_AUDIO_F32LE, channels = 2, freq = Mixer.Rate };
-        return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &Pull, 0);
+        return SDL_OpenAudioDeviceStream(SDL_AUDIO_DEVICE_DEFAULT_PLAYBACK, &format, &FillStream, 0);
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
-    private static void Pull(nint user, SDL_AudioStream* stream, int bytes, int total)
+    private static void FillStream(nint user, SDL_AudioStream* stream, int bytes, int total)
     {
-        for (int left = bytes / (2 * sizeof(float)); left > 0; left -= FramesAtOnce)
+        for (int framesLeft = bytes / (2 * sizeof(float)); framesLeft > 0; framesLeft -= MaxFrames)
         {
-            var part = s_buffer.AsSpan(0, Math.Min(left, FramesAtOnce) * 2);
-            s_mixer!.Mix(part);
-            fixed (float* samples = part)
-                SDL_PutAudioStreamData(stream, (nint)samples, part.Length * sizeof(float));
+            var chunk = s_buffer.AsSpan(0, Math.Min(framesLeft, MaxFrames) * 2);
+            s_mixer!.Mix(chunk);
+            fixed (float* samples = chunk)
+                SDL_PutAudioStreamData(stream, (nint)samples, chunk.Length * sizeof(float));
         }
     }
 }

@@ -2,12 +2,14 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Platform;
 
-/// <summary>The memory outside of .NET, which drivers and decoders use.</summary>
+/// <summary>The unmanaged memory of drivers and decoders.</summary>
 internal static partial class SystemMemory
 {
     private static bool s_canTrim = OperatingSystem.IsLinux();
 
-    /// <summary>Lets the system have what they have freed. Linux keeps it otherwise, much of it after each change of scene.</summary>
+    /// <summary>
+    /// Returns freed memory to the system. Linux programs keep it otherwise, and there is much of it after each change of scene.
+    /// </summary>
     public static void Trim()
     {
         if (!s_canTrim)

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Tweens;
 
-/// <summary>How a tween gains and loses speed on its way.</summary>
+/// <summary>The curves by which tweens gain and lose speed.</summary>
 public enum Ease
 {
     Linear,
@@ -26,7 +26,7 @@ public enum Ease
     CircOut,
     CircInOut,
 
-    /// <summary>Takes a run-up first.</summary>
+    /// <summary>Goes back a little first.</summary>
     BackIn,
 
     /// <summary>Goes beyond its end and comes back.</summary>
@@ -36,13 +36,13 @@ public enum Ease
 
 public static class EaseExtensions
 {
-    /// <summary>How far the value is, 0 to 1, when so much of the time has passed.</summary>
+    /// <summary>The progress of the value at a part of the time, both 0 to 1.</summary>
     public static float At(this Ease ease, float time)
     {
         if (ease == Ease.Linear)
             return time;
-        int family = ((int)ease - 1) / 3, way = ((int)ease - 1) % 3;
-        return way switch
+        int family = ((int)ease - 1) / 3, variant = ((int)ease - 1) % 3;
+        return variant switch
         {
             0 => In(family, time),
             1 => 1 - In(family, 1 - time),

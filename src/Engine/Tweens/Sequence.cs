@@ -7,15 +7,15 @@ public sealed class Sequence : Tween
 {
     private readonly List<(double Start, Tween Tween)> _parts = [];
     private double _lastStart;
-    private double _shown;
+    private double _lastTime;
 
-    /// <param name="target">The sequence ends with it, as it does with the target of each part.</param>
+    /// <param name="target">The sequence ends when this object is destroyed, as it does for the target of each part.</param>
     public Sequence(EngineObject? target = null) : base(target, 0) => WithEase(Ease.Linear);
 
     internal override bool HasTarget => base.HasTarget && _parts.TrueForAll(static part => !part.Tween.IsRunning || part.Tween.HasTarget);
 
-    /// <summary>A call that was made must not be taken back.</summary>
-    private protected override bool CanTurnBack => false;
+    /// <summary>Callbacks can't be undone, so a sequence never runs backwards.</summary>
+    private protected override bool CanReverse => false;
 
     /// <summary>Starts a tween when everything before it has ended.</summary>
     public Sequence Then(Tween tween) => Insert(Duration, tween);
@@ -29,26 +29,26 @@ public sealed class Sequence : Tween
 
     internal override void Rewind()
     {
-        StartOver();
+        RewindParts();
         base.Rewind();
     }
 
-    private protected override void Show(double progress)
+    private protected override void Apply(double progress)
     {
         double time = progress * Duration;
-        if (time < _shown)
+        if (time < _lastTime)
         {
-            MoveParts(Duration);
-            StartOver();
+            AdvanceParts(Duration);
+            RewindParts();
         }
 
-        _shown = time;
-        MoveParts(time);
+        _lastTime = time;
+        AdvanceParts(time);
     }
 
-    internal override bool Moves(EngineObject target) => base.Moves(target) || _parts.Exists(part => part.Tween.Moves(target));
+    internal override bool Changes(EngineObject target) => base.Changes(target) || _parts.Exists(part => part.Tween.Changes(target));
 
-    private void MoveParts(double time)
+    private void AdvanceParts(double time)
     {
         foreach (var (start, part) in _parts)
             if (IsRunning && part.IsRunning && time >= start)
@@ -66,10 +66,10 @@ public sealed class Sequence : Tween
         return this;
     }
 
-    private void StartOver()
+    private void RewindParts()
     {
         for (int i = _parts.Count - 1; i >= 0; i--)
             _parts[i].Tween.Rewind();
-        _shown = 0;
+        _lastTime = 0;
     }
 }

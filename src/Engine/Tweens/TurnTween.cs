@@ -6,7 +6,7 @@ internal sealed class TurnTween(Node node, Vector3 degrees, double seconds) : Tw
 {
     private Quaternion _start;
 
-    private protected override void Begin() => _start = node.LocalRotation;
+    private protected override void Prepare() => _start = node.LocalRotation;
 
-    private protected override void Show(double progress) => node.LocalRotation = _start * Angles.FromEuler(degrees * (float)progress);
+    private protected override void Apply(double progress) => node.LocalRotation = _start * Angles.FromEuler(degrees * (float)progress);
 }

@@ -1,23 +1,23 @@
 namespace Orrin.Engine.Tweens;
 
 /// <summary>
-/// Something that changes over time, and the handle to it. It starts by itself, after the frame hooks of the frame that made it, runs on
-/// while its node is hidden, and ends silently with its target.
+/// A change over time, and the handle to it. It starts by itself, after the frame hooks of the frame that created it, runs on while its
+/// node is hidden, and ends without callbacks when its target is destroyed.
 /// </summary>
 public abstract partial class Tween
 {
-    /// <summary>For <see cref="Loop"/>: until somebody stops it.</summary>
+    /// <summary>For <see cref="Loop"/>: until it is stopped.</summary>
     public const int Endless = -1;
 
     private double _delay;
     private int _runs = 1;
-    private bool _turnsBack;
+    private bool _isBackAndForth;
     private Func<float, float>? _curve;
     private Ease _ease = Ease.QuadOut;
-    private Action? _started;
-    private Action? _stepped;
-    private Action? _ended;
-    private bool _hasBegun;
+    private Action? _onStart;
+    private Action? _onStep;
+    private Action? _onEnd;
+    private bool _isPrepared;
 
     private protected Tween(EngineObject? target, double duration)
     {
@@ -26,40 +26,40 @@ public abstract partial class Tween
         TweenRunner.Current.Add(this);
     }
 
-    /// <summary>What it changes; null for free values.</summary>
+    /// <summary>The object that it changes; null for free values.</summary>
     public EngineObject? Target { get; }
 
-    /// <summary>Until it has ended or was stopped, its delay included.</summary>
+    /// <summary>True until it has ended or was stopped, also during its delay.</summary>
     public bool IsRunning { get; internal set; } = true;
 
     /// <summary>Runs in real time, whatever the game's time scale.</summary>
     public bool IgnoresTimeScale { get; private set; }
 
-    /// <summary>From the start to the end of all runs, the delay included; infinite when there is no end.</summary>
+    /// <summary>The seconds from the start to the end of all runs, including the delay; infinite if it has no end.</summary>
     internal double Length => _delay + (_runs == Endless ? double.PositiveInfinity : Duration * _runs);
 
-    /// <summary>Of one run.</summary>
+    /// <summary>The seconds of one run.</summary>
     private protected double Duration { get; set; }
 
-    private protected virtual bool CanTurnBack => true;
+    private protected virtual bool CanReverse => true;
 
     internal double Time { get; private set; }
 
-    /// <summary>Its target is there still, or it never had one.</summary>
+    /// <summary>Whether its target still exists, or it has none.</summary>
     internal virtual bool HasTarget => Target is null || !Target.HasEnded;
 
     [LiveResult]
     internal Node? TargetNode => Target is null || Target.IsDestroyed ? null : NodeOf(Target);
 
     /// <summary>Whether both change the same value of the same object.</summary>
-    internal virtual bool ChangesSame(Tween other) => false;
+    internal virtual bool ChangesSameValue(Tween other) => false;
 
-    /// <summary>A newer one takes the value over.</summary>
-    internal virtual void GiveWay() => Stop();
+    /// <summary>Stops because a newer tween changes the same value.</summary>
+    internal virtual void StopForNewer() => Stop();
 
-    internal virtual bool Moves(EngineObject target) => ReferenceEquals(Target, target);
+    internal virtual bool Changes(EngineObject target) => ReferenceEquals(Target, target);
 
-    /// <summary>A sequence moves it on.</summary>
+    /// <summary>Whether it is part of a sequence, which advances it.</summary>
     internal bool IsPart { get; set; }
 
     internal bool HasStarted { get; private set; }
@@ -87,11 +87,11 @@ public abstract partial class Tween
     public Tween Loop(int runs = Endless, bool backAndForth = false)
     {
         _runs = runs < 0 ? Endless : Math.Max(1, runs);
-        _turnsBack = backAndForth;
+        _isBackAndForth = backAndForth;
         return this;
     }
 
-    /// <summary>Jumps to the end value at once and comes back from there to the present one.</summary>
+    /// <summary>Reverses the tween: it jumps to the end value and returns to the present one.</summary>
     public virtual Tween From() => this;
 
     public Tween InRealTime()
@@ -103,28 +103,28 @@ public abstract partial class Tween
     /// <summary>Called when the delay is over.</summary>
     public Tween OnStart(Action action)
     {
-        _started += action;
+        _onStart += action;
         return this;
     }
 
     /// <summary>Called after every change.</summary>
     public Tween OnStep(Action action)
     {
-        _stepped += action;
+        _onStep += action;
         return this;
     }
 
     /// <summary>Called when it has run to its end, never when it is stopped.</summary>
     public Tween OnEnd(Action action)
     {
-        _ended += action;
+        _onEnd += action;
         return this;
     }
 
-    /// <summary>Leaves everything as it is now and tells nobody.</summary>
+    /// <summary>Stops at the present value, without callbacks.</summary>
     public void Stop() => IsRunning = false;
 
-    /// <summary>Goes to the time, in seconds since it was made; what lies between happens on the way.</summary>
+    /// <summary>Advances to a time in seconds since its creation, with all callbacks on the way.</summary>
     internal void GoTo(double time)
     {
         Time = time;
@@ -134,37 +134,37 @@ public abstract partial class Tween
         {
             HasStarted = true;
             TweenRunner.Current.StopOthersOn(this);
-            if (!_hasBegun)
-                Begin();
-            _hasBegun = true;
-            Call(_started);
+            if (!_isPrepared)
+                Prepare();
+            _isPrepared = true;
+            Call(_onStart);
         }
 
         if (!IsRunning)
             return;
-        Show(ProgressAt(Math.Max(0, time - _delay)));
-        Call(_stepped);
+        Apply(ProgressAt(Math.Max(0, time - _delay)));
+        Call(_onStep);
         if (!IsRunning || time < Length)
             return;
         IsRunning = false;
-        Call(_ended);
+        Call(_onEnd);
     }
 
-    /// <summary>Goes back to where it began, to run once more inside a sequence that starts again.</summary>
+    /// <summary>Returns to the start, for a sequence that runs again.</summary>
     internal virtual void Rewind()
     {
-        if (_hasBegun && HasTarget)
-            Show(ProgressAt(0));
+        if (_isPrepared && HasTarget)
+            Apply(ProgressAt(0));
         IsRunning = true;
         HasStarted = false;
         Time = 0;
     }
 
-    /// <summary>Remembers where it starts.</summary>
-    private protected virtual void Begin() { }
+    /// <summary>Stores the start value.</summary>
+    private protected virtual void Prepare() { }
 
     /// <summary>Sets the value: 0 is the start, 1 the end; some eases go beyond.</summary>
-    private protected abstract void Show(double progress);
+    private protected abstract void Apply(double progress);
 
     private static Node? NodeOf(EngineObject target)
     {
@@ -176,13 +176,13 @@ public abstract partial class Tween
     {
         double run = Duration <= 0 ? 1 : time / Duration;
         bool isOver = Duration <= 0 || (_runs != Endless && run >= _runs);
-        double whole = isOver ? Math.Max(1, _runs) - 1 : Math.Floor(run);
-        double part = isOver ? 1 : run - whole;
-        if (_turnsBack && CanTurnBack && whole % 2 == 1)
-            part = 1 - part;
+        double finishedRuns = isOver ? Math.Max(1, _runs) - 1 : Math.Floor(run);
+        double progress = isOver ? 1 : run - finishedRuns;
+        if (_isBackAndForth && CanReverse && finishedRuns % 2 == 1)
+            progress = 1 - progress;
         if (_curve != null)
-            return _curve((float)part);
-        return _ease == Ease.Linear ? part : _ease.At((float)part);
+            return _curve((float)progress);
+        return _ease == Ease.Linear ? progress : _ease.At((float)progress);
     }
 
     private void Call(Action? action)

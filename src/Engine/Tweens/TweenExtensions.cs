@@ -3,7 +3,7 @@ using Orrin.Engine.Windows;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>Everything that tweens can change. Each call starts one, from the present value to the given one.</summary>
+/// <summary>The values that tweens can change. Each call starts a tween from the present value to the given one.</summary>
 public static class TweenExtensions
 {
     public static Tween TweenScale(this Node node, Vector3 to, double seconds) =>
@@ -26,24 +26,24 @@ public static class TweenExtensions
         Make(node, static node => node.LocalPosition.Y,
             static (node, value) => node.LocalPosition = node.LocalPosition with { Y = value }, to, seconds, Blends.Float);
 
-    /// <summary>Turns to an angle by the short way.</summary>
+    /// <summary>Rotates to an angle, in the shorter direction.</summary>
     public static Tween TweenRotation(this Node node, Vector3 eulerAngles, double seconds) =>
         Make(node, static node => node.LocalRotation, static (node, value) => node.LocalRotation = value,
             Angles.FromEuler(eulerAngles), seconds, Blends.Turn);
 
-    /// <summary>Turns by angles from where it stands, full circles included.</summary>
+    /// <summary>Rotates by angles, also by more than a full turn.</summary>
     public static Tween TweenTurn(this Node node, Vector3 degrees, double seconds) => new TurnTween(node, degrees, seconds);
 
     /// <summary>Moves along points in the world at an even speed.</summary>
     /// <param name="isSmooth">Rounds the corners; the points are still met.</param>
-    /// <param name="facesForward">Turns the node to where it goes.</param>
+    /// <param name="facesForward">Rotates the node in the direction of movement.</param>
     public static Tween TweenPath(
         this Node node, IReadOnlyList<Vector3> points, double seconds, bool isSmooth = false, bool facesForward = false) =>
         new PathTween(node, points, seconds, isSmooth, facesForward);
 
-    /// <summary>Shakes the node around its place, ever less, and leaves it where it was.</summary>
-    /// <param name="strength">The furthest it goes on each axis.</param>
-    /// <param name="swings">How often a second it changes its direction.</param>
+    /// <summary>Shakes the node around its position, less and less, and leaves it where it was.</summary>
+    /// <param name="strength">The greatest offset on each axis.</param>
+    /// <param name="swings">The changes of direction in a second.</param>
     /// <param name="randomness">0 shakes to and fro, 90 in all directions.</param>
     public static Tween TweenShake(this Node node, double seconds, Vector3 strength, int swings = 10, float randomness = 90) =>
         new ShakeTween(node, seconds, strength, swings, randomness);
@@ -63,7 +63,7 @@ public static class TweenExtensions
     public static Tween TweenSize(this Area area, Vector2 to, double seconds) =>
         Make(area, static area => area.Size, static (area, value) => area.Size = value, to, seconds, Blends.Vector2);
 
-    /// <summary>Neighbours in the row or column follow at each step. It starts from what the node takes now.</summary>
+    /// <summary>Neighbours in the row or column make room at each step. It starts from the node's current size.</summary>
     public static Tween TweenPreferredSize(this Sizing sizing, Vector2 to, double seconds) =>
         Make(sizing, PreferredSizeOf,
             static (sizing, value) => (sizing.PreferredWidth, sizing.PreferredHeight) = (value.X, value.Y), to, seconds, Blends.Vector2);

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Tweens;
 
-/// <summary>Moves the tweens of a world on, in the order in which they were made.</summary>
+/// <summary>Advances the tweens of a world, in the order of their creation.</summary>
 internal sealed class TweenRunner
 {
     private readonly World _world;
@@ -19,12 +19,13 @@ internal sealed class TweenRunner
     public void Stop(EngineObject target)
     {
         foreach (var tween in _running)
-            if (tween.Moves(target))
+            if (tween.Changes(target))
                 tween.Stop();
     }
 
     /// <summary>
-    /// A copy that goes back to its pool must not be moved for its next owner. What never ends belongs to the copy itself.
+    /// Stops the tweens below a node that returns to its pool, so that they don't move it for its next owner. Endless ones belong to the
+    /// node itself and go on.
     /// </summary>
     public void StopBelow(Node top)
     {
@@ -34,26 +35,27 @@ internal sealed class TweenRunner
     }
 
     /// <summary>
-    /// The newer of two tweens on one value wins. A sequence goes on: whoever begins another on the same object stops the first.
+    /// The newer of two tweens for the same value replaces the older one. This doesn't apply to sequences: whoever starts another one for
+    /// the same object stops the first.
     /// </summary>
     public void StopOthersOn(Tween newer)
     {
         foreach (var tween in _running)
-            if (tween.IsRunning && tween.HasStarted && !ReferenceEquals(tween, newer) && tween.ChangesSame(newer))
-                tween.GiveWay();
+            if (tween.IsRunning && tween.HasStarted && !ReferenceEquals(tween, newer) && tween.ChangesSameValue(newer))
+                tween.StopForNewer();
     }
 
     public bool IsTweening(EngineObject target)
     {
         foreach (var tween in _running)
-            if (tween is { IsRunning: true, IsPart: false } && tween.Moves(target))
+            if (tween is { IsRunning: true, IsPart: false } && tween.Changes(target))
                 return true;
         return false;
     }
 
     private void Run()
     {
-        // What a callback adds starts in the next frame.
+        // Tweens that callbacks add start in the next frame.
         int count = _running.Count, kept = 0;
         for (int i = 0; i < count; i++)
         {
@@ -61,7 +63,7 @@ internal sealed class TweenRunner
             if (tween.IsPart)
                 continue;
             if (tween.IsRunning && tween.HasTarget)
-                MoveOn(tween);
+                Advance(tween);
             else
                 tween.Stop();
             if (tween.IsRunning)
@@ -71,7 +73,7 @@ internal sealed class TweenRunner
         _running.RemoveRange(kept, count - kept);
     }
 
-    private void MoveOn(Tween tween)
+    private void Advance(Tween tween)
     {
         try
         {

@@ -5,17 +5,17 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>All eases beside each other, and tweens of everything else.</summary>
+/// <summary>All eases side by side, and tweens of everything else.</summary>
 public sealed class TweensStage : WindowStage
 {
-    private const float Way = 170;
+    private const float TrackLength = 170;
 
     protected override void Fill(Node window)
     {
         var frame = window.Find("Frame")!;
-        int place = 0;
+        int index = 0;
         foreach (var ease in Enum.GetValues<Ease>())
-            ShowEase(frame.Find("Eases")!, ease, place++);
+            ShowEase(frame.Find("Eases")!, ease, index++);
 
         var others = frame.Find("Others")!;
         Show(others, "scale").Node.TweenScale(0.4f, 1).Loop(backAndForth: true);
@@ -30,16 +30,16 @@ public sealed class TweensStage : WindowStage
             .Then(across.TweenAnchoredX(-30, 0.4)).With(across.TweenAnchoredY(-14, 0.4)).Loop();
     }
 
-    private static void ShowEase(Node panel, Ease ease, int place)
+    private static void ShowEase(Node panel, Ease ease, int index)
     {
-        var at = new Vector2(place % 2 == 0 ? -285 : 25, 226 - place / 2 * 38);
+        var at = new Vector2(index % 2 == 0 ? -285 : 25, 226 - index / 2 * 38);
         var title = Add<Text>(panel, $"{ease}", at + new Vector2(40, 0), new(100, 18));
         (title.Content, title.FontSize, title.Color) = ($"{ease}", 14, Palette.PaperDim);
-        var track = Add<Image>(panel, "track", at + new Vector2(90 + Way / 2, 0), new(Way, 2));
+        var track = Add<Image>(panel, "track", at + new Vector2(90 + TrackLength / 2, 0), new(TrackLength, 2));
         track.Color = Palette.Gold with { A = 0.2f };
         var dot = Add<Image>(panel, "dot", at + new Vector2(90, 0), new(14));
         dot.Style = "dot";
-        dot.Node.Area!.TweenAnchoredX(at.X + 90 + Way, 2.5).WithEase(ease).Loop(backAndForth: true);
+        dot.Node.Area!.TweenAnchoredX(at.X + 90 + TrackLength, 2.5).WithEase(ease).Loop(backAndForth: true);
     }
 
     private static Image Show(Node column, string name)

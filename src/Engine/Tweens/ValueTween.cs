@@ -2,10 +2,10 @@ using System.Numerics;
 
 namespace Orrin.Engine.Tweens;
 
-/// <summary>Between two values.</summary>
-internal delegate T Blend<T>(T from, T to, float part);
+/// <summary>Interpolates between two values.</summary>
+internal delegate T Blend<T>(T from, T to, float progress);
 
-/// <summary>Moves one value of an object, or a free one, from where it is to where it should be.</summary>
+/// <summary>Changes a value of an object, or a free one, from its present value to another.</summary>
 internal sealed class ValueTween<TOwner, T>(
     TOwner owner, EngineObject? target, Func<TOwner, T> read, Action<TOwner, T> write, T to, double seconds, Blend<T> blend)
         : Tween(target, seconds)
@@ -16,28 +16,28 @@ internal sealed class ValueTween<TOwner, T>(
 
     private object Owner => owner!;
 
-    private Delegate Written => write;
+    private Delegate Writer => write;
 
-    internal override bool ChangesSame(Tween other) =>
-        owner is not null && other is ValueTween<TOwner, T> value && ReferenceEquals(value.Owner, Owner) && value.Written == Written;
+    internal override bool ChangesSameValue(Tween other) =>
+        owner is not null && other is ValueTween<TOwner, T> value && ReferenceEquals(value.Owner, Owner) && value.Writer == Writer;
 
     public override Tween From()
     {
         _isReversed = true;
-        Remember();
-        Show(0);
+        StoreValues();
+        Apply(0);
         return this;
     }
 
-    private protected override void Begin()
+    private protected override void Prepare()
     {
         if (!_isReversed)
-            Remember();
+            StoreValues();
     }
 
-    private protected override void Show(double progress) => write(owner, blend(_from, _to, (float)progress));
+    private protected override void Apply(double progress) => write(owner, blend(_from, _to, (float)progress));
 
-    private void Remember()
+    private void StoreValues()
     {
         _from = read(owner);
         if (_isReversed)
@@ -47,11 +47,11 @@ internal sealed class ValueTween<TOwner, T>(
 
 internal static class Blends
 {
-    public static readonly Blend<float> Float = static (from, to, part) => from + (to - from) * part;
-    public static readonly Blend<long> Whole = static (from, to, part) => part >= 1 ? to
-        : from + (long)Math.Round((to - (decimal)from) * (decimal)part);
-    public static readonly Blend<Vector2> Vector2 = static (from, to, part) => from + (to - from) * part;
-    public static readonly Blend<Vector3> Vector3 = static (from, to, part) => from + (to - from) * part;
+    public static readonly Blend<float> Float = static (from, to, progress) => from + (to - from) * progress;
+    public static readonly Blend<long> Whole = static (from, to, progress) => progress >= 1 ? to
+        : from + (long)Math.Round((to - (decimal)from) * (decimal)progress);
+    public static readonly Blend<Vector2> Vector2 = static (from, to, progress) => from + (to - from) * progress;
+    public static readonly Blend<Vector3> Vector3 = static (from, to, progress) => from + (to - from) * progress;
     public static readonly Blend<Color> Color = Engine.Color.Lerp;
-    public static readonly Blend<Quaternion> Turn = static (from, to, part) => Quaternion.Slerp(from, to, part);
+    public static readonly Blend<Quaternion> Turn = static (from, to, progress) => Quaternion.Slerp(from, to, progress);
 }

@@ -16,6 +16,6 @@ public sealed class HillShadeTests
         for (int z = 0; z < 160; z++)
             land.SetHeight(z, 80, 500);
         var shade = HillShade.Make(land, new(1, 1, 0))!.EditPixels();
-        Assert.Equal(height, shade[30 * 160 + x] / 255f * Atmosphere.HighestShade, 1f);
+        Assert.Equal(height, shade[30 * 160 + x] / 255f * Atmosphere.MaxShadeHeight, 1f);
     }
 }

@@ -31,7 +31,7 @@ internal sealed class CountingDevice : GraphicsDevice
 
     public override int CreateTarget(int color, int depth) => Create(ResourceKind.Target);
 
-    public override int CreateSmoothTarget(int width, int height, TextureFormat format, int samples) => Create(ResourceKind.Target);
+    public override int CreateMultisampledTarget(int width, int height, TextureFormat format, int samples) => Create(ResourceKind.Target);
 
     public override int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message)
     {

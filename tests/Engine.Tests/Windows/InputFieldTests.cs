@@ -342,7 +342,7 @@ public class InputFieldTests : WindowFixture
 
         public bool IsOverText { get; set; }
 
-        public bool HoldsMouse { get; set; }
+        public bool CapturesMouse { get; set; }
 
         public void StartTextInput(Rect caret, bool isSecret) => InputMethod = isSecret ? "bypassed" : "on";
 

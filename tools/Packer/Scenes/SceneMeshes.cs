@@ -50,7 +50,7 @@ internal static class SceneMeshes
     /// <summary>Merges things with the same materials into meshes, as many into each as it can hold.</summary>
     public static IEnumerable<Mesh> Merge(Thing[] things, Vector3 middle)
     {
-        int thingsPerMesh = Engine.Drawing.Mesh.MostVertices / things.Max(thing => thing.Prop.Mesh.Positions.Length);
+        int thingsPerMesh = Engine.Drawing.Mesh.MaxVertices / things.Max(thing => thing.Prop.Mesh.Positions.Length);
         return things.Chunk(thingsPerMesh).Select(chunk =>
         {
             int[] starts = new int[chunk.Length];

@@ -56,7 +56,7 @@ public sealed class LocalOrders
     /// <summary>Changes them, whatever another running game does with its own meanwhile.</summary>
     public static T Change<T>(Func<LocalOrders, T> change)
     {
-        using var turn = FileTurn.Take(FilePath);
+        using var turn = FileLock.Acquire(FilePath);
         var orders = Read();
         T answer = change(orders);
         File.WriteAllText(FilePath + ".new", JsonSerializer.Serialize(orders));

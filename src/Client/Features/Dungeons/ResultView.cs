@@ -66,7 +66,7 @@ public sealed class ResultView : MainBlock
         unit.RotaionY(front * Angles.DegreesToRadians, immediately: true);
         _follower = follower;
         follower.Enabled = false;
-        follower.Lens.ViewClosely(this, isClose: true);
+        follower.Lens.SetCloseUp(this, isClose: true);
         follower.Node.Position = place;
         follower.Node.LookAt(focus);
         _way = follower.Node.TweenPosition(Before(unit.position, front, Near).Place, Seconds).OnStep(() => follower.Node.LookAt(focus));
@@ -102,7 +102,7 @@ public sealed class ResultView : MainBlock
         if (_follower != null)
         {
             _follower.Enabled = true;
-            _follower.Lens.ViewClosely(this, isClose: false);
+            _follower.Lens.SetCloseUp(this, isClose: false);
             _follower.Lens.EndOverride(this);
         }
 

@@ -22,7 +22,7 @@ public sealed class PhotoMode : MainBlock
         set
         {
             field = value;
-            Instance.Get<FirstPersonCameraControl>().OrNull()?.Lens.ViewClosely(typeof(PhotoMode), value);
+            Instance.Get<FirstPersonCameraControl>().OrNull()?.Lens.SetCloseUp(typeof(PhotoMode), value);
         }
     }
 

@@ -22,7 +22,7 @@ public sealed class SequencePlayer : Component
     public bool IsPlaying => _movement != null && _movement.IsPlaying && _movement.Speed > 0;
 
     /// <summary>The second that shows.</summary>
-    public float Moment => _movement.OrNull()?.Moment ?? 0;
+    public float Moment => _movement.OrNull()?.Seconds ?? 0;
 
     /// <summary>Begins, or goes on after a pause.</summary>
     public void Play()

@@ -23,7 +23,7 @@ public sealed class KeysPanel : PanelLogic
                 key.Reset();
             WaitFor(null);
         });
-        World.Input.Relabelled.Add(this, _ => WaitFor(_waiting));
+        World.Input.KeyboardLayoutChanged.Add(this, _ => WaitFor(_waiting));
     }
 
     protected override void OnOpen(params object?[] showParams) =>

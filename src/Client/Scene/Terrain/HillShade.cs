@@ -16,7 +16,7 @@ public static class HillShade
     /// </summary>
     private const float MinRayHeight = 2;
 
-    /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.HighestShade"/>. Null without hills or sun.</summary>
+    /// <summary>Makes the map, in which white stands for <see cref="Atmosphere.MaxShadeHeight"/>. Null without hills or sun.</summary>
     public static Texture? Make(TerrainData land, Vector3 towardsSun)
     {
         var direction = new Vector2(towardsSun.X, towardsSun.Z);
@@ -29,7 +29,7 @@ public static class HillShade
         for (int row = 1; row < Size - 1; row++)
             for (int column = 1; column < Size - 1; column++)
                 heights[row * Size + column] =
-                    (byte)(Math.Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.HighestShade) * 255);
+                    (byte)(Math.Min(1, ShadeAt(new Vector2(column + 0.5f, row + 0.5f) * step) / Atmosphere.MaxShadeHeight) * 255);
         var picture = new Texture(Size, Size, TextureFormat.Red, "hill shade") { Repeats = false };
         picture.SetPixels(heights);
         return picture;
@@ -37,7 +37,7 @@ public static class HillShade
         float ShadeAt(Vector2 position)
         {
             float highest = 0;
-            for (float distance = MinRayHeight / slope; Atmosphere.HighestShade - distance * slope > highest; distance += step)
+            for (float distance = MinRayHeight / slope; Atmosphere.MaxShadeHeight - distance * slope > highest; distance += step)
             {
                 var point = position + direction * distance;
                 if (Math.Min(point.X, point.Y) < 0 || Math.Max(point.X, point.Y) >= land.heightmapResolution)

@@ -9,7 +9,7 @@ public sealed class KeyLabel : Component
     protected override void OnFirstFrame()
     {
         GameKey.Changed.Add(this, _ => Show());
-        World.Input.Relabelled.Add(this, _ => Show());
+        World.Input.KeyboardLayoutChanged.Add(this, _ => Show());
         Show();
     }
 

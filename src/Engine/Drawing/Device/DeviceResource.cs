@@ -2,9 +2,7 @@ using System.Threading;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>
-/// Graphics memory with an owner: given back when the owner disposes of it, or when nobody can reach it any more.
-/// </summary>
+/// <summary>A resource in graphics memory. It is freed when its owner disposes of it, or by the garbage collector.</summary>
 internal sealed class DeviceResource(GraphicsDevice device, ResourceKind kind, int id) : IDisposable
 {
     private int _id = id;

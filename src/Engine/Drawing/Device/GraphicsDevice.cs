@@ -4,7 +4,7 @@ using System.Linq;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// All that drawing needs of a graphics card. Resources are numbers; 0 is none. Everything runs on the main thread except
+/// The interface to the graphics card. Resources are identified by numbers; 0 is none. Everything runs on the main thread except
 /// <see cref="Retire"/>, which the garbage collector calls too.
 /// </summary>
 public abstract class GraphicsDevice : IDisposable
@@ -15,10 +15,10 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>Bytes of all buffers and textures that haven't been freed, without what the driver adds.</summary>
     public long UsedBytes => _sizes.Values.Sum();
 
-    /// <summary>There is no graphics card: the processor draws while a player waits, and each pixel costs.</summary>
-    public virtual bool IsProcessor => false;
+    /// <summary>Whether the processor draws, without a graphics card. Each pixel is expensive then.</summary>
+    public virtual bool IsSoftwareRenderer => false;
 
-    /// <summary>Parts of a constants buffer must start at a multiple of this.</summary>
+    /// <summary>Uniform blocks must start at a multiple of this offset.</summary>
     public abstract int ConstantsAlignment { get; }
 
     public abstract int CreateBuffer();
@@ -26,25 +26,23 @@ public abstract class GraphicsDevice : IDisposable
     /// <summary>Replaces the buffer's content.</summary>
     public abstract void WriteBuffer(int buffer, BufferUse use, ReadOnlySpan<byte> data);
 
-    /// <summary>Ties a vertex and an index buffer (16 bits) together for drawing.</summary>
-    public abstract int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertices, int indices);
+    /// <summary>Combines a vertex buffer with a buffer of 16-bit indices.</summary>
+    public abstract int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertexBuffer, int indexBuffer);
 
     public abstract int CreateTexture(in TextureShape shape);
 
     /// <summary>
-    /// Fills a part of a texture, or the whole of a stack; the first row is the lowest. The last part written makes the smaller
-    /// sizes when there are any.
+    /// Writes a part of a texture, or all of a texture array; the lowest row comes first. Generates the mipmaps, if there are any.
     /// </summary>
     public abstract void WriteTexture(int texture, in TextureShape shape, int x, int y, int width, int height, ReadOnlySpan<byte> pixels);
 
-    /// <summary>A place to draw into: a colour texture, a depth texture, or both.</summary>
+    /// <summary>A render target with a colour texture, a depth texture, or both.</summary>
     public abstract int CreateTarget(int color, int depth);
 
     /// <summary>
-    /// A place to draw into whose edges are smoothed with several points in each pixel. It has no texture: <see cref="Copy"/> takes the
-    /// picture out.
+    /// A render target with several samples for each pixel. It has no texture: <see cref="Copy"/> resolves it into another target.
     /// </summary>
-    public abstract int CreateSmoothTarget(int width, int height, TextureFormat format, int samples);
+    public abstract int CreateMultisampledTarget(int width, int height, TextureFormat format, int samples);
 
     /// <summary>Compiles a program; null with a message when the card refuses it.</summary>
     public abstract int? CreateProgram(string vertexText, string fragmentText, IReadOnlyList<string> samplers, out string message);
@@ -69,18 +67,18 @@ public abstract class GraphicsDevice : IDisposable
 
     public abstract void SetVertexArray(int vertexArray);
 
-    /// <param name="firstObject">Shaders find the first instance's place under this number in the block of objects.</param>
+    /// <param name="firstObject">The index of the first instance in the uniform block "Objects".</param>
     public abstract void Draw(int firstIndex, int indexCount, int firstObject, int instances);
 
-    /// <summary>Several tiles of a ground. Their places lie from the first object on, each at the number of its tile.</summary>
-    /// <param name="starts">Where the triangles of each begin, in bytes.</param>
-    /// <param name="counts">How many indices each has.</param>
+    /// <summary>Draws several tiles of a ground mesh. The data of tile n is at the first object's index + n.</summary>
+    /// <param name="starts">The byte offset of each tile's indices.</param>
+    /// <param name="counts">The number of each tile's indices.</param>
     public abstract void DrawTiles(ReadOnlySpan<nint> starts, ReadOnlySpan<uint> counts, int firstObject);
 
     /// <summary>One triangle that covers the whole viewport, without vertex data.</summary>
     public abstract void DrawFullScreen();
 
-    /// <summary>Copies between targets of equal or different size, smoothly.</summary>
+    /// <summary>Copies between targets. If their sizes differ, the picture is interpolated.</summary>
     public abstract void Copy(int source, PixelArea from, int destination, PixelArea to, bool depth);
 
     /// <summary>Red, green, blue and opacity of an area, lowest row first.</summary>
@@ -100,7 +98,7 @@ public abstract class GraphicsDevice : IDisposable
         }
     }
 
-    protected void NoteSize(ResourceKind kind, int id, long bytes) => _sizes[(kind, id)] = bytes;
+    protected void RecordSize(ResourceKind kind, int id, long bytes) => _sizes[(kind, id)] = bytes;
 
     protected abstract void Free(ResourceKind kind, int id);
 }
@@ -126,7 +124,7 @@ public enum AttributeType
 {
     Float,
     Byte,
-    UnitByte,
+    NormalizedByte,
     Short,
 }
 
@@ -135,7 +133,7 @@ public readonly record struct VertexAttribute(int Location, int Count, Attribute
 /// <summary>A rectangle of pixels from the lower left corner.</summary>
 public readonly record struct PixelArea(int X, int Y, int Width, int Height);
 
-/// <param name="Layers">So many pictures lie one above the other in the height; 0 for one that is no stack.</param>
+/// <param name="Layers">The layers of a texture array, which lie one above the other within the height; 0 for a plain texture.</param>
 public readonly record struct TextureShape(
     int Width, int Height, TextureFormat Format, bool Smooth, bool Repeats, bool HasSmallerSizes, int Layers);
 
@@ -146,7 +144,7 @@ public enum Blending : byte
     Add,
     Multiply,
 
-    /// <summary>The colour already holds its opacity.</summary>
+    /// <summary>The colour is already multiplied by its alpha.</summary>
     Premultiplied,
 
     OpacityOnly,
@@ -161,19 +159,17 @@ public enum Culling : byte
 
 public enum DepthTest : byte
 {
-    /// <summary>In front of what is there, or as far.</summary>
-    Front,
+    LessOrEqual,
 
-    /// <summary>Only behind what is there.</summary>
-    Behind,
+    Greater,
     Always,
 }
 
-/// <summary>How triangles meet what is in the picture already. The default is for solid surfaces.</summary>
+/// <summary>Blending, culling and depth test of a draw. The default is for opaque surfaces.</summary>
 public readonly record struct DrawState(
     Blending Blending = Blending.None,
     Culling Culling = Culling.Back,
-    DepthTest DepthTest = DepthTest.Front,
-    bool KeepsDepth = false,
-    bool KeepsColor = false,
+    DepthTest DepthTest = DepthTest.LessOrEqual,
+    bool NoDepthWrite = false,
+    bool NoColorWrite = false,
     float DepthOffset = 0);

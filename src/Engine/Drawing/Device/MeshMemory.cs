@@ -6,8 +6,8 @@ namespace Orrin.Engine.Drawing;
 /// <summary>A mesh in graphics memory: its vertices, interleaved, and its triangles, one sub-mesh after another.</summary>
 internal sealed class MeshMemory : IDisposable
 {
-    /// <summary>A coarser level with a larger part of the triangles isn't worth its memory.</summary>
-    private const float WorthKeeping = 0.8f;
+    /// <summary>A coarse level with a larger share of the previous level's triangles isn't worth its memory.</summary>
+    private const float MaxTriangleShare = 0.8f;
 
     private static byte[] s_vertexScratch = [];
     private static ushort[] s_indexScratch = [];
@@ -15,16 +15,16 @@ internal sealed class MeshMemory : IDisposable
 
     private readonly DeviceResource _vertices;
     private readonly DeviceResource _indices;
-    private DeviceResource? _array;
+    private DeviceResource? _vertexArray;
     private Parts _parts;
     private (int First, int Count)[] _ranges = [];
 
-    /// <summary>Those of all coarse levels, one after the other; null until somebody needs one.</summary>
+    /// <summary>The ranges of all coarse levels, one after the other; null until they are needed.</summary>
     private (int First, int Count)[]? _coarseRanges;
     private int _triangleCount;
 
-    /// <summary>Nobody has changed the mesh since it came here.</summary>
-    private bool _isSteady;
+    /// <summary>The mesh hasn't changed since it was first written.</summary>
+    private bool _isStatic;
 
     private MeshMemory(GraphicsDevice device)
     {
@@ -48,9 +48,9 @@ internal sealed class MeshMemory : IDisposable
 
     public GraphicsDevice Device { get; }
 
-    public int VertexArray => _array!.Id;
+    public int VertexArray => _vertexArray!.Id;
 
-    /// <param name="hasNewTriangles">Bands of light and the like only move their vertices, in every frame.</param>
+    /// <param name="hasNewTriangles">False if only the vertices have changed, as those of trails do in every frame.</param>
     public static MeshMemory Fill(GraphicsDevice device, Mesh mesh, bool hasNewTriangles, MeshMemory? old)
     {
         if (old is not null && old.Device != device)
@@ -60,35 +60,33 @@ internal sealed class MeshMemory : IDisposable
         }
 
         var memory = old ?? new(device);
-        memory._isSteady = old is null;
+        memory._isStatic = old is null;
         if (hasNewTriangles || old is null)
             memory.WriteTriangles(mesh);
         memory.WriteVertices(mesh);
         return memory;
     }
 
-    /// <summary>How many things with places of their own one call may draw of it; 0 for a mesh that is one thing.</summary>
+    /// <summary>The tiles of a ground mesh, which one call can draw together; 0 for other meshes.</summary>
     public int Tiles => (_parts & Parts.Tiles) != 0 ? _ranges.Length : 0;
 
     public bool HasCoarseLevels => _coarseRanges != null;
 
-    /// <summary>Where the triangles of a sub-mesh lie; −1 asks for all.</summary>
-    /// <param name="level">One of <see cref="CoarseTriangles"/>.</param>
+    /// <summary>The index range of a sub-mesh; −1 stands for all.</summary>
+    /// <param name="level">One of <see cref="MeshSimplifier"/>.</param>
     public (int First, int Count) Range(int subMesh, int level)
     {
         var ranges = level == 0 ? _ranges : _coarseRanges.AsSpan((level - 1) * _ranges.Length, _ranges.Length);
         return subMesh >= 0 ? ranges[subMesh] : (ranges[0].First, ranges[^1].First + ranges[^1].Count - ranges[0].First);
     }
 
-    /// <summary>
-    /// Whether the mesh may have coarse levels. Surfaces that change have none, nor have plants that grow out of one point.
-    /// </summary>
-    public bool CanBeCoarse(Mesh mesh) =>
-        _isSteady && _triangleCount > CoarseTriangles.FewTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
+    /// <summary>Meshes that change have no coarse levels, nor have plants, whose vertices all start at one point.</summary>
+    public bool CanHaveCoarseLevels(Mesh mesh) =>
+        _isStatic && _triangleCount > MeshSimplifier.MinTriangles && mesh.KeepsArrays && mesh.Normals?.Length == mesh.Positions.Length;
 
     public void Dispose()
     {
-        _array?.Dispose();
+        _vertexArray?.Dispose();
         _vertices.Dispose();
         _indices.Dispose();
     }
@@ -114,32 +112,32 @@ internal sealed class MeshMemory : IDisposable
         Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(s_indexScratch.AsSpan(0, total)));
     }
 
-    /// <summary>Makes the coarse levels, which takes a moment.</summary>
+    /// <summary>Creates all coarse levels, which takes some milliseconds.</summary>
     public void AddCoarseLevels(Mesh mesh)
     {
         s_coarse.Clear();
         for (int i = 0; i < mesh.SubMeshCount; i++)
             foreach (int index in mesh.GetTriangles(i))
                 s_coarse.Add((ushort)index);
-        _coarseRanges = new (int, int)[_ranges.Length * CoarseTriangles.Levels];
-        var (before, size) = (_ranges, s_coarse.Count);
-        for (int level = 1; level <= CoarseTriangles.Levels; level++)
+        _coarseRanges = new (int, int)[_ranges.Length * MeshSimplifier.Levels];
+        var (previous, size) = (_ranges, s_coarse.Count);
+        for (int level = 1; level <= MeshSimplifier.Levels; level++)
         {
             int start = s_coarse.Count;
             var ranges = new (int First, int Count)[_ranges.Length];
-            CoarseTriangles.Join(mesh, level);
+            MeshSimplifier.MergeVertices(mesh, level);
             for (int i = 0; i < ranges.Length; i++)
             {
                 int first = s_coarse.Count;
-                CoarseTriangles.Add(mesh.GetTriangles(i), s_coarse);
+                MeshSimplifier.AddTriangles(mesh.GetTriangles(i), s_coarse);
                 ranges[i] = (first, s_coarse.Count - first);
             }
 
-            if (s_coarse.Count - start > size * WorthKeeping)
+            if (s_coarse.Count - start > size * MaxTriangleShare)
                 s_coarse.RemoveRange(start, s_coarse.Count - start);
             else
-                (before, size) = (ranges, s_coarse.Count - start);
-            before.CopyTo(_coarseRanges, (level - 1) * _ranges.Length);
+                (previous, size) = (ranges, s_coarse.Count - start);
+            previous.CopyTo(_coarseRanges, (level - 1) * _ranges.Length);
         }
 
         Device.WriteBuffer(_indices.Id, BufferUse.Static, MemoryMarshal.AsBytes(CollectionsMarshal.AsSpan(s_coarse)));
@@ -154,18 +152,18 @@ internal sealed class MeshMemory : IDisposable
         var bytes = s_vertexScratch.AsSpan(0, layout.Stride * count);
         layout.Write(bytes);
         Device.WriteBuffer(_vertices.Id, BufferUse.Static, bytes);
-        if (_array is not null && layout.Parts == _parts)
+        if (_vertexArray is not null && layout.Parts == _parts)
             return;
         _parts = layout.Parts;
-        _array?.Dispose();
-        _array = new(Device, ResourceKind.VertexArray,
+        _vertexArray?.Dispose();
+        _vertexArray = new(Device, ResourceKind.VertexArray,
             Device.CreateVertexArray(layout.Attributes, layout.Stride, _vertices.Id, _indices.Id));
     }
 
-    /// <summary>Lays the arrays that a mesh has side by side. Arrays of another length than the positions are left out.</summary>
+    /// <summary>Interleaves the vertex arrays of a mesh. Arrays that differ in length from the positions are left out.</summary>
     private readonly struct VertexWriter
     {
-        // Meshes that change are written in every frame, one after the other.
+        // Shared, since meshes that change are written in every frame.
         private static readonly VertexAttribute[] s_attributes = new VertexAttribute[9];
 
         private readonly Mesh _mesh;
@@ -182,7 +180,7 @@ internal sealed class MeshMemory : IDisposable
             if (Has(mesh.Tangents, Parts.Tangents))
                 Add(VertexSlots.Tangent, 4, AttributeType.Float, 16);
             if (Has(mesh.Colors, Parts.Colors))
-                Add(VertexSlots.Color, 4, AttributeType.UnitByte, 4);
+                Add(VertexSlots.Color, 4, AttributeType.NormalizedByte, 4);
             if (Has(mesh.Uv, Parts.Uv))
                 Add(VertexSlots.Uv, 2, AttributeType.Float, 8);
             if (Has(mesh.Uv2, Parts.Uv2))
@@ -275,8 +273,8 @@ internal sealed class MeshMemory : IDisposable
                 MemoryMarshal.Write(bytes[at..], (ushort)weight.Bone0 | (ulong)(ushort)weight.Bone1 << 16 | (ulong)(ushort)weight.Bone2
                     << 32 | (ulong)(ushort)weight.Bone3 << 48);
                 float sum = weight.Weight0 + weight.Weight1 + weight.Weight2 + weight.Weight3;
-                var shares = new Vector4(weight.Weight0, weight.Weight1, weight.Weight2, weight.Weight3) / (sum == 0 ? 1 : sum);
-                MemoryMarshal.Write(bytes[(at + 8)..], in shares);
+                var normalized = new Vector4(weight.Weight0, weight.Weight1, weight.Weight2, weight.Weight3) / (sum == 0 ? 1 : sum);
+                MemoryMarshal.Write(bytes[(at + 8)..], in normalized);
             }
         }
     }

@@ -10,15 +10,15 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 {
     private const int TextureUnits = 16;
 
-    /// <summary>Parts of the names under which drivers without a graphics card go.</summary>
-    private static readonly string[] s_processors = ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "GDI Generic", "Software"];
+    /// <summary>Parts of the names of software renderers.</summary>
+    private static readonly string[] s_softwareRenderers =
+        ["llvmpipe", "softpipe", "SwiftShader", "Basic Render", "GDI Generic", "Software"];
 
     private readonly GL _gl;
     private readonly int[] _textures = new int[TextureUnits];
-    private readonly Dictionary<int, (uint Color, uint Depth)> _smoothTargets = [];
+    private readonly Dictionary<int, (uint Color, uint Depth)> _multisampledTargets = [];
 
-    /// <summary>Textures that are stacks of pictures.</summary>
-    private readonly HashSet<int> _stacks = [];
+    private readonly HashSet<int> _textureArrays = [];
     private readonly uint _emptyVertexArray;
     private DrawState _state;
     private int _unit;
@@ -28,12 +28,13 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     private int _target;
     private PixelArea? _scissor;
 
-    /// <param name="hasTime">Nobody waits for the pictures, so they needn't be cheap.</param>
-    public OpenGLDevice(GL gl, bool hasTime)
+    /// <param name="prefersQuality">True if nobody waits for the pictures. A software renderer then draws them in full quality.</param>
+    public OpenGLDevice(GL gl, bool prefersQuality)
     {
         _gl = gl;
         string name = gl.GetStringS(StringName.Renderer) ?? "";
-        IsProcessor = !hasTime && Array.Exists(s_processors, part => name.Contains(part, StringComparison.OrdinalIgnoreCase));
+        IsSoftwareRenderer = !prefersQuality
+            && Array.Exists(s_softwareRenderers, part => name.Contains(part, StringComparison.OrdinalIgnoreCase));
         ConstantsAlignment = Math.Max(16, gl.GetInteger(GetPName.UniformBufferOffsetAlignment));
         _emptyVertexArray = gl.GenVertexArray();
         gl.FrontFace(FrontFaceDirection.CW);
@@ -45,7 +46,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         gl.VertexAttrib4(VertexSlots.Color, 1f, 1f, 1f, 1f);
     }
 
-    public override bool IsProcessor { get; }
+    public override bool IsSoftwareRenderer { get; }
 
     public override int ConstantsAlignment { get; }
 
@@ -57,7 +58,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         _gl.BindBuffer(BufferTargetARB.CopyWriteBuffer, (uint)buffer);
         _gl.BufferData(BufferTargetARB.CopyWriteBuffer, data,
             use == BufferUse.Static ? BufferUsageARB.StaticDraw : BufferUsageARB.StreamDraw);
-        NoteSize(ResourceKind.Buffer, buffer, data.Length);
+        RecordSize(ResourceKind.Buffer, buffer, data.Length);
     }
 
     public override int CreateVertexArray(ReadOnlySpan<VertexAttribute> attributes, int stride, int vertices, int indices)
@@ -74,8 +75,8 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 AttributeType.Short => VertexAttribPointerType.UnsignedShort,
                 _ => VertexAttribPointerType.UnsignedByte,
             };
-            bool unit = attribute.Type == AttributeType.UnitByte;
-            _gl.VertexAttribPointer((uint)attribute.Location, attribute.Count, type, unit, (uint)stride, (void*)attribute.Offset);
+            bool normalized = attribute.Type == AttributeType.NormalizedByte;
+            _gl.VertexAttribPointer((uint)attribute.Location, attribute.Count, type, normalized, (uint)stride, (void*)attribute.Offset);
             _gl.EnableVertexAttribArray((uint)attribute.Location);
         }
 
@@ -86,7 +87,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
     {
         uint texture = _gl.GenTexture();
         if (shape.Layers > 0)
-            _stacks.Add((int)texture);
+            _textureArrays.Add((int)texture);
         SelectTexture((int)texture);
         var target = TargetOf((int)texture);
         var (format, pixels, type) = Formats(shape.Format);
@@ -96,20 +97,20 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         else
             _gl.TexImage2D(target, 0, format, (uint)shape.Width, (uint)shape.Height, 0, pixels, type, null);
         long bytes = (long)shape.Width * shape.Height * shape.Format switch { TextureFormat.Red => 1, TextureFormat.HalfRgba => 8, _ => 4 };
-        NoteSize(ResourceKind.Texture, (int)texture, shape.HasSmallerSizes ? bytes * 4 / 3 : bytes);
+        RecordSize(ResourceKind.Texture, (int)texture, shape.HasSmallerSizes ? bytes * 4 / 3 : bytes);
         var wrap = shape.Repeats ? TextureWrapMode.Repeat : TextureWrapMode.ClampToEdge;
-        var near = shape.Smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest;
-        var far = (shape.Smooth, shape.HasSmallerSizes) switch
+        var magFilter = shape.Smooth ? TextureMagFilter.Linear : TextureMagFilter.Nearest;
+        var minFilter = (shape.Smooth, shape.HasSmallerSizes) switch
         {
-            (true, true) => IsProcessor ? TextureMinFilter.LinearMipmapNearest : TextureMinFilter.LinearMipmapLinear,
+            (true, true) => IsSoftwareRenderer ? TextureMinFilter.LinearMipmapNearest : TextureMinFilter.LinearMipmapLinear,
             (true, false) => TextureMinFilter.Linear,
             (false, true) => TextureMinFilter.NearestMipmapLinear,
             _ => TextureMinFilter.Nearest,
         };
         Set(TextureParameterName.TextureWrapS, (int)wrap);
         Set(TextureParameterName.TextureWrapT, (int)wrap);
-        Set(TextureParameterName.TextureMagFilter, (int)near);
-        Set(TextureParameterName.TextureMinFilter, (int)far);
+        Set(TextureParameterName.TextureMagFilter, (int)magFilter);
+        Set(TextureParameterName.TextureMinFilter, (int)minFilter);
         if (shape.Format == TextureFormat.ShadowDepth)
         {
             Set(TextureParameterName.TextureCompareMode, (int)TextureCompareMode.CompareRefToTexture);
@@ -147,26 +148,26 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         var status = _gl.CheckFramebufferStatus(FramebufferTarget.Framebuffer);
         return status == GLEnum.FramebufferComplete ? (int)target : throw new InvalidOperationException($"render target refused: {status}");
 
-        void Attach(FramebufferAttachment place, int texture) =>
-            _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, place, TextureTarget.Texture2D, (uint)texture, 0);
+        void Attach(FramebufferAttachment attachment, int texture) =>
+            _gl.FramebufferTexture2D(FramebufferTarget.Framebuffer, attachment, TextureTarget.Texture2D, (uint)texture, 0);
     }
 
-    public override int CreateSmoothTarget(int width, int height, TextureFormat format, int samples)
+    public override int CreateMultisampledTarget(int width, int height, TextureFormat format, int samples)
     {
         uint target = _gl.GenFramebuffer();
         SetTarget((int)target);
         uint color = Attach(FramebufferAttachment.ColorAttachment0, Formats(format).Format);
         uint depth = Attach(FramebufferAttachment.DepthAttachment, InternalFormat.DepthComponent24);
-        _smoothTargets[(int)target] = (color, depth);
+        _multisampledTargets[(int)target] = (color, depth);
         return (int)target;
 
-        uint Attach(FramebufferAttachment place, InternalFormat inner)
+        uint Attach(FramebufferAttachment attachment, InternalFormat inner)
         {
             uint buffer = _gl.GenRenderbuffer();
             _gl.BindRenderbuffer(RenderbufferTarget.Renderbuffer, buffer);
-            uint possible = (uint)Math.Min(samples, _gl.GetInteger(GLEnum.MaxSamples));
-            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, possible, inner, (uint)width, (uint)height);
-            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, place, RenderbufferTarget.Renderbuffer, buffer);
+            uint supported = (uint)Math.Min(samples, _gl.GetInteger(GLEnum.MaxSamples));
+            _gl.RenderbufferStorageMultisample(RenderbufferTarget.Renderbuffer, supported, inner, (uint)width, (uint)height);
+            _gl.FramebufferRenderbuffer(FramebufferTarget.Framebuffer, attachment, RenderbufferTarget.Renderbuffer, buffer);
             return buffer;
         }
     }
@@ -238,7 +239,7 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
 
     public override void Clear(Color? color, bool depth)
     {
-        SetState(_state with { KeepsDepth = false, KeepsColor = false });
+        SetState(_state with { NoDepthWrite = false, NoColorWrite = false });
         if (color is { } fill)
             _gl.ClearColor(fill.R, fill.G, fill.B, fill.A);
         _gl.Clear((color is null ? 0 : ClearBufferMask.ColorBufferBit) | (depth ? ClearBufferMask.DepthBufferBit : 0));
@@ -263,14 +264,14 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         if (state.DepthTest != _state.DepthTest)
             _gl.DepthFunc(state.DepthTest switch
             {
-                DepthTest.Front => DepthFunction.Lequal,
-                DepthTest.Behind => DepthFunction.Greater,
+                DepthTest.LessOrEqual => DepthFunction.Lequal,
+                DepthTest.Greater => DepthFunction.Greater,
                 _ => DepthFunction.Always,
             });
-        if (state.KeepsDepth != _state.KeepsDepth)
-            _gl.DepthMask(!state.KeepsDepth);
-        if (state.KeepsColor != _state.KeepsColor)
-            _gl.ColorMask(!state.KeepsColor, !state.KeepsColor, !state.KeepsColor, !state.KeepsColor);
+        if (state.NoDepthWrite != _state.NoDepthWrite)
+            _gl.DepthMask(!state.NoDepthWrite);
+        if (state.NoColorWrite != _state.NoColorWrite)
+            _gl.ColorMask(!state.NoColorWrite, !state.NoColorWrite, !state.NoColorWrite, !state.NoColorWrite);
         if (state.DepthOffset != _state.DepthOffset)
             SetDepthOffset(state.DepthOffset);
         _state = state;
@@ -364,13 +365,13 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
                 for (int unit = 0; unit < TextureUnits; unit++)
                     if (_textures[unit] == id)
                         SetTexture(unit, 0);
-                _stacks.Remove(id);
+                _textureArrays.Remove(id);
                 _gl.DeleteTexture(name);
                 break;
             case ResourceKind.Target:
                 SetTarget(0);
                 _gl.DeleteFramebuffer(name);
-                if (_smoothTargets.Remove(id, out var buffers))
+                if (_multisampledTargets.Remove(id, out var buffers))
                 {
                     _gl.DeleteRenderbuffer(buffers.Color);
                     _gl.DeleteRenderbuffer(buffers.Depth);
@@ -395,14 +396,15 @@ internal sealed unsafe class OpenGLDevice : GraphicsDevice
         _ => throw new ArgumentOutOfRangeException(nameof(format)),
     };
 
-    /// <summary>Makes the texture the one that the next calls change: they go to the selected unit, whatever else is bound.</summary>
+    /// <summary>Binds the texture to unit 0, so that the next calls change it.</summary>
     private void SelectTexture(int texture)
     {
         SelectUnit(0);
         SetTexture(0, texture);
     }
 
-    private TextureTarget TargetOf(int texture) => _stacks.Contains(texture) ? TextureTarget.Texture2DArray : TextureTarget.Texture2D;
+    private TextureTarget TargetOf(int texture) =>
+        _textureArrays.Contains(texture) ? TextureTarget.Texture2DArray : TextureTarget.Texture2D;
 
     private void SetFirstObject(int firstObject)
     {

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Where each vertex value enters a shader.</summary>
+/// <summary>The locations of vertex attributes.</summary>
 internal static class VertexSlots
 {
     public const int Position = 0;
@@ -15,11 +15,11 @@ internal static class VertexSlots
     /// <summary>The same for all vertices of a draw.</summary>
     public const int FirstObject = 8;
 
-    /// <summary>The number of the vertex's tile in the mesh of a ground. Other meshes have none, which reads as 0.</summary>
+    /// <summary>The number of the vertex's tile in a ground mesh; 0 in other meshes.</summary>
     public const int Tile = 9;
 }
 
-/// <summary>Blocks of constants that shaders read.</summary>
+/// <summary>The binding points of the uniform blocks.</summary>
 internal static class ConstantSlots
 {
     public const int Frame = 0;
@@ -30,7 +30,7 @@ internal static class ConstantSlots
     public static readonly string[] Names = ["Frame", "Material", "Objects", "Bones"];
 }
 
-/// <summary>Texture units that belong to the scene; materials have those below.</summary>
+/// <summary>The texture units of the scene's own textures. Materials use those below.</summary>
 internal static class TextureSlots
 {
     public const int MaterialCount = 12;

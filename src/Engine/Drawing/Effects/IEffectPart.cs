@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Drawing.Effects;
 
-/// <summary>A component that plays something of an effect by itself, so that a pooled effect can start anew in place.</summary>
+/// <summary>A component that plays a part of an effect. It can restart, so that effects can be pooled.</summary>
 [EngineInterface]
 public interface IEffectPart
 {

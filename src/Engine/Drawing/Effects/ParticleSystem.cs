@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Drawing.Effects;
 
-/// <summary>Where particles begin, around the node and along its +z.</summary>
+/// <summary>The shape in which particles start, around the node and along its z axis.</summary>
 public enum EmitterShape
 {
     Point,
@@ -15,21 +15,21 @@ public enum EmitterShape
     /// <summary>From the edge of a circle outwards.</summary>
     Ring,
 
-    /// <summary>Anywhere in a box, flying along +z.</summary>
+    /// <summary>Anywhere in a box, flying along the z axis.</summary>
     Box,
 }
 
 /// <summary>
-/// Many small pictures that fly and fade: smoke, sparks, petals, snow. It begins anew whenever its node is shown, and goes by game time.
+/// Emits small pictures that fly and fade: smoke, sparks, petals, snow. It runs in game time, and restarts whenever its node is shown.
 /// </summary>
 public sealed partial class ParticleSystem : Renderer, IEffectPart
 {
     private readonly List<Particle> _particles = [];
     private uint _random = 0x9E3779B9;
-    private float _owed;
-    private bool _burst;
+    private float _pendingParticles;
+    private bool _isBurstDue;
 
-    /// <summary>Seconds in which it gives off particles.</summary>
+    /// <summary>Seconds of emission in each loop.</summary>
     public float Duration { get; set; } = 5;
 
     public bool Loops { get; set; } = true;
@@ -42,7 +42,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Particles a second.</summary>
     public float Emission { get; set; } = 10;
 
-    /// <summary>Particles at once at the start of each round.</summary>
+    /// <summary>Particles emitted at once at the start of each loop.</summary>
     public int Burst { get; set; }
 
     public int MaxCount { get; set; } = 200;
@@ -60,10 +60,10 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
 
     public Color EndColor { get; set; } = new(1, 1, 1, 0);
 
-    /// <summary>Part of the lifetime in which a particle appears.</summary>
+    /// <summary>The part of its lifetime in which a particle fades in.</summary>
     public float FadeIn { get; set; } = 0.1f;
 
-    /// <summary>Size at the end, in start sizes.</summary>
+    /// <summary>The size at the end, relative to the start.</summary>
     public float Growth { get; set; } = 1;
 
     public EmitterShape Shape { get; set; } = EmitterShape.Cone;
@@ -73,25 +73,25 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     /// <summary>Spread of a cone in degrees.</summary>
     public float Angle { get; set; } = 20;
 
-    /// <summary>Metres a second that the fall gains each second.</summary>
+    /// <summary>Downward acceleration, in metres per second squared.</summary>
     public float Gravity { get; set; }
 
-    /// <summary>Part of the speed that air takes in a second.</summary>
+    /// <summary>The part of its speed that a particle loses in a second.</summary>
     public float Drag { get; set; }
 
-    /// <summary>Degrees a second, to either side.</summary>
+    /// <summary>The highest rotation speed in degrees a second, in either direction.</summary>
     public float Spin { get; set; }
 
-    /// <summary>Length along the flight for each metre a second; 0 leaves the pictures square to the view.</summary>
+    /// <summary>Stretches particles along their flight, by so many lengths for each metre a second.</summary>
     public float Stretch { get; set; }
 
-    /// <summary>The pictures lie on the ground instead of facing the camera.</summary>
+    /// <summary>Particles lie on the ground instead of facing the camera.</summary>
     public bool LiesFlat { get; set; }
 
     /// <summary>No particle gets larger than this part of the screen's height.</summary>
     public float LargestSize { get; set; } = 0.5f;
 
-    /// <summary>Pictures side by side in the texture; each particle keeps one.</summary>
+    /// <summary>The number of pictures side by side in the texture. Each particle shows one of them.</summary>
     public int Pictures { get; set; } = 1;
 
     /// <summary>Particles stay behind when the node moves.</summary>
@@ -101,7 +101,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
     [NotStored]
     public float Time { get; set; }
 
-    /// <summary>Gives off particles now, or still shows some.</summary>
+    /// <summary>Whether it emits particles or still shows some.</summary>
     public bool IsPlaying => IsEmitting || _particles.Count > 0;
 
     public bool IsEmitting { get; private set; }
@@ -118,8 +118,8 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
             float margin = 0;
             foreach (ref readonly var particle in Particles)
             {
-                min = Vector3.Min(min, particle.Place);
-                max = Vector3.Max(max, particle.Place);
+                min = Vector3.Min(min, particle.Position);
+                max = Vector3.Max(max, particle.Position);
                 margin = MathF.Max(margin, particle.Size * MathF.Max(1, Growth));
             }
 
@@ -130,7 +130,7 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
         }
     }
 
-    /// <summary>Goes on where it was stopped; after its end it begins anew.</summary>
+    /// <summary>Resumes the emission, or restarts it after its end.</summary>
     public void Play()
     {
         if (IsEmitting)
@@ -138,17 +138,17 @@ public sealed partial class ParticleSystem : Renderer, IEffectPart
         if (!Loops && Time >= Delay + Duration)
             Time = 0;
         IsEmitting = true;
-        _burst = true;
+        _isBurstDue = true;
     }
 
-    /// <summary>Gives off no more particles; those on their way fly on.</summary>
+    /// <summary>Ends the emission. Existing particles live on.</summary>
     public void Stop() => IsEmitting = false;
 
-    /// <summary>Takes all particles away.</summary>
+    /// <summary>Removes all particles.</summary>
     public void Clear()
     {
         _particles.Clear();
-        _owed = 0;
+        _pendingParticles = 0;
     }
 
     public void Restart()

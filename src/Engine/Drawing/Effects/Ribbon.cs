@@ -2,18 +2,18 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing.Effects;
 
-/// <summary>The band of light that an edge, such as a blade, leaves behind while it moves.</summary>
+/// <summary>The trail of light behind a moving edge, such as a blade.</summary>
 public sealed class Ribbon : MeshRenderer
 {
-    private const int MostMoments = 16;
-    private const int PiecesBetween = 5;
-    private const int MostPoints = (MostMoments - 1) * PiecesBetween + 1;
+    private const int MaxSamples = 16;
+    private const int PointsPerSample = 5;
+    private const int MaxPoints = (MaxSamples - 1) * PointsPerSample + 1;
 
-    private static readonly Material s_light = new("Effect/Ribbon");
+    private static readonly Material s_material = new("Effect/Ribbon");
 
-    private readonly List<(Vector3 From, Vector3 To, double Time)> _moments = new(MostMoments + 1);
-    private readonly Vector3[] _places = new Vector3[MostPoints * 2];
-    private readonly Color[] _colors = new Color[MostPoints * 2];
+    private readonly List<(Vector3 From, Vector3 To, double Time)> _samples = new(MaxSamples + 1);
+    private readonly Vector3[] _positions = new Vector3[MaxPoints * 2];
+    private readonly Color[] _colors = new Color[MaxPoints * 2];
 
     /// <summary>The ends of the edge, in the node's space. The light is brightest at the second.</summary>
     public Vector3 From { get; set; }
@@ -25,73 +25,72 @@ public sealed class Ribbon : MeshRenderer
     /// <summary>How many seconds the light lasts.</summary>
     public float Lifetime { get; set; } = 0.16f;
 
-    /// <summary>Off, what is there still fades away.</summary>
+    /// <summary>When false, the existing trail still fades out.</summary>
     public bool IsDrawn { get; set; }
 
     protected internal override void OnCreated()
     {
         base.OnCreated();
-        Material = s_light;
+        Material = s_material;
         (CastsShadows, ReceivesShadows) = (false, false);
-        var triangles = new int[(MostPoints - 1) * 6];
-        for (int i = 0, corner = 0; i < MostPoints - 1; i++, corner += 6)
+        var triangles = new int[(MaxPoints - 1) * 6];
+        for (int i = 0, corner = 0; i < MaxPoints - 1; i++, corner += 6)
             ((int[])[i * 2, i * 2 + 1, i * 2 + 2, i * 2 + 2, i * 2 + 1, i * 2 + 3]).CopyTo(triangles, corner);
-        Mesh = new Mesh("ribbon") { Positions = _places, Colors = _colors, Triangles = triangles };
+        Mesh = new Mesh("ribbon") { Positions = _positions, Colors = _colors, Triangles = triangles };
     }
 
-    /// <summary>Most of the time there is no light at all.</summary>
-    internal override bool ShowsAnything => _moments.Count > 1;
+    internal override bool ShowsAnything => _samples.Count > 1;
 
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
         IsDrawn = false;
-        _moments.Clear();
+        _samples.Clear();
     }
 
     protected internal override void OnLateFrame()
     {
-        if (!IsDrawn && _moments.Count == 0)
+        if (!IsDrawn && _samples.Count == 0)
             return;
         double now = World.Clock.Time;
-        if (IsDrawn && (_moments.Count == 0 || _moments[^1].Time < now))
-            _moments.Add((Node.ToWorldPoint(From), Node.ToWorldPoint(To), now));
-        while (_moments.Count > MostMoments || (_moments.Count > 0 && now - _moments[0].Time > Lifetime))
-            _moments.RemoveAt(0);
-        Shape(now);
+        if (IsDrawn && (_samples.Count == 0 || _samples[^1].Time < now))
+            _samples.Add((Node.ToWorldPoint(From), Node.ToWorldPoint(To), now));
+        while (_samples.Count > MaxSamples || (_samples.Count > 0 && now - _samples[0].Time > Lifetime))
+            _samples.RemoveAt(0);
+        UpdateMesh(now);
     }
 
-    /// <summary>Lays the band through the last moments, rounded where the edge turned.</summary>
-    private void Shape(double now)
+    /// <summary>Puts the trail on a smooth curve through the last samples.</summary>
+    private void UpdateMesh(double now)
     {
         Matrix4x4.Invert(Node.WorldMatrix, out var toNode);
-        int points = _moments.Count < 2 ? 0 : (_moments.Count - 1) * PiecesBetween + 1;
-        for (int i = 0; i < MostPoints; i++)
+        int points = _samples.Count < 2 ? 0 : (_samples.Count - 1) * PointsPerSample + 1;
+        for (int i = 0; i < MaxPoints; i++)
         {
             if (i >= points)
             {
-                // Triangles without a surface.
-                _places[i * 2] = _places[i * 2 + 1] = points > 0 ? _places[points * 2 - 1] : default;
+                // Unused triangles have no area.
+                _positions[i * 2] = _positions[i * 2 + 1] = points > 0 ? _positions[points * 2 - 1] : default;
                 continue;
             }
 
-            int place = Math.Min(i / PiecesBetween, _moments.Count - 2);
-            float part = (i - place * PiecesBetween) / (float)PiecesBetween;
+            int index = Math.Min(i / PointsPerSample, _samples.Count - 2);
+            float progress = (i - index * PointsPerSample) / (float)PointsPerSample;
             var (a, b, c, d) =
-                (_moments[Math.Max(place - 1, 0)], _moments[place], _moments[place + 1], _moments[Math.Min(place + 2, _moments.Count - 1)]);
-            _places[i * 2] = Vector3.Transform(Round(a.From, b.From, c.From, d.From, part), toNode);
-            _places[i * 2 + 1] = Vector3.Transform(Round(a.To, b.To, c.To, d.To, part), toNode);
-            float age = (float)(now - double.Lerp(b.Time, c.Time, part)) / Lifetime;
-            float light = Math.Clamp(1 - age, 0, 1);
+                (_samples[Math.Max(index - 1, 0)], _samples[index], _samples[index + 1], _samples[Math.Min(index + 2, _samples.Count - 1)]);
+            _positions[i * 2] = Vector3.Transform(CatmullRom(a.From, b.From, c.From, d.From, progress), toNode);
+            _positions[i * 2 + 1] = Vector3.Transform(CatmullRom(a.To, b.To, c.To, d.To, progress), toNode);
+            float age = (float)(now - double.Lerp(b.Time, c.Time, progress)) / Lifetime;
+            float brightness = Math.Clamp(1 - age, 0, 1);
             _colors[i * 2] = Color.WithAlpha(0);
-            _colors[i * 2 + 1] = Color.WithAlpha(Color.A * light * light);
+            _colors[i * 2 + 1] = Color.WithAlpha(Color.A * brightness * brightness);
         }
 
-        Mesh!.Positions = _places;
+        Mesh!.Positions = _positions;
         Mesh.Colors = _colors;
     }
 
-    private static Vector3 Round(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float part) =>
-        0.5f * (2 * from + (to - before) * part + (2 * before - 5 * from + 4 * to - after) * part * part
-            + (3 * from - before - 3 * to + after) * part * part * part);
+    private static Vector3 CatmullRom(Vector3 before, Vector3 from, Vector3 to, Vector3 after, float progress) =>
+        0.5f * (2 * from + (to - before) * progress + (2 * before - 5 * from + 4 * to - after) * progress * progress
+            + (3 * from - before - 3 * to + after) * progress * progress * progress);
 }

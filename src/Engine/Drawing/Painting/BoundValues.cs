@@ -4,7 +4,7 @@ using System.Runtime.InteropServices;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Those of a set of values that a shader reads, with the places where it reads them. Names are looked up only after a change.
+/// The values in a set that a shader reads, with their offsets and texture units. Names are looked up only after a change.
 /// </summary>
 internal sealed class BoundValues
 {
@@ -14,7 +14,7 @@ internal sealed class BoundValues
     private ShaderValues? _values;
     private int _version;
 
-    /// <summary>Writes the values over what a material block and its textures hold so far.</summary>
+    /// <summary>Overwrites values in a material block and its textures.</summary>
     public void Apply(ShaderValues values, ShaderText shader, Span<byte> block, Span<Texture> textures)
     {
         if (values != _values || values.Version != _version || shader != _shader)
@@ -34,7 +34,7 @@ internal sealed class BoundValues
         foreach (ref readonly var property in shader.Properties.AsSpan())
             if (values.TryGet(property.Name, out Vector4 value))
                 _vectors.Add((property.Offset, property.Size, value));
-        // A shader can't read a stack as a picture, nor a picture as a stack.
+        // Samplers of texture arrays can't read plain textures, nor the other way round.
         for (int unit = 0; unit < shader.Samplers.Length; unit++)
             if (values.TryGet(shader.Samplers[unit], out Texture? texture)
                 && (texture != null && texture.Layers > 0) == shader.SamplerDefaults[unit].Layers > 0)

@@ -3,56 +3,54 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>All constants that the draws of one camera read, in one buffer that goes to the device in one piece.</summary>
+/// <summary>The uniform blocks of all draws of one camera, in one buffer that is uploaded at once.</summary>
 internal sealed class Constants(GraphicsDevice device)
 {
     /// <summary>Every device allows blocks of this size, and shaders may read a block to its end.</summary>
-    public const int LargestBlock = 16384;
+    public const int MaxBlockSize = 16384;
 
-    private static long s_rounds;
+    private static long s_lastContentId;
 
     /// <summary>
-    /// By their sizes. Drivers keep the memory of a buffer that is rewritten in the size that it has; another size costs
-    /// them new memory each time.
+    /// By size. Drivers reuse the memory of a buffer that is written again in the same size; another size costs new memory each time.
     /// </summary>
     private readonly Dictionary<int, DeviceResource> _buffers = [];
     private byte[] _bytes = new byte[1 << 18];
     private int _used;
 
-    /// <summary>Where the last <see cref="Send"/> has put everything.</summary>
+    /// <summary>The buffer that the last <see cref="Upload"/> has written.</summary>
     public int Buffer { get; private set; }
 
-    /// <summary>Where the last block ends by now.</summary>
+    /// <summary>The end of the last block.</summary>
     public int End => _used;
 
-    /// <summary>Where the next block would begin.</summary>
-    public int NextBlock => (_used + device.ConstantsAlignment - 1) / device.ConstantsAlignment * device.ConstantsAlignment;
+    public int NextBlockOffset => (_used + device.ConstantsAlignment - 1) / device.ConstantsAlignment * device.ConstantsAlignment;
 
-    /// <summary>Tells what was written since the last <see cref="Clear"/> from what is gone. Differs between all painters.</summary>
-    public long Round { get; private set; }
+    /// <summary>Identifies what was written since the last <see cref="Clear"/>. Unique among all instances.</summary>
+    public long ContentId { get; private set; }
 
     public void Clear()
     {
         _used = 0;
-        Round = ++s_rounds;
+        ContentId = ++s_lastContentId;
     }
 
-    /// <summary>Begins a block and returns where it lies.</summary>
-    public int Begin() => _used = NextBlock;
+    /// <summary>Begins a block and returns its offset.</summary>
+    public int Begin() => _used = NextBlockOffset;
 
-    /// <summary>Room for more of the block that was begun last. Valid until the next call.</summary>
+    /// <summary>Extends the last block. The result is valid until the next call.</summary>
     public Span<Vector4> Add(int vectors)
     {
         int size = vectors * 16;
         if (_used + size > _bytes.Length)
             Array.Resize(ref _bytes, Math.Max(_bytes.Length * 2, _used + size));
-        var room = MemoryMarshal.Cast<byte, Vector4>(_bytes.AsSpan(_used, size));
+        var added = MemoryMarshal.Cast<byte, Vector4>(_bytes.AsSpan(_used, size));
         _used += size;
-        return room;
+        return added;
     }
 
-    /// <summary>Gives the last block up when an earlier one begins with the same.</summary>
-    public bool TakeBackRepeated(int block, int earlier)
+    /// <summary>Drops the last block if an earlier one begins with the same bytes.</summary>
+    public bool DropIfEqual(int block, int earlier)
     {
         if (!_bytes.AsSpan(earlier, _used - block).SequenceEqual(_bytes.AsSpan(block, _used - block)))
             return false;
@@ -60,10 +58,10 @@ internal sealed class Constants(GraphicsDevice device)
         return true;
     }
 
-    public void Send()
+    public void Upload()
     {
         // Eight sizes from each power of two to the next, so that little is sent in vain.
-        int size = _used + LargestBlock, step = Math.Max(LargestBlock, (int)BitOperations.RoundUpToPowerOf2((uint)size) / 16);
+        int size = _used + MaxBlockSize, step = Math.Max(MaxBlockSize, (int)BitOperations.RoundUpToPowerOf2((uint)size) / 16);
         size = (size + step - 1) / step * step;
         if (size > _bytes.Length)
             Array.Resize(ref _bytes, size * 2);

@@ -2,7 +2,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What of a world takes part in drawing now. Components enter and leave by themselves.</summary>
+/// <summary>The active cameras, lights and renderers of a world. They add and remove themselves.</summary>
 internal sealed class DrawLists
 {
     private readonly List<Renderer> _renderers = [];
@@ -18,16 +18,16 @@ internal sealed class DrawLists
 
     public void Add(Renderer renderer)
     {
-        renderer.ListPlace = _renderers.Count;
+        renderer.ListIndex = _renderers.Count;
         _renderers.Add(renderer);
     }
 
-    /// <summary>The last one takes the free place: thousands leave at once when a scene changes.</summary>
+    /// <summary>Moves the last one to the free index, since thousands are removed at once when a scene changes.</summary>
     public void Remove(Renderer renderer)
     {
         var last = _renderers[^1];
-        _renderers[renderer.ListPlace] = last;
-        last.ListPlace = renderer.ListPlace;
+        _renderers[renderer.ListIndex] = last;
+        last.ListIndex = renderer.ListIndex;
         _renderers.RemoveAt(_renderers.Count - 1);
     }
 }

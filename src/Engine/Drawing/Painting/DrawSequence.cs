@@ -6,51 +6,54 @@ using Orrin.Engine.Platform;
 namespace Orrin.Engine.Drawing;
 
 /// <summary>
-/// Everything that one camera, or the sun for its shadows, draws: gathered, put in order, and equal neighbours joined into one call.
+/// The draw calls of one camera, or of the sun for its shadows. Objects are collected and sorted, and equal neighbours are drawn by one
+/// call.
 /// </summary>
 internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 {
-    /// <summary>From here on materials are transparent and drawn from far to near.</summary>
+    /// <summary>From this queue on, materials are transparent and drawn back to front.</summary>
     private const int FirstTransparentQueue = 2501;
 
-    /// <summary>Solid things with so much room around their centre are the mountains behind all others, which hide most of them.</summary>
+    /// <summary>
+    /// Opaque objects that extend farther are the mountains in the background. They are drawn after the other scenery, which hides most of
+    /// them.
+    /// </summary>
     private const float BackdropSize = 120;
 
-    /// <summary>Takes some milliseconds.</summary>
+    /// <summary>Coarse levels are created for at most so many vertices in each picture, which takes some milliseconds.</summary>
     private const int CoarseVerticesPerPicture = 8000;
 
     private const int VectorsPerObject = 4;
-    private const int MostInstances = Constants.LargestBlock / 16 / VectorsPerObject;
+    private const int MaxInstances = Constants.MaxBlockSize / 16 / VectorsPerObject;
 
-    private static readonly DrawState s_shadowState = new(Culling: Culling.None, KeepsColor: true, DepthOffset: 2);
+    private static readonly DrawState s_shadowState = new(Culling: Culling.None, NoColorWrite: true, DepthOffset: 2);
 
-    private static long s_rounds;
+    private static long s_lastSequenceId;
 
     private readonly List<MaterialUse> _uses = [];
     private readonly List<Call> _calls = [];
 
-    /// <summary>Where the triangles of each tile begin that shares a call with others, in bytes, and how many indices it has.</summary>
+    /// <summary>The byte offset and number of the indices of each tile that shares a call with others.</summary>
     private readonly List<nint> _tileStarts = [];
     private readonly List<uint> _tileCounts = [];
     private Item[] _items = new Item[256];
     private ulong[] _keys = new ulong[256];
     private int[] _order = new int[256];
-    private long _round;
+    private long _sequenceId;
     private int _usedMaterials;
     private int _count;
 
-    /// <summary>Where the places of things lie that don't bring a block of their own.</summary>
-    private (int Block, int Count, int End) _places;
+    /// <summary>The block with the data of objects that have no block of their own.</summary>
+    private (int Block, int Count, int End) _objects;
     private ShaderSwitches _switches;
     private Camera? _camera;
 
-    /// <summary>Lies in the place of the lightmap for whatever has none.</summary>
+    /// <summary>The texture for objects without a lightmap.</summary>
     private int _hillShade;
     private SunShadow? _shadow;
 
-    /// <summary>For so many vertices more this picture may make coarse levels.</summary>
-    private int _roomForCoarse;
-    private Vector3 _vantage;
+    private int _coarseVerticesLeft;
+    private Vector3 _cameraPosition;
     private Vector3 _forward;
 
     public Constants Constants => constants;
@@ -60,39 +63,42 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     public bool IsForShadows => _switches.Contains(ShaderSwitches.DepthOnly);
 
-    /// <param name="shadow">What falls on the things, if anything does.</param>
+    /// <param name="shadow">The shadow that falls on the objects, if any.</param>
     public void Begin(Camera camera, ShaderSwitches switches, SunShadow? shadow = null)
     {
         Array.Clear(_items, 0, _count);
-        (_count, _usedMaterials, _roomForCoarse) = (0, 0, CoarseVerticesPerPicture);
-        _round = ++s_rounds;
+        (_count, _usedMaterials, _coarseVerticesLeft) = (0, 0, CoarseVerticesPerPicture);
+        _sequenceId = ++s_lastSequenceId;
         _calls.Clear();
         _tileStarts.Clear();
         _tileCounts.Clear();
         (_camera, _switches, _shadow) = (camera, switches, shadow);
-        (_vantage, _forward) = (camera.Node.Position, camera.Node.Forward);
+        (_cameraPosition, _forward) = (camera.Node.Position, camera.Node.Forward);
         _hillShade = IsForShadows ? 0 : camera.World.Atmosphere.HillShade.OrNull()?.Prepare(device) ?? 0;
     }
 
-    /// <summary>Adds a sub-mesh, or with −1 the whole mesh again: <paramref name="layer"/> counts the extra materials.</summary>
+    /// <summary>
+    /// Adds a sub-mesh. With −1 it adds the whole mesh again for an extra material; <paramref name="layer"/> counts these.
+    /// </summary>
     public void Add(Renderer renderer, Material material, Mesh mesh, int subMesh, int layer)
     {
         if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
             return;
         var use = Use(material, renderer);
         int lightmap = LightmapOf(renderer), queue = QueueOf(renderer, material);
-        ref var item = ref Append(renderer.Order, queue, out int place);
+        ref var item = ref Append(renderer.Order, queue, out int index);
         (item.Use, item.Mesh, item.Renderer, item.SubMesh) = (use, memory, renderer, subMesh);
-        (item.Lightmap, item.Switches, item.Clip) = (lightmap, SwitchesOf(renderer, lightmap) & material.Shader.Known, ClipOf(renderer));
+        (item.Lightmap, item.Switches, item.Clip) =
+            (lightmap, SwitchesOf(renderer, lightmap) & material.Shader.RelevantSwitches, ClipOf(renderer));
         item.Level = LevelOf(renderer, mesh, memory);
-        _keys[place] |= queue >= FirstTransparentQueue
-            ? FarToNear(renderer) | (uint)Math.Min(layer, 7)
+        _keys[index] |= queue >= FirstTransparentQueue
+            ? BackToFront(renderer) | (uint)Math.Min(layer, 7)
             : (ulong)Math.Min(layer, 7) << 32 | (ulong)(use.Index & 0xFFF) << 20 | (ulong)(memory.VertexArray & 0x3FFF) << 6
                 | (item.Switches.Contains(ShaderSwitches.Unshaded) ? 1u << 5 : 0) | (uint)(lightmap & 0x3) << 3 | (uint)item.Level;
     }
 
     /// <summary>
-    /// Adds copies of a mesh, at most 256, and returns the constants of all for the renderer to fill: four vectors each, which its shader
+    /// Adds up to 256 copies of a mesh, and returns their data for the renderer to fill: four vectors for each, which its shader
     /// understands. Empty when there is nothing to draw.
     /// </summary>
     public Span<Vector4> AddInstances(Renderer renderer, Material material, Mesh mesh, int instances)
@@ -100,7 +106,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (!CanDraw(material) || mesh.Prepare(device) is not { } memory)
             return [];
         var use = Use(material, renderer);
-        ref var item = ref Append(renderer.Order, QueueOf(renderer, material), out int place);
+        ref var item = ref Append(renderer.Order, QueueOf(renderer, material), out int index);
         item = new()
         {
             Use = use,
@@ -112,15 +118,15 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             Switches = _switches,
             Clip = ClipOf(renderer),
         };
-        _keys[place] |= FarToNear(renderer);
+        _keys[index] |= BackToFront(renderer);
         return constants.Add(instances * VectorsPerObject);
     }
 
     public void Add(WidgetBatch batch, int number)
     {
-        ref var item = ref Append(batch.Order, batch.Queue, out int place);
+        ref var item = ref Append(batch.Order, batch.Queue, out int index);
         item = new() { Widgets = batch };
-        _keys[place] |= (uint)number;
+        _keys[index] |= (uint)number;
     }
 
     /// <summary>Adds a material that fills the picture behind everything solid.</summary>
@@ -132,11 +138,11 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         Append(0, FirstTransparentQueue - 1, out _) = new() { Use = use, Switches = _switches };
     }
 
-    /// <summary>Sorts, writes the places of all things into the constants and makes the calls.</summary>
-    public void Arrange()
+    /// <summary>Sorts the objects, writes their data and builds the calls.</summary>
+    public void BuildCalls()
     {
         Array.Sort(_keys, _order, 0, _count);
-        _places = default;
+        _objects = default;
         for (int first = 0; first < _count;)
         {
             ref var item = ref _items[_order[first]];
@@ -152,7 +158,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             else if (item.Renderer.BoneCount > 0)
                 AddCalls(item, 0, 0, BonesOf((SkinnedMeshRenderer)item.Renderer), 1);
             else
-                AddCalls(item, WritePlaces(first, out end), _places.Count - (end - first), 0, end - first);
+                AddCalls(item, WriteObjects(first, out end), _objects.Count - (end - first), 0, end - first);
             first = end;
         }
     }
@@ -161,15 +167,15 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     {
         MaterialUse? material = null;
         int lightmap = -1, values = -1, objects = -1, bones = 0;
-        device.SetConstants(ConstantSlots.Objects, constants.Buffer, 0, Constants.LargestBlock);
+        device.SetConstants(ConstantSlots.Objects, constants.Buffer, 0, Constants.MaxBlockSize);
         foreach (ref readonly var call in CollectionsMarshal.AsSpan(_calls))
         {
             if (material != call.Use)
             {
                 material = call.Use;
-                // A shader without values has its place where the next one's begin, so the size must suit both.
+                // A shader without values has the same offset as the next one, so the size must suit both.
                 if (values != material.Constants)
-                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Constants.LargestBlock);
+                    device.SetConstants(ConstantSlots.Material, constants.Buffer, values = material.Constants, Constants.MaxBlockSize);
                 for (int unit = 0; unit < material.Textures.Length; unit++)
                     device.SetTexture(unit, material.Textures[unit]);
             }
@@ -181,9 +187,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             if (lightmap != call.Lightmap)
                 device.SetTexture(TextureSlots.Lightmap, (lightmap = call.Lightmap) == 0 ? _hillShade : lightmap);
             if (objects != call.Objects)
-                device.SetConstants(ConstantSlots.Objects, constants.Buffer, objects = call.Objects, Constants.LargestBlock);
+                device.SetConstants(ConstantSlots.Objects, constants.Buffer, objects = call.Objects, Constants.MaxBlockSize);
             if (call.Bones != 0 && bones != call.Bones)
-                device.SetConstants(ConstantSlots.Bones, constants.Buffer, bones = call.Bones, Constants.LargestBlock);
+                device.SetConstants(ConstantSlots.Bones, constants.Buffer, bones = call.Bones, Constants.MaxBlockSize);
             device.SetProgram(call.Program);
             device.SetState(call.State);
             if (call.VertexArray == 0)
@@ -213,8 +219,8 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>Grows as the distance shrinks; the lowest three bits are free.</summary>
-    private ulong FarToNear(Renderer renderer) =>
-        (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _vantage, _forward))) << 3;
+    private ulong BackToFront(Renderer renderer) =>
+        (ulong)~BitConverter.SingleToUInt32Bits(Math.Max(0, Vector3.Dot(renderer.Bounds.Centre - _cameraPosition, _forward))) << 3;
 
     private bool CanDraw(Material material) => material.Shader.IsDrawn && (!IsForShadows || material.Shader.CastsShadows)
         && (material.Queue != ShaderCatalog.Silhouette || _camera!.HasSilhouettes);
@@ -227,20 +233,21 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return (uint)renderer.Lightmap < (uint)maps.Count && maps[renderer.Lightmap].OrNull() is { } map ? map.Prepare(device) : 0;
     }
 
-    /// <summary>How coarse a thing may be where it stands.</summary>
+    /// <summary>The coarse level that suits the object's distance.</summary>
     private int LevelOf(Renderer renderer, Mesh mesh, MeshMemory memory)
     {
-        if (!Screen.IsScenePlain || !Screen.IsDrawnByProcessor || IsForShadows || _camera!.IsOrthographic || !memory.CanBeCoarse(mesh))
+        if (!Screen.IsScenePlain || !Screen.IsSoftwareRendered || IsForShadows || _camera!.IsOrthographic
+            || !memory.CanHaveCoarseLevels(mesh))
             return 0;
         var box = renderer.Bounds;
-        float nearest = Vector3.Distance(Vector3.Clamp(_vantage, box.Min, box.Max), _vantage),
-            middle = Vector3.Distance(box.Centre, _vantage);
-        int level = CoarseTriangles.LevelAt((nearest + middle) / 2, MathF.Tan(_camera.FieldOfView * MathF.PI / 360));
+        float nearest = Vector3.Distance(Vector3.Clamp(_cameraPosition, box.Min, box.Max), _cameraPosition),
+            middle = Vector3.Distance(box.Centre, _cameraPosition);
+        int level = MeshSimplifier.LevelAt((nearest + middle) / 2, MathF.Tan(_camera.FieldOfView * MathF.PI / 360));
         if (level == 0 || memory.HasCoarseLevels)
             return level;
-        if (_roomForCoarse <= 0)
+        if (_coarseVerticesLeft <= 0)
             return 0;
-        _roomForCoarse -= mesh.Positions.Length;
+        _coarseVerticesLeft -= mesh.Positions.Length;
         memory.AddCoarseLevels(mesh);
         return level;
     }
@@ -255,23 +262,23 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         if (renderer.BoneCount > 0)
             switches |= ShaderSwitches.Skinned;
         else if (!IsForShadows && _camera!.Subject is { } subject
-            && renderer.Bounds.Grow(FrameConstants.SubjectRoom).Meets(_vantage, subject))
+            && renderer.Bounds.Grow(FrameConstants.SubjectRadius).Meets(_cameraPosition, subject))
             switches |= ShaderSwitches.InTheWay;
         return switches;
     }
 
     /// <summary>
-    /// How much of a thing opens on all sides, 0 to 1, because the camera stands in it: its walls would fill the picture around the gap.
+    /// How far an object opens on all sides, 0 to 1, because the camera is inside: its walls would fill the picture around the opening.
     /// </summary>
     private float OpeningOf(Renderer renderer)
     {
-        // By its own box: that in the world is too wide for a house that stands askew.
+        // In the object's own space, since the world's box is too wide for a rotated house.
         var box = ((MeshRenderer)renderer).Mesh!.Bounds;
-        return Math.Clamp(box.DepthOf(renderer.Node.ToLocalPoint(_vantage)), 0, 1);
+        return Math.Clamp(box.DepthOf(renderer.Node.ToLocalPoint(_cameraPosition)), 0, 1);
     }
 
     /// <summary>An empty item at the end.</summary>
-    private ref Item Append(int order, int queue, out int place)
+    private ref Item Append(int order, int queue, out int index)
     {
         if (_count == _items.Length)
         {
@@ -280,17 +287,17 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
             Array.Resize(ref _order, _count * 2);
         }
 
-        place = _count++;
-        _order[place] = place;
-        _keys[place] = (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) - short.MinValue) << 48
+        index = _count++;
+        _order[index] = index;
+        _keys[index] = (ulong)(ushort)(Math.Clamp(order, short.MinValue, short.MaxValue) - short.MinValue) << 48
             | (ulong)Math.Clamp(queue, 0, 0x1FFF) << 35;
-        return ref _items[place];
+        return ref _items[index];
     }
 
     private MaterialUse Use(Material material, Renderer? renderer)
     {
         var overrides = renderer != null && renderer.HasOverrides ? renderer.Overrides : null;
-        if (overrides == null && material.Used.Round == _round)
+        if (overrides == null && material.Used.SequenceId == _sequenceId)
             return material.Used.Use;
         if (_usedMaterials == _uses.Count)
             _uses.Add(new());
@@ -298,69 +305,67 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         use.Set(device, constants, _usedMaterials, material, overrides, _usedMaterials > 0 ? _uses[_usedMaterials - 1] : null);
         _usedMaterials++;
         if (overrides == null)
-            material.Used = (use, _round);
+            material.Used = (use, _sequenceId);
         return use;
     }
 
-    /// <summary>Writes the places of all items from the first one on that one call can draw, and returns their block.</summary>
-    private int WritePlaces(int first, out int end)
+    /// <summary>Writes the data of the first item and of all that share its call, and returns their block.</summary>
+    private int WriteObjects(int first, out int end)
     {
         ref var example = ref _items[_order[first]];
         end = first;
         do
         {
             ref var item = ref _items[_order[end]];
-            // Without a lightmap nobody asks for a place in it.
+            // Without a lightmap, its scale and offset are free for another use.
             bool opens = item.Lightmap == 0 && item.Switches.Contains(ShaderSwitches.InTheWay);
-            WritePlace(item.Renderer.Node.WorldMatrix, opens ? new(0, 0, OpeningOf(item.Renderer), 0) : item.Renderer.LightmapPlace);
+            WriteObject(item.Renderer.Node.WorldMatrix, opens ? new(0, 0, OpeningOf(item.Renderer), 0) : item.Renderer.LightmapPlace);
         }
-        while (++end < _count && _places.Count < MostInstances && IsLike(example, _items[_order[end]]));
-        return _places.Block;
+        while (++end < _count && _objects.Count < MaxInstances && CanShareCall(example, _items[_order[end]]));
+        return _objects.Block;
     }
 
     /// <summary>
-    /// Adds all tiles of a ground from the first one on that one call can draw. Each has its place at its own number
-    /// behind that of the first tile.
+    /// Adds a call for the first tile and all others of the ground that can share it. Their data is in the order of their numbers.
     /// </summary>
     private void AddTiles(int first, out int end)
     {
         ref var example = ref _items[_order[first]];
         int tiles = example.Mesh!.Tiles, firstTile = _tileStarts.Count;
-        if (_places.Count + tiles > MostInstances || _places.End != constants.End)
-            _places = (constants.Begin(), 0, 0);
-        var places = constants.Add(tiles * VectorsPerObject);
+        if (_objects.Count + tiles > MaxInstances || _objects.End != constants.End)
+            _objects = (constants.Begin(), 0, 0);
+        var objects = constants.Add(tiles * VectorsPerObject);
         end = first;
         do
         {
             ref var item = ref _items[_order[end]];
-            WritePlace(places[(item.SubMesh * VectorsPerObject)..], item.Renderer.Node.WorldMatrix, item.Renderer.LightmapPlace);
+            WriteObject(objects[(item.SubMesh * VectorsPerObject)..], item.Renderer.Node.WorldMatrix, item.Renderer.LightmapPlace);
             var (start, count) = item.Mesh!.Range(item.SubMesh, item.Level);
             _tileStarts.Add(start * sizeof(ushort));
             _tileCounts.Add((uint)count);
         }
-        while (++end < _count && IsLike(example, _items[_order[end]], needsSameSubMesh: false));
+        while (++end < _count && CanShareCall(example, _items[_order[end]], needsSameSubMesh: false));
 
-        AddCalls(example, _places.Block, _places.Count, 0, 1, (firstTile, _tileStarts.Count - firstTile));
-        _places = (_places.Block, _places.Count + tiles, constants.End);
+        AddCalls(example, _objects.Block, _objects.Count, 0, 1, (firstTile, _tileStarts.Count - firstTile));
+        _objects = (_objects.Block, _objects.Count + tiles, constants.End);
     }
 
-    private static bool IsLike(in Item one, in Item other, bool needsSameSubMesh = true) =>
-        one.Use == other.Use && one.Mesh == other.Mesh && (one.SubMesh == other.SubMesh || !needsSameSubMesh) && one.Level == other.Level
-        && one.Lightmap == other.Lightmap && one.Switches == other.Switches && other.Instances == 0 && one.Clip == other.Clip;
+    private static bool CanShareCall(in Item a, in Item b, bool needsSameSubMesh = true) =>
+        a.Use == b.Use && a.Mesh == b.Mesh && (a.SubMesh == b.SubMesh || !needsSameSubMesh) && a.Level == b.Level
+        && a.Lightmap == b.Lightmap && a.Switches == b.Switches && b.Instances == 0 && a.Clip == b.Clip;
 
     /// <summary>
-    /// Writes a place next to the one before, where it can: many calls then share a block, and another block costs the device
-    /// more than another number.
+    /// Writes an object's data behind that of the last one where possible. Then many calls share a block, and the device needn't change it.
     /// </summary>
-    private void WritePlace(in Matrix4x4 matrix, Vector4 lightmapPlace)
+    private void WriteObject(in Matrix4x4 matrix, Vector4 lightmapPlace)
     {
-        if (_places.Count == MostInstances || _places.End != constants.End)
-            _places = (constants.Begin(), 0, 0);
-        WritePlace(constants.Add(VectorsPerObject), matrix, lightmapPlace);
-        _places = (_places.Block, _places.Count + 1, constants.End);
+        if (_objects.Count == MaxInstances || _objects.End != constants.End)
+            _objects = (constants.Begin(), 0, 0);
+        WriteObject(constants.Add(VectorsPerObject), matrix, lightmapPlace);
+        _objects = (_objects.Block, _objects.Count + 1, constants.End);
     }
 
-    private static void WritePlace(Span<Vector4> vectors, in Matrix4x4 matrix, Vector4 lightmapPlace)
+    private static void WriteObject(Span<Vector4> vectors, in Matrix4x4 matrix, Vector4 lightmapPlace)
     {
         WriteRows(vectors, matrix);
         vectors[3] = lightmapPlace;
@@ -368,12 +373,12 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
 
     private int BonesOf(SkinnedMeshRenderer renderer)
     {
-        if (renderer.BonesIn == constants.Round)
-            return renderer.BonesPlace;
-        renderer.BonesIn = constants.Round;
-        renderer.BonesPlace = constants.Begin();
-        renderer.WriteBones(constants.Add(Math.Min(renderer.BoneCount, Constants.LargestBlock / 48) * 3));
-        return renderer.BonesPlace;
+        if (renderer.BonesContentId == constants.ContentId)
+            return renderer.BonesOffset;
+        renderer.BonesContentId = constants.ContentId;
+        renderer.BonesOffset = constants.Begin();
+        renderer.WriteBones(constants.Add(Math.Min(renderer.BoneCount, Constants.MaxBlockSize / 48) * 3));
+        return renderer.BonesOffset;
     }
 
     internal static void WriteRows(Span<Vector4> rows, in Matrix4x4 matrix)
@@ -383,7 +388,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         rows[2] = new(matrix.M13, matrix.M23, matrix.M33, matrix.M43);
     }
 
-    /// <param name="tiles">Those in the lists of tiles that the call draws in place of the item's own triangles.</param>
+    /// <param name="tiles">The range in the lists of tiles, if the call draws these instead of the item's triangles.</param>
     private void AddCalls(in Item item, int objects, int firstObject, int bones, int instances, (int First, int Count) tiles = default)
     {
         var (first, count) = tiles.Count > 0 ? tiles : item.Mesh?.Range(item.SubMesh, item.Level) ?? default;
@@ -408,7 +413,7 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         int vertexArray = batch.Prepare(device);
         if (vertexArray == 0)
             return;
-        WritePlace(batch.World, default);
+        WriteObject(batch.World, default);
         var toScreen = batch.World * _camera!.View * _camera.Projection;
         foreach (ref readonly var draw in batch.Draws)
         {
@@ -418,9 +423,9 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
                 continue;
             ref var call = ref AddCall(use, program, use.Shader.State(0));
             (call.Objects, call.FirstObject, call.Clip) =
-                (_places.Block, _places.Count - 1, draw.Clip is { } clip ? ToPixels(OnScreen(clip, toScreen)) : null);
+                (_objects.Block, _objects.Count - 1, draw.Clip is { } clip ? ToPixels(ToScreen(clip, toScreen)) : null);
             (call.VertexArray, call.FirstIndex, call.IndexCount, call.Instances) = (vertexArray, draw.FirstQuad * 6, draw.Quads * 6, 1);
-            // A picture that has gone since leaves its place empty, so that the others keep theirs.
+            // A destroyed texture keeps its slot, so that the others keep theirs.
             for (int slot = 0; slot < WidgetBatch.TexturesPerDraw && !ReferenceEquals(draw.Textures[slot], null); slot++)
                 call.Textures[call.TextureCount++] = (draw.Textures[slot].OrNull() ?? Texture.Clear).Prepare(device);
         }
@@ -435,13 +440,13 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         return ref call;
     }
 
-    /// <summary>The pixels around an area of a canvas.</summary>
-    private Rect OnScreen(Rect area, in Matrix4x4 projection)
+    /// <summary>The part of the screen that an area of a canvas covers, in pixels.</summary>
+    private Rect ToScreen(Rect area, in Matrix4x4 projection)
     {
         var picture = _camera!.PixelRect;
-        var one = InPicture(Vector4.Transform(new Vector2(area.X, area.Y), projection));
-        var other = InPicture(Vector4.Transform(new Vector2(area.Right, area.Top), projection));
-        return Rect.FromEdges(MathF.Min(one.X, other.X), MathF.Min(one.Y, other.Y), MathF.Max(one.X, other.X), MathF.Max(one.Y, other.Y));
+        var a = InPicture(Vector4.Transform(new Vector2(area.X, area.Y), projection));
+        var b = InPicture(Vector4.Transform(new Vector2(area.Right, area.Top), projection));
+        return Rect.FromEdges(MathF.Min(a.X, b.X), MathF.Min(a.Y, b.Y), MathF.Max(a.X, b.X), MathF.Max(a.Y, b.Y));
 
         Vector2 InPicture(Vector4 point) => picture.Centre + point.AsVector2() / point.W * picture.Size / 2;
     }
@@ -483,14 +488,14 @@ internal sealed class DrawSequence(GraphicsDevice device, Constants constants)
         public int IndexCount;
         public int Instances;
 
-        /// <summary>More than 0: so many tiles from the first index on, which is a place in their lists.</summary>
+        /// <summary>The number of tiles, if any. The first index then is one in the lists of tiles.</summary>
         public int Tiles;
         public PixelArea? Clip;
         public int TextureCount;
         public CallTextures Textures;
     }
 
-    /// <summary>Textures that take the place of the material's.</summary>
+    /// <summary>Textures that replace the material's.</summary>
     [InlineArray(WidgetBatch.TexturesPerDraw)]
     private struct CallTextures
     {

@@ -30,14 +30,14 @@ internal struct FrameConstants
     public Vector4 HillShade;
     public Vector4 Subject;
 
-    /// <summary>Stages with models for windows stand this far below the world; no fog reaches them.</summary>
-    private const float FogFloor = -400;
+    /// <summary>Models for windows are placed below this height, where there is no fog.</summary>
+    private const float MinFogHeight = -400;
 
-    /// <summary>Whom a camera follows is seen with so much room around him.</summary>
-    public const float SubjectRoom = 3;
+    /// <summary>The radius of the opening around a camera's subject.</summary>
+    public const float SubjectRadius = 3;
 
-    /// <summary>With so much light from the sky clouds are as bright as by day.</summary>
-    private const float CloudyDay = 0.6f;
+    /// <summary>The ambient light from which on clouds are as bright as by day.</summary>
+    private const float DaylightAmbient = 0.6f;
 
     private static readonly Vector4 s_cloud = new(0.56f, 0.62f, 0.66f, 1);
 
@@ -62,18 +62,18 @@ internal struct FrameConstants
             SunColor = sun == null ? default : sun.Color.ToVector() * sun.Intensity,
             ShadeTint = Global("coolColor", Vector4.One),
             SunnyTint = Global("warmColor", Vector4.One),
-            Subject = new(camera.Subject ?? default, SubjectRoom),
+            Subject = new(camera.Subject ?? default, SubjectRadius),
         };
         frame.SetAmbient(atmosphere);
-        if (node.Position.Y < FogFloor)
+        if (node.Position.Y < MinFogHeight)
             frame.FogParams.Z = 1;
         else if (Shader.GlobalSwitches.Contains(s_fogSwitches))
             frame.SetGlobalFog();
         else
             frame.SetFog(atmosphere);
-        if (atmosphere.HillShade.OrNull() != null && node.Position.Y >= FogFloor)
-            frame.HillShade = new(1 / atmosphere.HillShadeWidth, Atmosphere.HighestShade, 0, 0);
-        if (atmosphere.Overcast > 0 && node.Position.Y >= FogFloor)
+        if (atmosphere.HillShade.OrNull() != null && node.Position.Y >= MinFogHeight)
+            frame.HillShade = new(1 / atmosphere.HillShadeWidth, Atmosphere.MaxShadeHeight, 0, 0);
+        if (atmosphere.Overcast > 0 && node.Position.Y >= MinFogHeight)
             frame.SetClouds(atmosphere.Overcast);
         return frame;
     }
@@ -89,10 +89,10 @@ internal struct FrameConstants
         AmbientGround = flat ? AmbientSky : atmosphere.AmbientGround.ToVector() * atmosphere.AmbientIntensity;
     }
 
-    /// <summary>Under clouds little comes straight from the sun, everything is greyer, and the far hills go first.</summary>
+    /// <summary>Clouds weaken the sun, make the light greyer and thicken the distant fog.</summary>
     private void SetClouds(float clouds)
     {
-        float light = MathF.Min(1, Vector3.Dot(AmbientSky.AsVector3(), new(0.3f, 0.5f, 0.2f)) / CloudyDay);
+        float light = MathF.Min(1, Vector3.Dot(AmbientSky.AsVector3(), new(0.3f, 0.5f, 0.2f)) / DaylightAmbient);
         Vector4 cloud = (s_cloud * light * light) with { W = 1 };
         SunColor = Grey(SunColor, clouds * 0.6f) * (1 - 0.72f * clouds);
         (AmbientSky, AmbientEquator, AmbientGround) = (Dull(AmbientSky), Dull(AmbientEquator), Dull(AmbientGround));
@@ -119,7 +119,7 @@ internal struct FrameConstants
         };
     }
 
-    /// <summary>Fog that somebody keeps in global shader values, with a switch for each kind. Equal start and end give no fog.</summary>
+    /// <summary>Fog from global shader values, with a switch for each kind. Equal start and end give no fog.</summary>
     private void SetGlobalFog()
     {
         var distance = Global("custom_FogParams");

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>The space that a projection shows.</summary>
+/// <summary>The view frustum of a projection.</summary>
 internal readonly struct Frustum(in Matrix4x4 projection)
 {
     /// <summary>Left, bottom and near.</summary>
@@ -15,7 +15,7 @@ internal readonly struct Frustum(in Matrix4x4 projection)
     public bool MaySee(in Bounds box) => Vector4.GreaterThanOrEqualAll(Vector4.Min(_low.Reach(box), _high.Reach(box)), Vector4.Zero);
 
     /// <summary>
-    /// Planes that look inwards, side by side in the lanes of four vectors, so that one sum tests all. The last lane adds nothing new.
+    /// Three planes with inward normals, one in each lane of four vectors, so that one sum tests all. The last lane is redundant.
     /// </summary>
     private readonly struct Planes(in Matrix4x4 projection, float side)
     {

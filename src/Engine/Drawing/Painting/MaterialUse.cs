@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>A material made ready for the draws of one camera: its values in the constants, its textures on the device.</summary>
+/// <summary>A material prepared for the draws of one camera: its values in the constants, its textures on the device.</summary>
 internal sealed class MaterialUse
 {
     private readonly int[] _textures = new int[TextureSlots.MaterialCount];
@@ -12,7 +12,7 @@ internal sealed class MaterialUse
 
     public Shader Shader { get; private set; } = null!;
 
-    /// <summary>Place in this camera's list of materials, for sorting.</summary>
+    /// <summary>The index in this camera's list of materials, for sorting.</summary>
     public int Index { get; private set; }
 
     public int Constants { get; private set; }
@@ -20,8 +20,8 @@ internal sealed class MaterialUse
     public ReadOnlySpan<int> Textures => _textures.AsSpan(0, Shader.Text.Samplers.Length);
 
     /// <summary>
-    /// Each wins over those before: the shader's own values, the globals, the material's, the overrides. Materials that differ in their
-    /// textures alone share the constants of the one before, which saves the device a change.
+    /// Each overrides those before: the shader's own values, the globals, the material's, the overrides. Materials that differ only in
+    /// their textures share the constants of the one before, which saves the device a change.
     /// </summary>
     public void Set(
         GraphicsDevice device, Constants constants, int index, Material material, ShaderValues? overrides, MaterialUse? before = null)
@@ -33,7 +33,7 @@ internal sealed class MaterialUse
         var text = Shader.Text;
         Constants = constants.Begin();
         var block = MemoryMarshal.AsBytes(constants.Add(text.BlockSize / 16));
-        var textures = new Chosen();
+        var textures = new TextureList();
         text.DefaultBlock.CopyTo(block);
         text.SamplerDefaults.CopyTo(textures);
         Shader.BoundGlobals.Apply(Shader.Globals, text, block, textures);
@@ -41,14 +41,14 @@ internal sealed class MaterialUse
         overrides?.Apply(text, block, textures);
         for (int unit = 0; unit < text.Samplers.Length; unit++)
             _textures[unit] = textures[unit].Prepare(device);
-        if (before != null && before.Shader == Shader && constants.TakeBackRepeated(Constants, before.Constants))
+        if (before != null && before.Shader == Shader && constants.DropIfEqual(Constants, before.Constants))
             Constants = before.Constants;
     }
 
     public int Program(int pass, ShaderSwitches more) => Shader.Program(_device, pass, _switches | more);
 
     [InlineArray(TextureSlots.MaterialCount)]
-    private struct Chosen
+    private struct TextureList
     {
         private Texture _first;
     }

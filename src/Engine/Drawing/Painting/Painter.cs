@@ -7,8 +7,8 @@ namespace Orrin.Engine.Drawing;
 /// <summary>Draws a world into a window: in each frame every camera, those with a texture as their target first, then by depth.</summary>
 public sealed class Painter : IDisposable
 {
-    /// <summary>Pictures in a row that may do without a size before it gives its graphics memory back.</summary>
-    private const int KeptUnused = 30;
+    /// <summary>A scene texture is released when so many frames haven't used it.</summary>
+    private const int MaxUnusedFrames = 30;
 
     private readonly GraphicsDevice _device;
     private readonly World _world;
@@ -17,8 +17,8 @@ public sealed class Painter : IDisposable
     private readonly SunShadow _shadow;
     private readonly PicturePainter _pictures;
 
-    /// <summary>A picture for each size and format that cameras need, with the number of the frame that used it last.</summary>
-    private readonly List<(RenderTexture Picture, long UsedIn)> _scenes = [];
+    /// <summary>One for each size and format that cameras need, with the last frame that used it.</summary>
+    private readonly List<(RenderTexture Picture, long LastFrame)> _sceneTextures = [];
     private long _drawnFrames;
     private readonly List<Camera> _cameras = [];
 
@@ -38,7 +38,7 @@ public sealed class Painter : IDisposable
         world.At(FrameStage.Drawing, DrawFrame);
     }
 
-    /// <summary>Leaves the pictures out while everything else goes on.</summary>
+    /// <summary>Skips drawing while everything else goes on.</summary>
     public bool IsPaused { get; set; }
 
     /// <summary>Calls to the graphics card in the last frame.</summary>
@@ -54,24 +54,24 @@ public sealed class Painter : IDisposable
     private void DrawFrame()
     {
         _device.FreeRetired();
-        if (IsPaused && _pictures.Awaited == null)
+        if (IsPaused && _pictures.OnNextPicture == null)
             return;
         Pictures.BeginFrame();
         _drawnFrames++;
-        DropScenes(unusedFor: KeptUnused);
+        ReleaseUnused(unusedFor: MaxUnusedFrames);
         CallCount = 0;
         _cameras.Clear();
         _cameras.AddRange(_world.Drawn.Cameras);
-        _cameras.Sort(static (one, other) => (one.Target == null, one.Depth).CompareTo((other.Target == null, other.Depth)));
+        _cameras.Sort(static (a, b) => (a.Target == null, a.Depth).CompareTo((b.Target == null, b.Depth)));
         foreach (var camera in _cameras)
             if (camera.IsLive)
                 Draw(camera);
-        var take = _pictures.Awaited;
-        _pictures.Awaited = null;
-        take?.Invoke(Pictures.CaptureScreen());
+        var receive = _pictures.OnNextPicture;
+        _pictures.OnNextPicture = null;
+        receive?.Invoke(Pictures.CaptureScreen());
     }
 
-    /// <summary>A thing that can't be drawn must not take the windows with it, nor whoever asked for a picture.</summary>
+    /// <summary>An error in one camera's picture must not prevent those of the others, or a screenshot.</summary>
     private void Draw(Camera camera)
     {
         try
@@ -88,7 +88,7 @@ public sealed class Painter : IDisposable
 
     private void DrawPicture(Camera camera)
     {
-        // Its texture has gone before it, and the screen is no place for that picture.
+        // The target texture has been destroyed, and its picture doesn't belong on the screen.
         if (!ReferenceEquals(camera.Target, null) && camera.Target.IsDestroyed)
             return;
         var rect = camera.PixelRect;
@@ -99,20 +99,20 @@ public sealed class Painter : IDisposable
         _constants.Clear();
         var sun = SunOf(camera);
         var frame = FrameConstants.Of(camera, sun, _world.Atmosphere, _world.Clock.Time);
-        // Some devices work out both ways of a condition, and most skies have no clouds to cover them.
+        // A variant, since some devices compute both branches of a condition and most skies have no clouds.
         Shader.SetGlobalSwitch("OVERCAST", frame.LowFogParams.Z > 0);
         var lap = FrameCosts.Begin();
         bool hasShadow = _shadow.Gather(camera, sun, _world.Drawn.Renderers);
         if (hasShadow)
-            _shadow.Describe(ref frame, sun!);
+            _shadow.SetShaderValues(ref frame, sun!);
         lap.End("lists of the shadow");
         Gather(camera, frame.ViewProjection, hasShadow && Screen.IsScenePlain ? _shadow : null);
         lap.End("lists of the picture");
-        _scene.Arrange();
+        _scene.BuildCalls();
         lap.End("order and bones");
         int block = _constants.Begin();
         MemoryMarshal.Write(MemoryMarshal.AsBytes(_constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in frame);
-        _constants.Send();
+        _constants.Upload();
         lap.End("constants sent");
 
         _shadow.Draw();
@@ -128,7 +128,7 @@ public sealed class Painter : IDisposable
         bool hasEffects = _pictures.FindEffects(camera);
         bool needsPicture = hasEffects
             || (target == null && !camera.IsOrthographic && camera.Clear is CameraClear.Sky or CameraClear.Color);
-        var picture = needsPicture ? PictureFor(area, camera.HasHighRange ? TextureFormat.HalfRgba : TextureFormat.Rgba) : target;
+        var picture = needsPicture ? SceneTextureFor(area, camera.HasHighRange ? TextureFormat.HalfRgba : TextureFormat.Rgba) : target;
         if (needsPicture)
             _device.SetTarget(picture!.PrepareSceneTarget(_device));
         else
@@ -149,33 +149,33 @@ public sealed class Painter : IDisposable
         _pictures.Finish(picture, target, area);
     }
 
-    /// <summary>The texture for scenes on their way to the screen: smooth edges, effects and a lower resolution all need one.</summary>
-    private RenderTexture PictureFor(PixelArea area, TextureFormat format)
+    /// <summary>The texture into which a scene is drawn first: antialiasing, effects and a lower resolution all need one.</summary>
+    private RenderTexture SceneTextureFor(PixelArea area, TextureFormat format)
     {
         int width = Math.Max(1, (int)(area.Width * Screen.SceneScale)), height = Math.Max(1, (int)(area.Height * Screen.SceneScale));
-        for (int i = 0; i < _scenes.Count; i++)
+        for (int i = 0; i < _sceneTextures.Count; i++)
         {
-            var picture = _scenes[i].Picture;
+            var picture = _sceneTextures[i].Picture;
             if ((picture.Width, picture.Height, picture.Format, picture.Samples) != (width, height, format, Screen.SceneSamples))
                 continue;
-            _scenes[i] = (picture, _drawnFrames);
+            _sceneTextures[i] = (picture, _drawnFrames);
             return picture;
         }
 
         // While a window is being resized each frame needs another size.
-        DropScenes(unusedFor: 1);
-        _scenes.Add((new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples }, _drawnFrames));
-        return _scenes[^1].Picture;
+        ReleaseUnused(unusedFor: 1);
+        _sceneTextures.Add((new(width, height, format: format, name: "scene") { Samples = Screen.SceneSamples }, _drawnFrames));
+        return _sceneTextures[^1].Picture;
     }
 
-    private void DropScenes(int unusedFor)
+    private void ReleaseUnused(int unusedFor)
     {
-        for (int i = _scenes.Count - 1; i >= 0; i--)
+        for (int i = _sceneTextures.Count - 1; i >= 0; i--)
         {
-            if (_scenes[i].UsedIn >= _drawnFrames - unusedFor)
+            if (_sceneTextures[i].LastFrame >= _drawnFrames - unusedFor)
                 continue;
-            _scenes[i].Picture.Release();
-            _scenes.RemoveAt(i);
+            _sceneTextures[i].Picture.Release();
+            _sceneTextures.RemoveAt(i);
         }
     }
 
@@ -189,7 +189,7 @@ public sealed class Painter : IDisposable
             if ((mask >> renderer.Node.Layer & 1) == 0 || !renderer.ShowsAnything
                 || !(renderer.IsAlwaysDrawn || frustum.MaySee(renderer.Bounds)))
                 continue;
-            renderer.SeenIn = _world.Clock.FrameCount;
+            renderer.LastSeenFrame = _world.Clock.FrameCount;
             renderer.Collect(_scene);
         }
 
@@ -203,24 +203,25 @@ public sealed class Painter : IDisposable
     {
         if (camera.Clear == CameraClear.Nothing)
             return;
-        // The limit keeps the rest of the picture when the camera fills only a part.
+        // The scissor keeps the rest of the picture when the camera fills only a part.
         _device.SetScissor(area);
         _device.Clear(camera.Clear == CameraClear.Depth ? null : camera.Background, depth: true);
         _device.SetScissor(null);
     }
 
     /// <summary>
-    /// The strongest light that shares a layer with the camera. A stage has its own: a light below the camera's top node wins.
+    /// The strongest light that shares a layer with the camera. Lights below the camera's root node come first, since stages have their
+    /// own.
     /// </summary>
     private Light? SunOf(Camera camera)
     {
         Light? best = null;
-        (bool Near, float Strength) bestRank = default;
+        (bool SharesRoot, float Strength) bestRank = default;
         foreach (var light in _world.Drawn.Lights)
         {
             if ((light.Mask & camera.Mask) == 0)
                 continue;
-            var rank = (TopOf(light.Node) == TopOf(camera.Node), light.Intensity);
+            var rank = (RootOf(light.Node) == RootOf(camera.Node), light.Intensity);
             if (best != null && rank.CompareTo(bestRank) <= 0)
                 continue;
             (best, bestRank) = (light, rank);
@@ -229,7 +230,7 @@ public sealed class Painter : IDisposable
         return best;
     }
 
-    private static Node TopOf(Node node)
+    private static Node RootOf(Node node)
     {
         while (node.Parent != null)
             node = node.Parent;

@@ -2,7 +2,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>Full-screen draws on the device, and the chain of effects that a camera's picture goes through.</summary>
+/// <summary>Full-screen passes, and the chain of effects for a camera's picture.</summary>
 internal sealed class PicturePainter(GraphicsDevice device)
 {
     private readonly Constants _constants = new(device);
@@ -11,13 +11,13 @@ internal sealed class PicturePainter(GraphicsDevice device)
     private readonly Material _copy = new("Effect/Copy");
     private readonly List<ImageEffect> _effects = [];
 
-    /// <summary>What a missing destination means now; null is the screen.</summary>
-    private RenderTexture? _end;
-    private PixelArea _endArea;
-    private bool _reachedEnd;
+    /// <summary>The target that null stands for at the moment; null is the screen.</summary>
+    private RenderTexture? _finalTarget;
+    private PixelArea _finalArea;
+    private bool _hasDrawnFinal;
 
-    /// <summary>Who waits for the next picture on the screen.</summary>
-    public Action<Texture>? Awaited { get; set; }
+    /// <summary>Gets the next picture on the screen.</summary>
+    public Action<Texture>? OnNextPicture { get; set; }
 
     public bool FindEffects(Camera camera)
     {
@@ -25,13 +25,13 @@ internal sealed class PicturePainter(GraphicsDevice device)
         foreach (var component in camera.Node.Components)
             if (component.OrNull() is ImageEffect { IsLive: true, ChangesPicture: true } effect)
                 _effects.Add(effect);
-        _effects.Sort(static (one, other) => one.Order.CompareTo(other.Order));
+        _effects.Sort(static (a, b) => a.Order.CompareTo(b.Order));
         return _effects.Count > 0;
     }
 
     public void ReadScreen(PixelArea area, Span<byte> pixels) => device.ReadPixels(0, area, pixels);
 
-    /// <summary>Takes a camera's picture through its effects into a target, null for the screen.</summary>
+    /// <summary>Applies a camera's effects to its picture and draws the result into a target; null is the screen.</summary>
     public void Finish(RenderTexture picture, RenderTexture? target, PixelArea area)
     {
         var source = picture;
@@ -42,13 +42,13 @@ internal sealed class PicturePainter(GraphicsDevice device)
             bool drawn = Run(_effects[i], source, next, isLast ? area : new(0, 0, picture.Width, picture.Height));
             if (isLast && drawn)
             {
-                GiveBack(source, picture);
+                ReturnBorrowed(source, picture);
                 return;
             }
 
             if (drawn)
             {
-                GiveBack(source, picture);
+                ReturnBorrowed(source, picture);
                 source = next!;
             }
             else if (!isLast)
@@ -57,9 +57,9 @@ internal sealed class PicturePainter(GraphicsDevice device)
             }
         }
 
-        (_end, _endArea) = (target, area);
+        (_finalTarget, _finalArea) = (target, area);
         Copy(source, null);
-        GiveBack(source, picture);
+        ReturnBorrowed(source, picture);
     }
 
     public void Draw(Texture? source, RenderTexture? destination, Material material, int pass)
@@ -67,7 +67,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
         _source.Set("_MainTex", source);
         _constants.Clear();
         _use.Set(device, _constants, 0, material, _source);
-        _constants.Send();
+        _constants.Upload();
         SetDestination(destination);
         device.SetConstants(ConstantSlots.Material, _constants.Buffer, _use.Constants, Math.Max(16, _use.Shader.Text.BlockSize));
         for (int unit = 0; unit < _use.Textures.Length; unit++)
@@ -93,7 +93,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
         device.Clear(color, depth: true);
     }
 
-    private static void GiveBack(RenderTexture used, RenderTexture picture)
+    private static void ReturnBorrowed(RenderTexture used, RenderTexture picture)
     {
         if (!ReferenceEquals(used, picture))
             Pictures.Return(used);
@@ -101,7 +101,7 @@ internal sealed class PicturePainter(GraphicsDevice device)
 
     private bool Run(ImageEffect effect, RenderTexture source, RenderTexture? destination, PixelArea area)
     {
-        (_end, _endArea, _reachedEnd) = (destination, area, false);
+        (_finalTarget, _finalArea, _hasDrawnFinal) = (destination, area, false);
         try
         {
             effect.OnPicture(source, destination);
@@ -111,16 +111,16 @@ internal sealed class PicturePainter(GraphicsDevice device)
             Faults.Report(error, $"{effect.GetType().Name} on {effect.Node.Path}");
         }
 
-        return _reachedEnd;
+        return _hasDrawnFinal;
     }
 
     private void SetDestination(RenderTexture? destination)
     {
-        if (destination == null || ReferenceEquals(destination, _end))
+        if (destination == null || ReferenceEquals(destination, _finalTarget))
         {
-            _reachedEnd = true;
-            device.SetTarget(_end == null ? 0 : _end.PrepareTarget(device));
-            device.SetViewport(_endArea.Width > 0 ? _endArea : new(0, 0, Screen.Width, Screen.Height));
+            _hasDrawnFinal = true;
+            device.SetTarget(_finalTarget == null ? 0 : _finalTarget.PrepareTarget(device));
+            device.SetViewport(_finalArea.Width > 0 ? _finalArea : new(0, 0, Screen.Width, Screen.Height));
             return;
         }
 

@@ -5,66 +5,65 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Drawing;
 
-/// <summary>What the sun sees around the place a camera looks at: whatever lies behind something else there is in its shadow.</summary>
+/// <summary>The shadow map of the sun, around the point at which a camera looks.</summary>
 internal sealed class SunShadow(GraphicsDevice device, Constants constants)
 {
-    private const int Size = 2048;
+    private const int MapSize = 2048;
 
-    /// <summary>Half the width of the square that gets shadows.</summary>
-    private const float Reach = 36;
+    /// <summary>Half the width of the square with shadows.</summary>
+    private const float HalfWidth = 36;
 
-    /// <summary>Pixels of the map that a plain picture's square moves at once.</summary>
-    private const int PlainStep = 256;
+    /// <summary>In plain pictures the square moves by so many pixels of the map at once.</summary>
+    private const int PlainStepPixels = 256;
 
-    /// <summary>Things this far towards the sun still throw shadows.</summary>
-    private const float Range = 120;
+    /// <summary>Objects up to this distance towards the sun cast shadows.</summary>
+    private const float CasterDistance = 120;
 
-    private readonly RenderTexture _map = new(Size, Size, hasDepth: false, TextureFormat.ShadowDepth, "shadows");
+    private readonly RenderTexture _map = new(MapSize, MapSize, hasDepth: false, TextureFormat.ShadowDepth, "shadows");
     private readonly DrawSequence _casters = new(device, constants);
     private FrameConstants _frame;
-    private Frustum _reach;
+    private Frustum _frustum;
 
-    /// <summary>What the map shows.</summary>
-    private (Matrix4x4 View, int Things, bool HasCasters) _shown;
-    private bool _isFresh;
+    private (Matrix4x4 View, int CasterHash, bool HasCasters) _mapContent;
+    private bool _isMapValid;
     private int _block;
     private bool _hasCasters;
 
-    /// <summary>Any texture will do while there are no shadows, but it must be of this kind.</summary>
+    /// <summary>Bound even without shadows, since shaders need a texture of this kind.</summary>
     public int Texture => _map.Prepare(device);
 
-    public int CallCount => _hasCasters && !_isFresh ? _casters.CallCount : 0;
+    public int CallCount => _hasCasters && !_isMapValid ? _casters.CallCount : 0;
 
-    /// <summary>Finds what throws shadows near the camera; false when there are none to draw.</summary>
+    /// <summary>Collects what casts shadows near the camera; false if there is nothing.</summary>
     public bool Gather(Camera camera, [NotNullWhen(true)] Light? sun, ReadOnlySpan<Renderer> renderers)
     {
         _hasCasters = false;
         if (sun == null || sun.Shadows == ShadowKind.None || sun.ShadowStrength <= 0)
             return false;
         _frame.ViewProjection = ViewOf(camera, sun);
-        var frustum = _reach = new Frustum(_frame.ViewProjection);
+        var frustum = _frustum = new Frustum(_frame.ViewProjection);
         int mask = camera.Mask & sun.Mask;
-        var things = new HashCode();
+        var hash = new HashCode();
         if (Screen.IsScenePlain)
             foreach (var renderer in renderers)
                 if (Casts(renderer))
-                    things.Add(renderer);
-        int seen = things.ToHashCode();
+                    hash.Add(renderer);
+        int casterHash = hash.ToHashCode();
 
-        // Plain pictures show only shadows of what stands still, so the map is good until the view leaves its square.
-        _isFresh = Screen.IsScenePlain && _shown.View == _frame.ViewProjection && _shown.Things == seen;
-        if (_isFresh)
-            return _hasCasters = _shown.HasCasters;
+        // In plain pictures only static objects cast shadows, so the map stays valid until the view leaves its square.
+        _isMapValid = Screen.IsScenePlain && _mapContent.View == _frame.ViewProjection && _mapContent.CasterHash == casterHash;
+        if (_isMapValid)
+            return _hasCasters = _mapContent.HasCasters;
 
         _casters.Begin(camera, ShaderSwitches.DepthOnly);
         foreach (var renderer in renderers)
             if (Casts(renderer))
                 renderer.Collect(_casters);
-        _casters.Arrange();
+        _casters.BuildCalls();
         _block = constants.Begin();
         MemoryMarshal.Write(MemoryMarshal.AsBytes(constants.Add(Marshal.SizeOf<FrameConstants>() / 16)), in _frame);
         _hasCasters = _casters.CallCount > 0;
-        _shown = (_frame.ViewProjection, seen, _hasCasters);
+        _mapContent = (_frame.ViewProjection, casterHash, _hasCasters);
         return _hasCasters;
 
         bool Casts(Renderer renderer) => renderer.CastsShadows && !(Screen.IsScenePlain && renderer.BoneCount > 0)
@@ -72,39 +71,40 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
     }
 
     /// <summary>False for what surely lies outside the map.</summary>
-    public bool MayReach(in Bounds box) => _reach.MaySee(box);
+    public bool MayReach(in Bounds box) => _frustum.MaySee(box);
 
-    /// <summary>Tells the camera's shaders where to find the shadows.</summary>
-    public void Describe(ref FrameConstants frame, Light sun)
+    /// <summary>Tells the camera's shaders how to read the map.</summary>
+    public void SetShaderValues(ref FrameConstants frame, Light sun)
     {
         var toTexture = new Matrix4x4(0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1);
         frame.ShadowProjection = _frame.ViewProjection * toTexture;
         frame.SunDirection.W = Math.Clamp(sun.ShadowStrength, 0, 1);
-        frame.ShadowParams = new(Reach, sun.Shadows == ShadowKind.Soft ? 1f / Size : 0, sun.ShadowBias, 0);
+        frame.ShadowParams = new(HalfWidth, sun.Shadows == ShadowKind.Soft ? 1f / MapSize : 0, sun.ShadowBias, 0);
     }
 
     public void Draw()
     {
-        if (!_hasCasters || _isFresh)
+        if (!_hasCasters || _isMapValid)
             return;
         device.SetTarget(_map.PrepareTarget(device));
-        device.SetViewport(new(0, 0, Size, Size));
+        device.SetViewport(new(0, 0, MapSize, MapSize));
         device.Clear(null, depth: true);
         device.SetConstants(ConstantSlots.Frame, constants.Buffer, _block, Marshal.SizeOf<FrameConstants>());
         _casters.Draw();
     }
 
     /// <summary>
-    /// A square around the point ahead of the camera, moved in whole pixels of the map so that edges don't crawl, and in long
-    /// steps where it shall last.
+    /// A square around a point ahead of the camera. It moves in whole pixels of the map so that edges don't flicker, and in longer steps in
+    /// plain pictures, so that the map stays valid.
     /// </summary>
     private static Matrix4x4 ViewOf(Camera camera, Light sun)
     {
-        var centre = camera.Node.Position + camera.Node.Forward * (Reach * 0.7f);
-        var turn = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(sun.Node.Rotation));
-        var seen = Vector3.Transform(centre, turn);
-        float step = 2 * Reach / Size * (Screen.IsScenePlain ? PlainStep : 1);
+        var centre = camera.Node.Position + camera.Node.Forward * (HalfWidth * 0.7f);
+        var rotation = Matrix4x4.CreateFromQuaternion(Quaternion.Conjugate(sun.Node.Rotation));
+        var seen = Vector3.Transform(centre, rotation);
+        float step = 2 * HalfWidth / MapSize * (Screen.IsScenePlain ? PlainStepPixels : 1);
         var corner = new Vector3(MathF.Floor(seen.X / step), MathF.Floor(seen.Y / step), MathF.Floor(seen.Z / step)) * step;
-        return turn * Matrix4x4.CreateTranslation(-corner) * Projections.Orthographic(Reach, Reach, -Range, Range);
+        return rotation * Matrix4x4.CreateTranslation(-corner)
+            * Projections.Orthographic(HalfWidth, HalfWidth, -CasterDistance, CasterDistance);
     }
 }

@@ -1,4 +1,4 @@
-// Effects that show the picture from other places than its own: shock wave, heat, whirl, and blurs by movement.
+// Effects that distort the picture: shock wave, heat haze, whirl, and radial and motion blur.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -33,7 +33,7 @@ void main()
     vec2 aspect = vec2(Screen.x / max(Screen.y, 1.0), 1.0);
     vec2 place = uv;
 #ifdef SHOCK_WAVE
-    // One ring around the middle that pushes the picture outwards.
+    // A ring around the centre that pushes the picture outwards.
     vec2 away = (uv - 0.5) * aspect;
     float ring = length(away) * _Scale * 4.0 - 1.0, bend = exp(-ring * ring * 9.0) * _Density * _Strength;
     place -= normalize(away + 0.0001) / aspect * bend;

@@ -1,4 +1,4 @@
-// Light that spills over its edges: what is bright enough, made soft, and put back on the picture.
+// Bloom: the bright parts of the picture are blurred and added to it.
 #include "Picture"
 
 layout(std140) uniform Material

@@ -1,4 +1,5 @@
-// People and beasts. A merged body tells its parts by u: body 0 to 1, head 1 to 2, weapon 2 to 3, each with textures and values of its own.
+// Characters and animals. In a merged body, u selects the part: body 0 to 1, head 1 to 2, weapon 2 to 3. Each has its own textures and
+// values.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -33,7 +34,7 @@ uniform sampler2D _MainTex2; // white
 uniform sampler2D _BumpMap; // flat
 uniform sampler2D _BumpMap1; // flat
 #ifdef DISSOLVING
-// A material has room for twelve textures, and one is the noise. What dissolves has no bumps anyway.
+// A material can have twelve textures, and one is the noise. Dissolving bodies show no normal map anyway.
 #define _BumpMap2 _BumpMap
 #else
 uniform sampler2D _BumpMap2; // flat
@@ -88,7 +89,7 @@ vec3 lit(Skin skin)
     vec3 direction = bumped(skin.Bump);
     vec3 toEye = normalize(CameraPosition.xyz - position);
     Lighting light = lightAt(position, direction, vec2(0.0));
-    // Light creeps around the body, so that faces don't fall into two halves.
+    // Light wraps around the body, so that faces don't fall into two halves.
     float turned = dot(direction, SunDirection.xyz);
     float warm = smoothstep(-0.35, 0.75, turned);
     vec3 color = skin.Color.rgb * (light.Around + light.Sun * warm * 0.74) * mix(ShadeTint.rgb, SunnyTint.rgb, warm);
@@ -106,14 +107,14 @@ vec3 lit(Skin skin)
 void main()
 {
 #ifdef OVERLAY
-    // Shows where somebody stands behind a wall. What is lower than his feet lies in the ground, such as the hem of a robe when he sits.
+    // The silhouette of a character behind a wall. Parts below its feet are in the ground, such as the hem of a robe when it sits.
     if (position.y < Subject.y)
         discard;
     float edge = 1.0 - abs(dot(facing(), normalize(CameraPosition.xyz - position)));
     result = vec4(_TransparentColor.rgb, _TransparentColor.a * (0.25 + 0.6 * edge * edge));
 #else
 #ifdef DISSOLVING
-    // What the noise names last burns at its edge; by 1 nothing is left.
+    // The edge of the dissolving parts glows. At an amount of 1 nothing is left.
     float left = texture(_NoiseTex, uv).r * 0.98 + 0.01 - _Amount;
     if (left <= 0.0 && _Amount > 0.0)
         discard;
@@ -123,7 +124,7 @@ void main()
 #else
     Skin skin = skin();
 #ifdef STATUE
-    // Old bronze: what was coloured is light or dark.
+    // Old bronze: only the brightness of the texture counts.
     skin.Color.rgb = mix(vec3(0.6, 0.5, 0.34), _Color.rgb, 0.22) * (0.3 + 0.6 * skin.Color.r) * _MainTexMul;
     skin.Shine = skin.Color.rgb;
     skin.Metallic = 0.55 * _EnvTexMul;

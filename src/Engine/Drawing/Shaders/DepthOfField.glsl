@@ -1,4 +1,4 @@
-// Sharp at one distance, soft before and behind it. How soft a pixel is lies in the picture's opacity.
+// Depth of field. The alpha channel holds the blur of each pixel.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -12,20 +12,20 @@ uniform sampler2D _LowRez; // black
 uniform sampler2D _FgOverlap; // clear
 
 #ifndef VERTEX
-// Distance as a part of the far one.
+// The distance, relative to the far plane.
 float distanceAt(vec2 place)
 {
     float near = 0.3, far = max(CameraForward.w, 1.0), depth = texture(SceneDepth, place).r * 2.0 - 1.0;
     return 2.0 * near / (far + near - depth * (far - near));
 }
 
-// Of something at a distance, as lenses do: what is far gets no softer beyond a point.
+// The blur at a distance, as in a lens: beyond a point it no longer grows.
 float softness(float fromFocus, float distance)
 {
     return clamp((fromFocus - _CurveParams.y * 0.5) / max(distance, 0.0001) * _CurveParams.z, 0.0, 1.0);
 }
 
-// Neighbours on a disc; a sharp one doesn't bleed into a soft one.
+// Averages neighbours on a disc. Sharp ones don't bleed into blurred ones.
 vec4 disc(int count, float least)
 {
     vec2 pixel = _Offsets.y / vec2(textureSize(_MainTex, 0));

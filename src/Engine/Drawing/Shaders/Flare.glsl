@@ -1,4 +1,4 @@
-// The glare of a far light: a glow around it, and pale discs on the line from it through the middle of the picture.
+// A lens flare: a glow around a distant light, and pale discs on the line from it through the centre of the picture.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -8,7 +8,7 @@ layout(std140) uniform Material
 };
 
 #ifndef VERTEX
-// How much of the light's disc has only sky before it. _Light holds its place on the picture, the picture's aspect and its brightness.
+// The visible part of the light's disc. _Light holds its position on the picture, the picture's aspect and its brightness.
 float seen()
 {
     float open = 0.0;

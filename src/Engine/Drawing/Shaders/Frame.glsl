@@ -1,4 +1,4 @@
-// What holds for everything that one camera draws. FrameConstants.cs has the same members in the same order.
+// The values for all draws of one camera. FrameConstants.cs has the same members in the same order.
 layout(std140) uniform Frame
 {
     mat4 ViewProjection;

@@ -26,7 +26,7 @@ void main()
     amount += max(0.0, away + _DistanceParams.x);
 #endif
 #if PASS != 1
-    // How much of the way lies below the fog's upper edge.
+    // The part of the ray below the fog's upper edge.
     float below = clamp((_HeightParams.x - CameraPosition.y) / (abs(ray.y) < 0.001 ? 0.001 : ray.y), 0.0, 1.0);
     float inside = CameraPosition.y < _HeightParams.x ? (ray.y > 0.0 ? below : 1.0) : (ray.y < 0.0 ? 1.0 - below : 0.0);
     amount += length(ray) * inside * _HeightParams.w * 0.1;

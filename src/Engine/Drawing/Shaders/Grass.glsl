@@ -1,5 +1,5 @@
-// Plants as cards that grow out of one point of the ground. The tangent holds the corner's place on the card, how much it
-// sways, and a number that differs from plant to plant.
+// Plants as cards whose corners all start at one point of the ground. The tangent holds the corner's offset on the card, how much it sways,
+// and a random number for each plant.
 #include "Light"
 #include "Objects"
 
@@ -23,7 +23,7 @@ out vec2 lightmapPlace;
 out vec4 tint;
 out float sway;
 
-// Presses a blade's tip down and away from where somebody trod.
+// Presses the tip of a blade down, and away from a footstep.
 vec3 trodden(vec3 root, float height, mat4 treads)
 {
     vec3 shift = vec3(0.0);

@@ -1,11 +1,11 @@
-// The one place where sun, ambient light, shadows, baked light and fog meet a surface. Every shader of the scene takes them from here.
+// Lighting for all shaders of the scene: sun, ambient light, shadows, lightmaps and fog.
 #include "Frame"
 
 uniform sampler2DShadow ShadowMap;
-// For whatever has no lightmap: how high the hills' shade reaches.
+// For objects without a lightmap, this is the height map of the hills' shadow.
 uniform sampler2D LightmapTexture;
 
-// Where drawing is slow, each corner of a triangle gets its light, its haze and its place in the shadow map, and pixels what lies between.
+// In plain pictures, light, fog and shadow coordinates are computed for each vertex and interpolated.
 #ifdef PLAIN
 #ifdef VERTEX
 #define BETWEEN out
@@ -19,7 +19,8 @@ BETWEEN vec3 shadowPlace;
 #endif
 
 #ifndef LIGHTMAP_ON
-// Sunlight that comes past the hills, as the ground has it in its baked light. Some always does, or one would hardly see who stands in their shade.
+// The sunlight that the hills let through, as in the lightmap of the ground. It is never 0, or characters in the shadow would hardly be
+// visible.
 float sunPastHills(vec3 position)
 {
     if (HillShade.x == 0.0)
@@ -36,7 +37,7 @@ struct Lighting
     vec3 Sun;       // sunlight on a surface that faces the sun, less what shadows take
 };
 
-// Sunlight that reaches a point, 0 to 1.
+// The part of the sunlight that reaches a point, 0 to 1.
 float sunReaching(vec3 position, vec3 normal)
 {
 #ifdef UNSHADED
@@ -49,7 +50,7 @@ float sunReaching(vec3 position, vec3 normal)
     float strength = SunDirection.w;
     if (strength == 0.0)
         return 1.0;
-    // A step along the normal keeps surfaces from shading themselves.
+    // An offset along the normal prevents surfaces from shadowing themselves.
     float slope = 1.0 - max(dot(normal, SunDirection.xyz), 0.0);
     vec3 place = (ShadowProjection * vec4(position + normal * (0.02 + 0.2 * ShadowParams.z + 0.12 * slope), 1.0)).xyz;
     vec2 toEdge = abs(place.xy - 0.5) * 2.0;
@@ -78,7 +79,7 @@ Lighting lightAt(vec3 position, vec3 normal, vec2 lightmapPlace)
     return Lighting(around, SunColor.rgb * sun);
 }
 
-// Light on a dull surface.
+// The light on a matte surface.
 vec3 diffuse(Lighting light, vec3 normal)
 {
     float facing = max(dot(normal, SunDirection.xyz), 0.0);
@@ -86,7 +87,7 @@ vec3 diffuse(Lighting light, vec3 normal)
     return (light.Around + light.Sun * facing) * tint;
 }
 
-// The same at once.
+// Both in one call.
 vec3 diffuseAt(vec3 position, vec3 normal, vec2 lightmapPlace)
 {
 #ifdef PLAIN
@@ -101,7 +102,7 @@ vec3 diffuseAt(vec3 position, vec3 normal, vec2 lightmapPlace)
 #endif
 }
 
-// The sun's reflection; sharpness 0 is wide, 1 is a point.
+// The specular highlight of the sun; sharpness 0 is wide, 1 is a point.
 vec3 highlight(Lighting light, vec3 position, vec3 normal, float sharpness)
 {
     vec3 between = normalize(SunDirection.xyz + normalize(CameraPosition.xyz - position));
@@ -110,7 +111,7 @@ vec3 highlight(Lighting light, vec3 position, vec3 normal, float sharpness)
 }
 #endif
 
-// What the fog leaves of a colour, in a, and what it adds.
+// The fog at a position: alpha is the part of the colour that remains, and the rest is added to it.
 vec4 hazeAt(vec3 position)
 {
     float away = distance(position, CameraPosition.xyz);
@@ -119,10 +120,10 @@ vec4 hazeAt(vec3 position)
     float dense = away * FogParams.x;
     float left = exp(-(FogParams.w > 0.0 ? dense * dense : dense));
     haze = vec4(haze.rgb * left + DenseFogColor.rgb * (1.0 - left), haze.a * left);
-    // Low mist thickens with the distance, or it would hide who stands in it.
+    // Ground fog gets denser with the distance, or it would hide characters that stand in it.
     left = 1.0 - clamp(position.y * LowFogParams.x + LowFogParams.y, 0.0, 1.0) * (1.0 - exp(-away * 0.015));
     haze = vec4(haze.rgb * left + LowFogColor.rgb * (1.0 - left), haze.a * left);
-    // Towards a low sun the haze glows.
+    // The fog glows towards a low sun.
     float towardsSun = max(dot(position - CameraPosition.xyz, SunDirection.xyz) / max(away, 0.001), 0.0);
     left = 1.0 - towardsSun * towardsSun * towardsSun * smoothstep(0.55, 0.25, SunDirection.y) * min((1.0 - clear) * 2.2, 0.7) * (1.0 - LowFogParams.z);
     return vec4(haze.rgb * left + SunColor.rgb / max(1.0, SunColor.r) * (1.0 - left), haze.a * left);
@@ -130,7 +131,7 @@ vec4 hazeAt(vec3 position)
 
 #ifdef VERTEX
 #ifdef PLAIN
-// Lights a corner of a triangle for its pixels.
+// Computes the light at a vertex.
 void light(vec3 position, vec3 normal)
 {
     haze = hazeAt(position);

@@ -1,4 +1,4 @@
-// Places of the things that one call draws: three rows of the matrix to the world, then scale and offset in the lightmap.
+// The data of the objects that one call draws: three rows of the world matrix, then scale and offset in the lightmap.
 layout(std140) uniform Objects
 {
     vec4 ObjectRows[1024];
@@ -33,7 +33,7 @@ int firstRow()
     return (int(inFirstObject) + gl_InstanceID + int(inTile)) * 4;
 }
 
-// The matrix that takes this vertex to the world.
+// The matrix from this vertex to the world.
 Place vertexPlace()
 {
 #ifdef SKINNED

@@ -1,4 +1,4 @@
-// Darkens corners that light from all sides hardly reaches. The first three passes differ in how many places they look at.
+// Ambient occlusion. The first three passes differ in their number of samples.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -23,7 +23,7 @@ vec3 placeAt(vec2 place)
     return vec3((place * 2.0 - 1.0) * _FarCorner.xy / _FarCorner.z, 1.0) * distanceAt(place);
 }
 
-// How much of the sky over its own surface a place sees past its neighbours.
+// The part of the hemisphere over a surface that its neighbours leave open.
 float open(int count)
 {
     vec3 own = placeAt(uv), outwards = normalize(cross(dFdy(own), dFdx(own)));

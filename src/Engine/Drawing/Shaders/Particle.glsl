@@ -1,4 +1,4 @@
-// Cards or meshes that a particle system places: four vectors each, in place of the rows of a matrix.
+// The particles of a particle system. Each has four vectors in place of the rows of a matrix.
 #include "Light"
 
 layout(std140) uniform Objects
@@ -29,7 +29,7 @@ void main()
     vec3 right = CameraRight.xyz, up = CameraUp.xyz;
     if (stretch.w > 0.0)
     {
-        // Sparks and rain lie along their flight.
+        // Sparks and rain are stretched along their flight.
         up = stretch.xyz;
         right = normalize(cross(up, place.xyz - CameraPosition.xyz));
     }

@@ -1,4 +1,4 @@
-// What effects on a whole picture have in common: one triangle over everything, and the picture they change.
+// Common parts of full-screen passes: a triangle that covers the screen, and the source picture.
 #include "Frame"
 
 uniform sampler2D _MainTex; // black

@@ -1,5 +1,5 @@
-// Falling drops, and what they make where they land. All corners of a drop lie at one point of the mesh and are spread here, so that it is
-// seen from every side. The meshes go on for ever: whoever looks is always in their middle.
+// Raindrops and their splashes. All corners of a drop are at one point of the mesh and are spread here, so that it faces the camera. The
+// drops repeat in all directions around the camera.
 #include "Light"
 #include "Objects"
 
@@ -12,7 +12,7 @@ layout(std140) uniform Material
     float _Strength;        // 1
 };
 
-// The highest solid thing at each place, roofs and bridges too: its height in red and green, blue where it is water.
+// The highest surface at each position, roofs and bridges included: red and green are its height, blue marks water.
 uniform sampler2D _Heights; // black
 
 #ifdef VERTEX
@@ -42,7 +42,7 @@ ivec2 pixelAt(vec2 place, out vec2 part)
     return ivec2(floor(pixel));
 }
 
-// Around the viewer instead of around the middle of the scene.
+// Moves a point of the mesh into the area around the camera.
 vec2 nearViewer(vec2 place)
 {
     return mod(place - CameraPosition.xz, _AreaSize) - _AreaSize * 0.5 + CameraPosition.xz;
@@ -67,7 +67,7 @@ void main()
     point.y = mix(mix(a.x, b.x, part.x), mix(c.x, d.x, part.x), part.y);
     vec2 ends = vec2(min(min(a.x, b.x), min(c.x, d.x)), max(max(a.x, b.x), max(c.x, d.x)));
     float water = step(0.5, min(min(a.y, b.y), min(c.y, d.y))), away = distance(point, CameraPosition.xyz);
-    // Nothing splashes on walls and edges, nor where nobody knows the ground.
+    // There are no splashes on walls and edges, nor where the height is unknown.
     bool isThere = ends.x > 0.0 && ends.y - ends.x < 0.7;
     float size = _DropSize * (0.7 + 0.6 * inUv2.y);
     if (water > 0.0)
@@ -80,7 +80,7 @@ void main()
     point.xz = nearViewer(point.xz - Slant * point.y);
     vec3 way = point - CameraPosition.xyz, fall = normalize(vec3(Slant.x, -1.0, Slant.y));
     float away = length(way), pixelSize = 2.0 * CameraUp.w * Screen.w * away;
-    // Thinner than a pixel, a drop gets fainter instead.
+    // Drops thinner than a pixel get fainter instead.
     float thick = _DropSize * 0.035 * (0.7 + 0.6 * inUv2.x), wide = max(thick, pixelSize * 0.75);
     bool isThere = point.y > surfaceAt(pixelAt(point.xz, part)).x;
     point += normalize(cross(fall, way)) * corner.x * wide + fall * corner.y * _DropSize * (1.2 + 1.2 * inUv2.y);
@@ -97,7 +97,7 @@ void main()
     float cover;
     if (look.z > 0.5)
     {
-        // Two rings run outwards.
+        // Two growing rings.
         float away = length(corner), ring = look.y * 0.9;
         cover = (smoothstep(0.1, 0.0, abs(away - ring)) + 0.5 * smoothstep(0.08, 0.0, abs(away - ring * 0.55))) * (1.0 - look.y) * 0.45;
     }

@@ -1,4 +1,4 @@
-// The picture in the colours of a ramp, by how light it is.
+// Colours the picture by its brightness, with a colour ramp.
 #include "Picture"
 
 layout(std140) uniform Material

@@ -1,4 +1,4 @@
-// Bands of light, whose vertices bring their own colours.
+// Trails of light with vertex colours.
 #include "Light"
 #include "Objects"
 

@@ -1,4 +1,4 @@
-// A ring that grows on the water around somebody who wades.
+// A growing ring on the water around a wading character.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -12,7 +12,7 @@ uniform sampler2D _MainTex; // white
 #ifndef VERTEX
 void main()
 {
-    // The picture grows from the middle of the quad and is cut at its edges.
+    // The texture grows from the centre of the quad and is cut at its edges.
     vec2 place = (uv - 0.5) * 4.0 / max(_Scale, 0.01) + 0.5;
     vec2 inside = step(vec2(0.0), place) * step(place, vec2(1.0));
     vec4 ring = texture(_MainTex, place) * _Color * 2.0;

@@ -1,4 +1,4 @@
-// A sky without a picture: blue above, haze at the horizon, the sun with its glow, and thin clouds that drift.
+// A procedural sky: blue above, haze at the horizon, the sun with its glow, and thin clouds that drift.
 #include "Frame"
 
 layout(std140) uniform Material
@@ -76,7 +76,7 @@ void main()
     vec3 clouds = mix(vec3(0.56, 0.62, 0.66), mix(vec3(0.5, 0.55, 0.6), vec3(0.3, 0.35, 0.41), thick), smoothstep(0.0, 0.5, height)) * LowFogParams.w;
     color = mix(color, clouds, LowFogParams.z * 0.94);
 #endif
-    // Where the ground ends in fog, the sky begins in it; under clouds even high hills do.
+    // If fog hides the ground in the distance, the lower sky has its colour too; under clouds this reaches above high hills.
     float foggy = FogParams.y < 0.0 || FogParams.x > 0.0 ? 1.0 : 0.0;
     vec3 fog = FogParams.y < 0.0 ? LinearFogColor.rgb : DenseFogColor.rgb;
     color = mix(color * _Exposure / 1.3, fog, foggy * smoothstep(0.16 + 0.5 * LowFogParams.z, 0.3 * LowFogParams.z, direction.y));

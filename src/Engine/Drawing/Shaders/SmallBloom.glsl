@@ -1,4 +1,4 @@
-// Bloom in few and small steps: threshold, two blurs, and back onto the picture.
+// A cheap bloom: threshold, two blurs, and the sum with the picture.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -33,7 +33,7 @@ void main()
     vec3 mixed = mix(source.rgb, soft * _ColorMix.rgb, _ColorMix.a);
     result = vec4(mixed + soft * soft * clamp(1.0 - _Parameter.w, 0.0, 2.0) * 0.5, source.a);
 #else
-    // A blow colours the light for a moment.
+    // A hit briefly tints the picture.
     result = vec4(max(source.rgb, source.rgb * vec3(2.2, 0.7, 0.7)), source.a);
 #endif
 }

@@ -1,4 +1,4 @@
-// The bumps of four layers of ground, mixed by their weights into one picture.
+// Blends the normal maps of four ground layers by their weights.
 #include "Picture"
 
 layout(std140) uniform Material

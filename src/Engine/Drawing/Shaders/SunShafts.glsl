@@ -1,4 +1,4 @@
-// Rays that spread from the sun past whatever stands before it.
+// Sun shafts past the objects in front of the sun.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -13,7 +13,7 @@ uniform sampler2D _ColorBuffer; // black
 uniform sampler2D _Skybox; // black
 
 #ifndef VERTEX
-// What the sky sends from near the sun.
+// The light of the sky near the sun.
 vec4 seenSky(bool isSky)
 {
     vec2 away = (_SunPosition.xy - uv) * vec2(Screen.x * Screen.w, 1.0);
@@ -26,7 +26,7 @@ void main()
 {
 #if PASS == 0
     vec4 source = texture(_MainTex, uv);
-    // They show before what is dark; a bright sky keeps its clouds.
+    // Shafts are visible in front of dark surfaces; a bright sky keeps its clouds.
     float dark = 1.0 - 0.75 * clamp(max(source.r, max(source.g, source.b)), 0.0, 1.0);
     vec3 rays = clamp(texture(_ColorBuffer, uv).rgb * _SunColor.rgb * dark, 0.0, 1.0);
     result = vec4(1.0 - (1.0 - source.rgb) * (1.0 - rays), source.a);

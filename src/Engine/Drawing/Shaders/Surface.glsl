@@ -1,4 +1,4 @@
-// A lit surface: the way from the mesh to the fragment that most shaders of the scene share. They write "result".
+// A lit surface: the vertex shader and the functions that most shaders of the scene share. Their fragment shaders write "result".
 #include "Light"
 #include "Objects"
 
@@ -18,7 +18,7 @@ VARYING vec2 lightmapPlace;
 flat VARYING float tile;    // its number, in the mesh of a ground
 
 #if defined(SPLAT) || defined(FAR)
-// Grass grows upright, so a meadow that leans towards the sun is hardly brighter than a level one.
+// Grass grows upright, so a meadow that is inclined towards the sun is hardly brighter than a level one.
 vec3 upright(vec3 direction, float grass)
 {
     float leaning = dot(direction, SunDirection.xyz) - SunDirection.y;
@@ -40,26 +40,26 @@ void main()
 #ifdef PLAIN
     vec3 direction = normalize(normal);
 #if defined(SPLAT) || defined(FAR)
-    // Only its pixels know what a corner bears, but steep ground is rock.
+    // The layers are only known for each pixel, but steep ground is rock.
     direction = upright(direction, smoothstep(0.55, 0.7, direction.y));
 #endif
     light(position, direction);
 #endif
     gl_Position = ViewProjection * vec4(position, 1.0);
 #ifdef OVERLAY
-    // Compares a little in front of itself, so that feet on the ground don't count as hidden.
+    // Compares the depth of a point slightly nearer, so that feet on the ground don't count as hidden.
     vec4 nearer = ViewProjection * vec4(position + normalize(CameraPosition.xyz - position) * 0.3, 1.0);
     gl_Position.z = nearer.z / nearer.w * gl_Position.w;
 #endif
 }
 #else
-// The surface's own direction, towards the viewer.
+// The surface normal, towards the camera.
 vec3 facing()
 {
     return normalize(gl_FrontFacing ? normal : -normal);
 }
 
-// The direction after a normal map's texel.
+// The normal with a normal map's texel applied.
 vec3 bumped(vec3 texel)
 {
     vec3 up = facing();

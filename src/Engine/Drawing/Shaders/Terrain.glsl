@@ -1,4 +1,5 @@
-// Ground: four layers mixed by weights, of which each tile has its own picture in a stack, or one picture for the far and the baked ground.
+// Terrain. Near tiles blend four layers by weights from a texture array with one layer for each tile. The distant and the baked ground have
+// a single texture.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -34,7 +35,7 @@ uniform sampler2D _MainTex; // white
 
 #ifndef VERTEX
 #ifdef SPLAT
-// The third layer is rock. Laid on from above it would run down steep ground in streaks, so there it is laid on from the sides.
+// The third layer is rock. On steep ground it is projected from the sides, since from above it would be stretched.
 vec4 rock(sampler2D picture, vec3 direction)
 {
 #ifdef PLAIN
@@ -49,7 +50,8 @@ vec4 rock(sampler2D picture, vec3 direction)
 void main()
 {
 #ifdef FAR
-    // Near tiles stand there themselves: y is their size, w how far they go. This ground reaches a little below them, so that no gap shows.
+    // Leaves out the near tiles, which are drawn on their own: y is their size, w how far they reach. This ground extends a little below
+    // them, so that there is no gap.
     float size = max(_TileCenterPos.y, 1.0);
     if (length(floor(abs(position.xz - _TileCenterPos.xz) / size + 0.6)) * size < _TileCenterPos.w)
         discard;
@@ -57,7 +59,7 @@ void main()
     vec3 direction = facing();
 #ifdef SPLAT
     vec4 weights = texture(_Control, vec3(uv, tile + _FirstTile));
-    // Without weights the first layer is everywhere.
+    // Without weights only the first layer shows.
     weights.x += max(0.0, 1.0 - dot(weights, vec4(1.0)));
     vec2 uv0 = uv * _Splat0_ST.xy + _Splat0_ST.zw;
     vec2 uv1 = uv * _Splat1_ST.xy + _Splat1_ST.zw;
@@ -69,7 +71,7 @@ void main()
     weights /= dot(weights, vec4(1.0));
     vec3 surface = layer0.rgb * weights.x + layer1.rgb * weights.y + layer2.rgb * weights.z + layer3.rgb * weights.w;
 #ifndef PLAIN
-    // Wide light and dark patches hide that the layers repeat.
+    // Large light and dark patches hide the repetition of the layers.
     surface *= 0.82 + 0.36 * texture(_Splat0, position.xz * 0.0137).g;
 #endif
 #if defined(BUMPED) && !defined(PLAIN)

@@ -1,4 +1,4 @@
-// Brings brightness beyond white back into the picture, by a fixed curve or by how bright the scene was lately.
+// Tone mapping, by a fixed curve or by the average brightness of the last frames.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -32,7 +32,7 @@ vec3 adapted(vec3 color, float white)
 
 void main()
 {
-    // Some lights go wrong in single pixels, which powers and averages would spread.
+    // Single pixels may have invalid values, which powers and averages would spread.
     vec4 source = clamp(texture(_MainTex, uv), 0.0, 1000.0);
     vec3 color = source.rgb * _ExposureAdjustment;
 #if PASS == 0
@@ -54,7 +54,7 @@ void main()
     vec3 x = max(vec3(0.0), color - 0.004);
     color = pow(x * (6.2 * x + 0.5) / (x * (6.2 * x + 1.7) + 0.06), vec3(2.2));
 #elif PASS == 8
-    // Like film: what is dark stays as it is, what is bright bends towards white.
+    // Like film: dark colours stay as they are, bright ones approach white.
     color = pow((1.0 - exp2(-1.9 * color)) / 0.9, vec3(1.6));
 #elif PASS == 9
     vec2 pixel = 0.5 / vec2(textureSize(_MainTex, 0));

@@ -1,4 +1,4 @@
-// The tone of the whole picture, and a second colour that grows towards its upper edge, less so when the camera looks down.
+// Colour grading, and a second colour that grows towards the upper edge, less so when the camera looks down.
 #include "Picture"
 
 layout(std140) uniform Material

@@ -1,4 +1,4 @@
-// Things that stand in the scene: houses, trees, stones, and transparent copies of them.
+// Objects of the scene: houses, trees, stones, and transparent copies of them.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -16,7 +16,7 @@ uniform sampler2D _MainTex; // white
 
 #ifndef VERTEX
 #ifdef IN_THE_WAY
-// Leaves out what hides whom the camera follows, in a fine pattern towards the edge of the gap. What he may walk on stays.
+// Cuts an opening into objects between the camera and its subject, with a dithered edge. Floors that the subject may walk on stay.
 void open()
 {
     vec3 way = Subject.xyz + vec3(0.0, 1.2, 0.0) - CameraPosition.xyz, here = position - CameraPosition.xyz;
@@ -24,7 +24,7 @@ void open()
     float height = position.y - Subject.y - 0.9 - 0.3 * distance(position.xz, Subject.xz);
     float left = smoothstep(0.7, 1.0, away) * smoothstep(1.2, 4.0, length(here));
 #ifndef LIGHTMAP_ON
-    // Without a lightmap its place says how much opens on all sides, because the camera stands within.
+    // Without a lightmap, its offset holds how far the object opens on all sides because the camera is inside.
     left *= 1.0 - lightmapPlace.x;
 #endif
     left = max(left, smoothstep(0.3, -0.1, height));
@@ -51,14 +51,14 @@ void main()
     surface.rgb = mix(surface.rgb, dot(surface.rgb, vec3(0.4, 0.5, 0.1)) * vec3(0.72, 1.0, 0.55), _Lerp);
 #endif
 #ifdef CUT_OUT
-    // Leaves take the light of the whole crown, whichever side of a card one sees.
+    // Leaves are lit like the whole crown, whichever side of a card is visible.
     vec3 direction = normalize(normal);
 #else
     vec3 direction = facing();
 #endif
     vec3 color = surface.rgb * diffuseAt(position, direction, lightmapPlace);
 #if !defined(CUT_OUT) && !defined(TRANSPARENT)
-    // Lamps and windows shine by themselves once the sky is dark. How much stands in the corners' opacity, which nothing else here needs.
+    // Lamps and windows glow once the sky is dark. The vertex alpha holds their strength, as nothing else here needs it.
     if (tint.a < 0.999)
     {
         float core = abs(dot(direction, normalize(CameraPosition.xyz - position)));

@@ -1,4 +1,4 @@
-// A video's picture, from its brightness and two colours, the highest row first. Beside it, the screen stays black.
+// Converts a video frame from luma and chroma, with the highest row first. The rest of the screen is black.
 #include "Picture"
 
 layout(std140) uniform Material
@@ -16,7 +16,7 @@ void main()
     bool isBeside = max(abs(place.x), abs(place.y)) > 0.5;
     place += 0.5;
 
-    // As films in high definition are stored (BT.709).
+    // The BT.709 colour space of high definition video.
     float light = (texture(_MainTex, place).r - 16.0 / 255.0) * 255.0 / 219.0;
     float blue = (texture(_Blue, place).r - 128.0 / 255.0) * 255.0 / 224.0, red = (texture(_Red, place).r - 128.0 / 255.0) * 255.0 / 224.0;
     vec3 color = vec3(light + 1.5748 * red, light - 0.1873 * blue - 0.4681 * red, light + 1.8556 * blue);

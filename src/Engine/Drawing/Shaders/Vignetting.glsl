@@ -1,4 +1,4 @@
-// A dark and slightly soft rim.
+// A vignette: dark and slightly blurred edges.
 #include "Picture"
 
 layout(std140) uniform Material

@@ -1,4 +1,4 @@
-// A flat surface whose waves are two bump maps that cross each other. Shallow water is clear, and foam lies along the shore.
+// Water: a flat surface with two normal maps that move across each other. Shallow water is clear, and there is foam along the shore.
 #include "Surface"
 
 layout(std140) uniform Material
@@ -32,7 +32,7 @@ void main()
 
     Lighting light = lightAt(position, vec3(0.0, 1.0, 0.0), lightmapPlace);
     vec3 color = body * (light.Around + light.Sun * 0.7);
-    // What it mirrors is a guess: wooded hills, haze above them, then the sky.
+    // The reflection is approximated: wooded hills, haze above them, then the sky.
     float rising = reflect(-toEye, direction).y;
     vec3 above = mix(_horizonColor.rgb, AmbientSky.rgb, smoothstep(0.15, 0.5, rising));
     color = mix(color, mix(mix(vec3(0.16, 0.27, 0.24), _horizonColor.rgb, 0.3), above, smoothstep(0.04, 0.2, rising)), mirror);

@@ -79,13 +79,13 @@ vec3 grey(vec3 value)
     return vec3(dot(value, vec3(0.3, 0.59, 0.11)));
 }
 
-// Colours are blended as the screen shows them, which eats away at light letters on a dark ground. This gives them their weight back.
+// Blending isn't linear, which makes light letters on a dark ground too thin. This corrects their weight.
 float inkCover(float cover)
 {
     return mix(cover, sqrt(cover), 0.6 * grey(color.rgb).r);
 }
 
-// How much of this pixel the box covers.
+// The part of this pixel that the box covers.
 float boxCover()
 {
     vec2 corner = abs(uv) - shape.xy + shape.z;
@@ -103,7 +103,7 @@ float boxCover()
 }
 
 #ifdef SHAPED
-// The sprite's place in its texture tells which part of the shape belongs to this pixel.
+// The position within the sprite selects the part of the mask.
 vec4 shaped(vec4 texel)
 {
     vec2 place = (uv - _MainOffset.xy) / max(_MainOffset.zw, vec2(0.0001));
@@ -115,7 +115,7 @@ vec4 shaped(vec4 texel)
 }
 #endif
 
-// Soft gradients would show steps on a dark screen. A step spread over neighbouring pixels is not seen.
+// Dithering, as soft gradients would show steps on a dark screen.
 vec3 spread(vec4 value)
 {
     float noise = fract(52.9829189 * fract(dot(gl_FragCoord.xy, vec2(0.06711056, 0.00583715)))) - 0.5;

@@ -3,7 +3,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>The meadow's light spills, rays come from the sun, and the picture darkens towards its rim.</summary>
+/// <summary>The meadow with bloom, sun shafts and a vignette.</summary>
 public sealed class ImageEffectsStage : Stage
 {
     public override void Build()
@@ -26,23 +26,23 @@ public sealed class ImageEffectsStage : Stage
 
         protected internal override void OnPicture(RenderTexture source, RenderTexture? destination)
         {
-            var one = Pictures.Borrow(source.Width / 4, source.Height / 4);
-            var other = Pictures.Borrow(source.Width / 4, source.Height / 4);
+            var bloom = Pictures.Borrow(source.Width / 4, source.Height / 4);
+            var buffer = Pictures.Borrow(source.Width / 4, source.Height / 4);
             _bright.Set("_Threshhold", new Vector4(0.62f));
-            Pictures.Draw(source, one, _bright, 1);
+            Pictures.Draw(source, bloom, _bright, 1);
             for (int i = 1; i <= 3; i++)
             {
                 _blur.Set("_Offsets", new Vector4(0, i / 160f, 0, 0));
-                Pictures.Draw(one, other, _blur, 4);
+                Pictures.Draw(bloom, buffer, _blur, 4);
                 _blur.Set("_Offsets", new Vector4(i / 280f, 0, 0, 0));
-                Pictures.Draw(other, one, _blur, 4);
+                Pictures.Draw(buffer, bloom, _blur, 4);
             }
 
             _blend.Set("_Intensity", 0.9f);
             _blend.Set("_ColorBuffer", source);
-            Pictures.Draw(one, destination, _blend, 0);
-            Pictures.Return(one);
-            Pictures.Return(other);
+            Pictures.Draw(bloom, destination, _blend, 0);
+            Pictures.Return(bloom);
+            Pictures.Return(buffer);
         }
     }
 
@@ -57,24 +57,24 @@ public sealed class ImageEffectsStage : Stage
         protected internal override void OnPicture(RenderTexture source, RenderTexture? destination)
         {
             var camera = Node.GetComponent<Camera>()!;
-            var place = camera.WorldToViewport(Node.Position - Sun!.Forward * 500);
-            _material.Set("_SunPosition", new Vector4(place.X, place.Y, place.Z, 0.75f));
+            var sunPosition = camera.WorldToViewport(Node.Position - Sun!.Forward * 500);
+            _material.Set("_SunPosition", new Vector4(sunPosition.X, sunPosition.Y, sunPosition.Z, 0.75f));
             _material.Set("_SunThreshold", new Vector4(0.6f, 0.6f, 0.6f, 1));
-            var one = Pictures.Borrow(source.Width / 4, source.Height / 4);
-            var other = Pictures.Borrow(source.Width / 4, source.Height / 4);
-            Pictures.Draw(source, one, _material, 2);
+            var shafts = Pictures.Borrow(source.Width / 4, source.Height / 4);
+            var buffer = Pictures.Borrow(source.Width / 4, source.Height / 4);
+            Pictures.Draw(source, shafts, _material, 2);
             for (int i = 1; i <= 4; i++)
             {
                 _material.Set("_BlurRadius4", new Vector4(0.02f * i, 0.02f * i, 0, 0));
-                Pictures.Draw(one, other, _material, 1);
-                (one, other) = (other, one);
+                Pictures.Draw(shafts, buffer, _material, 1);
+                (shafts, buffer) = (buffer, shafts);
             }
 
-            _material.Set("_SunColor", place.Z > 0 ? new Color(1, 0.85f, 0.6f) : Color.Black);
-            _material.Set("_ColorBuffer", one);
+            _material.Set("_SunColor", sunPosition.Z > 0 ? new Color(1, 0.85f, 0.6f) : Color.Black);
+            _material.Set("_ColorBuffer", shafts);
             Pictures.Draw(source, destination, _material, 0);
-            Pictures.Return(one);
-            Pictures.Return(other);
+            Pictures.Return(shafts);
+            Pictures.Return(buffer);
         }
     }
 

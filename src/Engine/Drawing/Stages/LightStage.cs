@@ -3,7 +3,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>Plain shapes under a sun that goes round, with shadows and fog.</summary>
+/// <summary>Plain shapes under a moving sun, with shadows and fog.</summary>
 public sealed class LightStage : Stage
 {
     public override void Build()
@@ -15,16 +15,16 @@ public sealed class LightStage : Stage
         var stone = new Material("Vururodidi/Diffuse") { Color = new(0.8f, 0.76f, 0.66f) };
         for (int i = 0; i < 32; i++)
         {
-            var place = new Vector3(i % 2 == 0 ? -3 : 3, 0.9f, i / 2 * 6);
-            Sample.Show(MeshShapes.Cube, stone, place, new(1, 1.8f, 1));
-            Sample.Show(MeshShapes.Sphere, lacquer, place with { Y = 2.3f });
+            var position = new Vector3(i % 2 == 0 ? -3 : 3, 0.9f, i / 2 * 6);
+            Sample.Show(MeshShapes.Cube, stone, position, new(1, 1.8f, 1));
+            Sample.Show(MeshShapes.Sphere, lacquer, position with { Y = 2.3f });
         }
     }
 
     private sealed class Wandering : Component
     {
-        private const float DegreesInSecond = 10;
+        private const float DegreesPerSecond = 10;
 
-        protected internal override void OnFrame() => Node.EulerAngles = new(32, 40 + (float)World.Clock.Time * DegreesInSecond, 0);
+        protected internal override void OnFrame() => Node.EulerAngles = new(32, 40 + (float)World.Clock.Time * DegreesPerSecond, 0);
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>A ball in every shader that draws solid things.</summary>
+/// <summary>A sphere in every shader for surfaces.</summary>
 public sealed class MaterialsStage : Stage
 {
     private const int Columns = 7;
@@ -19,9 +19,9 @@ public sealed class MaterialsStage : Stage
         foreach (var (i, name) in ShaderCatalog.SurfaceNames
             .Where(static name => !name.EndsWith("Overlay") && !name.EndsWith("Grid")).Index())
         {
-            var place = new Vector3((i % Columns - (Columns - 1) / 2f) * 2.7f, 0.8f, 9.6f - i / Columns * 5.2f);
-            Sample.Show(MeshShapes.Sphere, Make(name, picture), place, new(1.6f));
-            Caption.Add(InWords(name), place - new Vector3(0, 0.8f, 0.7f));
+            var position = new Vector3((i % Columns - (Columns - 1) / 2f) * 2.7f, 0.8f, 9.6f - i / Columns * 5.2f);
+            Sample.Show(MeshShapes.Sphere, Make(name, picture), position, new(1.6f));
+            Caption.Add(InWords(name), position - new Vector3(0, 0.8f, 0.7f));
         }
     }
 

@@ -55,10 +55,10 @@ public sealed class MeadowStage : Stage
         for (int row = 0; row <= cells; row++)
             for (int column = 0; column <= cells; column++)
             {
-                var place = new Vector2(column, row) / cells;
-                float x = (place.X - 0.5f) * width, z = (place.Y - 0.5f) * width;
+                var position = new Vector2(column, row) / cells;
+                float x = (position.X - 0.5f) * width, z = (position.Y - 0.5f) * width;
                 positions.Add(new(x, height(x, z), z));
-                uv.Add(place);
+                uv.Add(position);
                 if (row == cells || column == cells)
                     continue;
                 int first = row * (cells + 1) + column, above = first + cells + 1;
@@ -85,7 +85,7 @@ public sealed class MeadowStage : Stage
             material.SetTextureScale($"_Splat{i}", new(24));
         }
 
-        var weights = Sample.Picture((place, noise) => Weights((place - new Vector2(0.5f)) * Width, noise), 12);
+        var weights = Sample.Picture((position, noise) => Weights((position - new Vector2(0.5f)) * Width, noise), 12);
         (weights.Repeats, weights.Layers) = (false, 1);
         material.Set("_Control", weights);
         material.Set("_Glossiness", 0.25f);
@@ -93,10 +93,10 @@ public sealed class MeadowStage : Stage
     }
 
     /// <summary>Sand at the water, rock on slopes, earth in patches, grass elsewhere.</summary>
-    private static Color Weights(Vector2 place, float noise)
+    private static Color Weights(Vector2 position, float noise)
     {
-        float height = Height(place.X, place.Y);
-        float slope = MathF.Abs(Height(place.X + 1, place.Y) - height) + MathF.Abs(Height(place.X, place.Y + 1) - height);
+        float height = Height(position.X, position.Y);
+        float slope = MathF.Abs(Height(position.X + 1, position.Y) - height) + MathF.Abs(Height(position.X, position.Y + 1) - height);
         float sand = Math.Clamp((WaterLevel + 0.5f - height) * 3 + noise, 0, 1);
         float rock = Math.Clamp((slope - 0.42f) * 5, 0, 1) * (1 - sand);
         float earth = Math.Clamp((noise - 0.6f) * 6, 0, 1) * (1 - sand) * (1 - rock);
@@ -105,9 +105,9 @@ public sealed class MeadowStage : Stage
 
     private static Material WaterMaterial()
     {
-        var depth = Sample.Picture((place, _) =>
+        var depth = Sample.Picture((position, _) =>
         {
-            float deep = (WaterLevel - Height((place.X - 0.5f) * 60, (place.Y - 0.5f) * 60)) / 1.6f;
+            float deep = (WaterLevel - Height((position.X - 0.5f) * 60, (position.Y - 0.5f) * 60)) / 1.6f;
             return new(deep, deep, deep);
         });
         depth.Repeats = false;
@@ -119,14 +119,14 @@ public sealed class MeadowStage : Stage
 
     private static Texture Blades()
     {
-        var texture = Sample.Picture((place, _) =>
+        var texture = Sample.Picture((position, _) =>
         {
             for (int blade = 0; blade < 9; blade++)
             {
                 float root = 0.12f + blade * 0.095f, lean = (blade * 37 % 11 - 5) * 0.035f, top = 0.6f + blade * 53 % 7 * 0.06f;
-                float middle = root + lean * place.Y * place.Y, half = 0.035f * (1 - place.Y / top);
-                if (place.Y < top && MathF.Abs(place.X - middle) < half)
-                    return Color.Lerp(new(0.33f, 0.38f, 0.17f), new(0.74f, 0.74f, 0.42f), place.Y);
+                float middle = root + lean * position.Y * position.Y, half = 0.035f * (1 - position.Y / top);
+                if (position.Y < top && MathF.Abs(position.X - middle) < half)
+                    return Color.Lerp(new(0.33f, 0.38f, 0.17f), new(0.74f, 0.74f, 0.42f), position.Y);
             }
 
             return new(0.45f, 0.55f, 0.2f, 0);
@@ -146,14 +146,14 @@ public sealed class MeadowStage : Stage
         for (int plant = 0; plant < 5000; plant++)
         {
             float x = (random.NextSingle() - 0.5f) * 60, z = (random.NextSingle() - 0.5f) * 60;
-            var place = new Vector3(x, Height(x, z), z);
-            if (place.Y < WaterLevel + 0.35f || Weights(new(x, z), 0.5f).R < 0.7f
+            var position = new Vector3(x, Height(x, z), z);
+            if (position.Y < WaterLevel + 0.35f || Weights(new(x, z), 0.5f).R < 0.7f
                 || Sample.Noise(new Vector2(x, z) / 60 + new Vector2(0.5f), 7) < 0.38f)
                 continue;
             float half = 0.25f + random.NextSingle() * 0.2f, height = 0.35f + random.NextSingle() * 0.45f,
                 differs = random.NextSingle() * 255;
             int first = positions.Count;
-            positions.AddRange([place, place, place, place]);
+            positions.AddRange([position, position, position, position]);
             tangents.AddRange([new(-half, 0, 0, 0), new(-half, height, 1, differs), new(half, height, 1, differs), new(half, 0, 0, 0)]);
             uv.AddRange([new(0, 0), new(0, 1), new(1, 1), new(1, 0)]);
             var tint = Color.Lerp(new(0.85f, 0.95f, 0.6f), new(1, 1, 0.8f), random.NextSingle());

@@ -20,10 +20,11 @@ public sealed class ParticlesStage : Stage
                 new(x * 0.75f + (i < 12 ? -3 : 3), 0.05f, z * 0.75f), new(0.42f, 0.28f + i % 3 * 0.04f, 0.42f));
         }
 
-        var glow = Sample.Picture((place, _) => new Color(1, 1, 1, Falloff(place, 2)));
-        var puff = Sample.Picture((place, noise) => new Color(1, 1, 1, Math.Clamp(Falloff(place, 1) * (noise * 2 - 0.2f), 0, 1)), 4);
+        var glow = Sample.Picture((position, _) => new Color(1, 1, 1, Falloff(position, 2)));
+        var puff = Sample.Picture((position, noise) => new Color(1, 1, 1, Math.Clamp(Falloff(position, 1) * (noise * 2 - 0.2f), 0, 1)), 4);
         var petal = Sample.Picture(
-            (place, _) => new Color(1, 1, 1, Vector2.Distance(place, new(0.5f)) + MathF.Abs(place.X - 0.5f) * 0.8f < 0.4f ? 1 : 0));
+            (position, _) =>
+                new Color(1, 1, 1, Vector2.Distance(position, new(0.5f)) + MathF.Abs(position.X - 0.5f) * 0.8f < 0.4f ? 1 : 0));
 
         var smoke = Add("smoke", "Effect/Particle", puff, new(-3, 1.2f, 0));
         (smoke.StartLifetime, smoke.StartSpeed, smoke.StartSize, smoke.Growth, smoke.Emission, smoke.Spin) =
@@ -51,13 +52,13 @@ public sealed class ParticlesStage : Stage
         (petals.StartColor, petals.EndColor) = (new(1, 0.76f, 0.8f), new(1, 0.7f, 0.76f, 0.6f));
     }
 
-    private static float Falloff(Vector2 place, float power) =>
-        MathF.Pow(Math.Clamp(1 - Vector2.Distance(place, new(0.5f)) * 2, 0, 1), power);
+    private static float Falloff(Vector2 position, float power) =>
+        MathF.Pow(Math.Clamp(1 - Vector2.Distance(position, new(0.5f)) * 2, 0, 1), power);
 
-    private static ParticleSystem Add(string name, string shader, Texture picture, Vector3 place)
+    private static ParticleSystem Add(string name, string shader, Texture picture, Vector3 position)
     {
         var system = new Node(name).AddComponent<ParticleSystem>();
-        system.Node.Position = place;
+        system.Node.Position = position;
         system.Node.EulerAngles = new(-90, 0, 0);
         system.Material = new Material(shader) { MainTexture = picture };
         return system;

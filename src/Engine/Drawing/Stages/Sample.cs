@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Orrin.Engine.Drawing.Stages;
 
-/// <summary>Pictures, light and things for the drawing stages, made on the spot.</summary>
+/// <summary>Generated textures, light and objects for the drawing stages.</summary>
 internal static class Sample
 {
     private const int Size = 128;
 
-    public static Camera Camera(Vector3 place, Vector3 target)
+    public static Camera Camera(Vector3 position, Vector3 target)
     {
         var camera = new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
-        camera.Node.Position = place;
+        camera.Node.Position = position;
         camera.Node.LookAt(target);
         return camera;
     }
 
-    /// <summary>A low warm sun, haze in the distance and a sky. Answers the sun's node.</summary>
+    /// <summary>A low warm sun, haze in the distance and a sky. Returns the sun's node.</summary>
     public static Node Afternoon()
     {
         var atmosphere = World.Current.Atmosphere;
@@ -41,25 +41,25 @@ internal static class Sample
         Show(MeshShapes.Cube, ground, new(0, -0.5f, 100), new(400, 1, 300)).CastsShadows = false;
     }
 
-    public static MeshRenderer Show(Mesh mesh, Material material, Vector3 place, Vector3? size = null)
+    public static MeshRenderer Show(Mesh mesh, Material material, Vector3 position, Vector3? size = null)
     {
         var renderer = new Node(mesh.Name).AddComponent<MeshRenderer>();
-        renderer.Node.Position = place;
+        renderer.Node.Position = position;
         renderer.Node.LocalScale = size ?? Vector3.One;
         renderer.Mesh = mesh;
         renderer.Material = material;
         return renderer;
     }
 
-    /// <summary>A picture that repeats without a seam: a colour that a function finds from a place (0 to 1) and noise there.</summary>
+    /// <summary>A seamless texture. The function gets a position (0 to 1) and the noise there, and returns the colour.</summary>
     public static Texture Picture(Func<Vector2, float, Color> color, int grain = 8, int size = Size)
     {
         var texture = new Texture(size, size) { HasSmallerSizes = true };
         for (int y = 0; y < size; y++)
             for (int x = 0; x < size; x++)
             {
-                var place = new Vector2(x + 0.5f, y + 0.5f) / size;
-                texture.SetPixel(x, y, color(place, Noise(place, grain)));
+                var position = new Vector2(x + 0.5f, y + 0.5f) / size;
+                texture.SetPixel(x, y, color(position, Noise(position, grain)));
             }
 
         return texture;
@@ -68,27 +68,27 @@ internal static class Sample
     public static Texture Ground(Color dark, Color light, int grain = 8) => Picture((_, noise) => Color.Lerp(dark, light, noise), grain);
 
     /// <summary>The slopes of a seamless noise as a normal map.</summary>
-    public static Texture Bumps(int grain, float strength) => Picture((place, noise) =>
+    public static Texture Bumps(int grain, float strength) => Picture((position, noise) =>
     {
         const float step = 1f / Size;
-        float alongX = Noise(place + new Vector2(step, 0), grain) - noise;
-        float alongY = Noise(place + new Vector2(0, step), grain) - noise;
+        float alongX = Noise(position + new Vector2(step, 0), grain) - noise;
+        float alongY = Noise(position + new Vector2(0, step), grain) - noise;
         var direction = Vector3.Normalize(new(-alongX * strength, -alongY * strength, 1));
         return new(direction.X * 0.5f + 0.5f, direction.Y * 0.5f + 0.5f, direction.Z * 0.5f + 0.5f);
     }, grain);
 
-    /// <summary>Four octaves of smooth noise, 0 to 1, the same again after 1 in both directions.</summary>
-    public static float Noise(Vector2 place, int grain)
+    /// <summary>Four octaves of smooth noise from 0 to 1, which repeats after 1 in both directions.</summary>
+    public static float Noise(Vector2 position, int grain)
     {
         float sum = 0, weight = 0.5f;
         for (int octave = 0; octave < 4; octave++, grain *= 2, weight /= 2)
-            sum += weight * Layer(place, grain);
+            sum += weight * Layer(position, grain);
         return Math.Clamp(sum / 0.9375f, 0, 1);
     }
 
-    private static float Layer(Vector2 place, int cells)
+    private static float Layer(Vector2 position, int cells)
     {
-        float x = (place.X - MathF.Floor(place.X)) * cells, y = (place.Y - MathF.Floor(place.Y)) * cells;
+        float x = (position.X - MathF.Floor(position.X)) * cells, y = (position.Y - MathF.Floor(position.Y)) * cells;
         int column = (int)x, row = (int)y;
         float partX = x - column, partY = y - row;
         partX *= partX * (3 - 2 * partX);

@@ -21,7 +21,7 @@ public sealed class SkinnedMeshStage : Stage
 
         var mesh = MakeBody();
         var picture = Sample.Picture(
-            static (place, noise) => Color.Lerp(new(0.3f, 0.5f + noise * 0.2f, 0.22f), new(0.85f, 0.82f, 0.55f), Knot(place.Y)));
+            static (position, noise) => Color.Lerp(new(0.3f, 0.5f + noise * 0.2f, 0.22f), new(0.85f, 0.82f, 0.55f), Knot(position.Y)));
         var plain = new Material("Custom/CharacterWithRimLight") { MainTexture = picture };
         Add(mesh, new(-3.3f, 0, 0), plain);
         Add(mesh, new(-1.1f, 0, 0), new Material("Custom/CharacterOverlay"), plain);
@@ -35,9 +35,9 @@ public sealed class SkinnedMeshStage : Stage
             Caption.Add(words, new(i * 2.1f - 3.1f, 0, -1), width: 160);
     }
 
-    private static SkinnedMeshRenderer Add(Mesh mesh, Vector3 place, params Material[] materials)
+    private static SkinnedMeshRenderer Add(Mesh mesh, Vector3 position, params Material[] materials)
     {
-        var renderer = new Node("body") { LocalPosition = place }.AddComponent<SkinnedMeshRenderer>();
+        var renderer = new Node("body") { LocalPosition = position }.AddComponent<SkinnedMeshRenderer>();
         var bones = new Node[Bones];
         for (int i = 0; i < Bones; i++)
         {
@@ -59,11 +59,11 @@ public sealed class SkinnedMeshStage : Stage
         for (int row = 0; row <= rows; row++)
             for (int column = 0; column <= columns; column++)
             {
-                float part = (float)row / rows;
+                float fraction = (float)row / rows;
                 var (sin, cos) = MathF.SinCos(column * MathF.Tau / columns);
-                float radius = 0.11f * (1 - 0.6f * part) * (1 + 0.2f * Knot(part));
-                positions.Add(new(cos * radius, part * Height, sin * radius));
-                uv.Add(new((float)column / columns, part));
+                float radius = 0.11f * (1 - 0.6f * fraction) * (1 + 0.2f * Knot(fraction));
+                positions.Add(new(cos * radius, fraction * Height, sin * radius));
+                uv.Add(new((float)column / columns, fraction));
                 if (row == rows || column == columns)
                     continue;
                 int first = row * (columns + 1) + column, above = first + columns + 1;
@@ -73,7 +73,7 @@ public sealed class SkinnedMeshStage : Stage
         var mesh = new Mesh("body") { Positions = [.. positions], Uv = [.. uv], Triangles = [.. triangles] };
         mesh.RecalculateNormals();
         mesh.BindPoses = [.. Enumerable.Range(0, Bones).Select(bone => Matrix4x4.CreateTranslation(0, -bone * Height / Bones, 0))];
-        mesh.BoneWeights = [.. mesh.Positions.Select(place => WeightsAt(place.Y / Height * Bones))];
+        mesh.BoneWeights = [.. mesh.Positions.Select(position => WeightsAt(position.Y / Height * Bones))];
         return mesh;
     }
 
@@ -83,7 +83,7 @@ public sealed class SkinnedMeshStage : Stage
     private static BoneWeight WeightsAt(float bone)
     {
         int lower = Math.Clamp((int)(bone - 0.5f), 0, Bones - 1), upper = Math.Min(lower + 1, Bones - 1);
-        float part = Math.Clamp(bone - 0.5f - lower, 0, 1);
-        return new(lower, upper, 0, 0, 1 - part, part, 0, 0);
+        float fraction = Math.Clamp(bone - 0.5f - lower, 0, 1);
+        return new(lower, upper, 0, 0, 1 - fraction, fraction, 0, 0);
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Tests.Drawing;
 
-public sealed class CoarseTrianglesTests
+public sealed class MeshSimplifierTests
 {
     private const int Side = 21;
 
@@ -13,7 +13,7 @@ public sealed class CoarseTrianglesTests
     {
         var sheet = MakeSheet(static _ => Color.White);
         int before = sheet.Triangles.Length;
-        for (int level = 1; level <= CoarseTriangles.Levels; level++)
+        for (int level = 1; level <= MeshSimplifier.Levels; level++)
         {
             var triangles = Coarsen(sheet, level);
             Assert.InRange(triangles.Count, 3, before);
@@ -36,8 +36,8 @@ public sealed class CoarseTrianglesTests
     private static List<ushort> Coarsen(Mesh mesh, int level)
     {
         var triangles = new List<ushort>();
-        CoarseTriangles.Join(mesh, level);
-        CoarseTriangles.Add(mesh.Triangles, triangles);
+        MeshSimplifier.MergeVertices(mesh, level);
+        MeshSimplifier.AddTriangles(mesh.Triangles, triangles);
         return triangles;
     }
 
