@@ -8,7 +8,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.App;
 
-/// <summary>What features need on a node of their own for as long as the game runs. Each adds its components here.</summary>
+/// <summary>The components of features that live as long as the game. Each feature adds its own here.</summary>
 internal static class GameControls
 {
     public static void Build()

@@ -9,18 +9,18 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.App;
 
-/// <summary>The way back: to the login when the game ends, to the roles when an account has signed in.</summary>
+/// <summary>Returns to the login when a game ends, and to the role choice when an account has signed in.</summary>
 public sealed partial class GameOrrin
 {
-    /// <summary>The connection was lost and the same game goes on.</summary>
+    /// <summary>The connection was lost, and the same game continues.</summary>
     public static bool isContinueGame { get; private set; }
 
     /// <summary>The account had no role at its last login.</summary>
     public static bool isNewCreateRole { get; private set; }
 
     /// <summary>
-    /// Opens a window of the login, before its scene. While that loads, its end opens the window that was asked for last. Only the first
-    /// window of all comes at once, in front of the launcher's picture.
+    /// Opens a window in front of the login scene. While that is loading, only the last request counts, and the window opens afterwards.
+    /// Only the very first one opens at once, in front of the launcher's picture.
     /// </summary>
     public static void CreateLoginStage(LoginStageLoader.LoginStage stage)
     {
@@ -43,7 +43,9 @@ public sealed partial class GameOrrin
         }
     }
 
-    /// <summary>Without the login window nobody gets into the game, and the windows that could say so are probably missing, too.</summary>
+    /// <summary>
+    /// The login window is missing, so nobody can enter the game. The game's own message boxes are probably missing, too.
+    /// </summary>
     private static void OnPanelMissed(string window, bool isDropped)
     {
         if (window != nameof(LoginPanel) || isDropped || Instance.Get<LoginStageLoader>().OrNull() is not { IsLoaded: true })
@@ -55,7 +57,7 @@ public sealed partial class GameOrrin
         });
     }
 
-    /// <summary>Ends the scene behind the login windows.</summary>
+    /// <summary>Destroys the scene behind the login windows.</summary>
     public static void DestroyLoginStage()
     {
         if (Instance.Get<LoginStageLoader>().OrNull() is not { } loader)
@@ -67,13 +69,13 @@ public sealed partial class GameOrrin
         Instance.Clean<LoginStageLoader>();
     }
 
-    /// <summary>Ends everything that belongs to the game that was on.</summary>
+    /// <summary>Destroys everything that belongs to the previous game.</summary>
     private static void ClearGamingState()
     {
         UIManager.ClearAllPanel();
         TimerManager.ClearTimer();
         ChatModule.ClearShowList();
-        LoginNews.Fire<SysEventServerExitScene>();
+        LoginEvents.Fire<SysEventServerExitScene>();
         FindRoadTool.Clear();
         FastFunctionManager.Init();
         Session.End();
@@ -107,14 +109,17 @@ public sealed partial class GameOrrin
         Restart(isNewCreateRole ? LoginStageLoader.LoginStage.CreateRole : LoginStageLoader.LoginStage.ChooseRole);
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
         if (isNewCreateRole && login.OwnAccount.Length > 0)
-            AskWhetherNew(login.OwnAccount);
+            ConfirmNewAccount(login.OwnAccount);
         login.OwnAccount = "";
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_user, 1);
     }
 
-    /// <summary>Servers make an account of each new name: whoever has mistyped his own would take all his roles for lost.</summary>
-    private static void AskWhetherNew(string account) => SystemPrompt.ShowMsgBox(
+    /// <summary>
+    /// Servers create an account for each new name. Without this question, a player who has mistyped the name would think that all roles
+    /// are lost.
+    /// </summary>
+    private static void ConfirmNewAccount(string account) => SystemPrompt.ShowMsgBox(
         strContent: UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_NobodyYet"), Text.Escape(account)),
         style: PromptType.Style.CANCEL_OK, funCancel: static _ => Instance.Get<Game>()!.TerminateGame(),
         sureText: "LoginPanel_MakeRole", cancelText: "Login_GoBack", bSpaceCancel: false, isLasting: true);

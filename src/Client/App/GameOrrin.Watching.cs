@@ -3,7 +3,7 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.App;
 
-/// <summary>Dims the screen for a player who rests, and offers a simpler picture when the game stays slow.</summary>
+/// <summary>Dims the screen when the player is idle, and offers a lower picture quality when the frame rate stays low.</summary>
 public sealed partial class GameOrrin
 {
     private const string IDLESTATECHECK = "IdleStateCheck";
@@ -12,98 +12,98 @@ public sealed partial class GameOrrin
     private const double IdleInterval = 1;
     private const double UpdateInterval = 0.5;
 
-    /// <summary>After so many seconds in the best quality the offer comes in any case.</summary>
+    /// <summary>Seconds at the best quality after which the offer comes in any case.</summary>
     private const double ForceUpdateFpsInterval = 1800;
 
-    private static bool s_isShielded;
-    private bool _bSetBright;
-    private bool _bInputOrTouch;
-    private double _lastIIdleInterval;
+    private static bool s_keepsBright;
+    private bool _isDimmed;
+    private bool _hasInput;
+    private double _lastIdleCheck;
     private int _minFps;
-    private bool _bUpdateFps;
-    private bool _bReduceFps;
-    private double _lastInterval;
+    private bool _isMeasuring;
+    private bool _isSlow;
+    private double _measureStart;
     private int _frames;
 
-    /// <summary>The offer that comes in any case shows; the main window clears this when it goes.</summary>
+    /// <summary>The offer that comes in any case is visible. The main window clears this when the offer is closed.</summary>
     public static bool forceUpdateFps { get; set; }
 
-    /// <summary>Keeps the screen bright, whatever the player does.</summary>
+    /// <summary>Prevents the dimming.</summary>
     public static bool BShield
     {
-        set => s_isShielded = value;
+        set => s_keepsBright = value;
     }
 
-    /// <summary>Looks at the speed again and again; the main window shows the offer.</summary>
+    /// <summary>Checks the frame rate periodically; the main window shows the offer.</summary>
     public void CheckFps(PlayerMainPanel? panel)
     {
         _minFps = GameConfigManager.GetIntVal("MinFps");
-        float every = GameConfigManager.GetFloatVal("CheckTime"), during = GameConfigManager.GetFloatVal("CheckTimeCount");
-        if (every > 0)
-            TimerManager.AddTimerRepeat(FpsTimer, every, _ => BeginFpsCheck(panel, during));
+        float interval = GameConfigManager.GetFloatVal("CheckTime"), duration = GameConfigManager.GetFloatVal("CheckTimeCount");
+        if (interval > 0)
+            TimerManager.AddTimerRepeat(FpsTimer, interval, _ => BeginFpsCheck(panel, duration));
         else
             TimerManager.Destroy(FpsTimer);
     }
 
-    protected override void OnPaused() => Rest();
+    protected override void OnPaused() => ResetIdle();
 
-    protected override void OnResumed() => Rest();
+    protected override void OnResumed() => ResetIdle();
 
     protected override void OnQuitting() => ResetBright();
 
-    private void Rest()
+    private void ResetIdle()
     {
         ResetBright();
-        _bReduceFps = false;
+        _isSlow = false;
     }
 
     private void CheckScreenBright()
     {
-        if (ObjectManager.mRole == null || s_isShielded)
+        if (ObjectManager.mRole == null || s_keepsBright)
         {
-            if (_bSetBright)
+            if (_isDimmed)
                 ResetBright();
             return;
         }
 
-        _bInputOrTouch |= World.Input.IsBusy;
+        _hasInput |= World.Input.IsBusy;
         double now = World.Clock.RealTime;
-        if (now - _lastIIdleInterval <= IdleInterval)
+        if (now - _lastIdleCheck <= IdleInterval)
             return;
-        _lastIIdleInterval = now;
-        if (_bInputOrTouch)
+        _lastIdleCheck = now;
+        if (_hasInput)
         {
             ResetBright();
             return;
         }
 
         int delay = GameConfigManager.GetIntVal("IdleStateCheckDelay");
-        if (delay > 0 && !_bSetBright && !TimerManager.IsHaveTimer(IDLESTATECHECK))
+        if (delay > 0 && !_isDimmed && !TimerManager.IsHaveTimer(IDLESTATECHECK))
             TimerManager.AddDelayTimer(IDLESTATECHECK, delay, _ => Dim(true));
     }
 
     private void ResetBright()
     {
         TimerManager.Destroy(IDLESTATECHECK);
-        _bInputOrTouch = false;
-        if (_bSetBright)
+        _hasInput = false;
+        if (_isDimmed)
             Dim(false);
     }
 
     private void Dim(bool isDark)
     {
-        _bSetBright = isDark;
+        _isDimmed = isDark;
         PlatformUtils.SetScreenBrightness(!isDark);
     }
 
     private void BeginFpsCheck(PlayerMainPanel? panel, float seconds)
     {
-        _bReduceFps = true;
+        _isSlow = true;
         TimerManager.AddTimerCount(FpsCountTimer, seconds, (left, _) =>
         {
-            (_lastInterval, _frames, _bUpdateFps) = (World.Clock.RealTime, 0, true);
+            (_measureStart, _frames, _isMeasuring) = (World.Clock.RealTime, 0, true);
             if (left <= 0 && panel != null)
-                OfferLess();
+                OfferLowerQuality();
         });
 
         double now = World.Clock.RealTime;
@@ -114,25 +114,25 @@ public sealed partial class GameOrrin
         PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(true, true);
     }
 
-    private void OfferLess()
+    private void OfferLowerQuality()
     {
-        if (_bReduceFps && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
+        if (_isSlow && SystemSetting.ImageQuality != GameQuality.SUPER_LOW && SystemSetting.CheckFps)
             PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(true, false);
         else if (!forceUpdateFps)
             PlayerMainPanel.Get<PictureOffer>()?.RefreshDownFrameObj(false, false);
     }
 
-    /// <summary>One fast half second is enough: the game isn't slow.</summary>
+    /// <summary>A single fast half second shows that the game isn't slow.</summary>
     private void UpdateFps()
     {
-        if (!_bUpdateFps)
+        if (!_isMeasuring)
             return;
         _frames++;
-        double passed = World.Clock.RealTime - _lastInterval;
+        double passed = World.Clock.RealTime - _measureStart;
         if (passed <= UpdateInterval)
             return;
-        _bUpdateFps = false;
+        _isMeasuring = false;
         if (_frames / passed > _minFps)
-            _bReduceFps = false;
+            _isSlow = false;
     }
 }

@@ -10,19 +10,19 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Drives the game, frame by frame, for the whole run. This file starts it and runs its frames; going back to the login is in
-/// GameOrrin.Restarts.cs, what watches the player and the speed in GameOrrin.Watching.cs.
+/// Runs the game frame by frame, from start to end. Returning to the login is in GameOrrin.Restarts.cs, the checks for idle players and the
+/// frame rate are in GameOrrin.Watching.cs.
 /// </summary>
 public sealed partial class GameOrrin : Component
 {
     private readonly GameVisualObjectController _gameViewController = new();
     private Game _game = null!;
-    private DeadWorldWatch _deadWorld = null!;
+    private ConnectionWatchdog _watchdog = null!;
 
-    /// <summary>A cutscene looks through this camera instead of the player's.</summary>
+    /// <summary>The camera of a cutscene, which replaces the player's.</summary>
     public static Node? cgCamera { get; private set; }
 
-    /// <summary>From where the scene is seen.</summary>
+    /// <summary>The camera that sees the scene.</summary>
     public static Node? mMineCamera => cgCamera == null ? World.Current.FindByTag("MainCamera") : cgCamera;
 
     /// <summary>Null until the game has started.</summary>
@@ -32,11 +32,11 @@ public sealed partial class GameOrrin : Component
 
     public static void ExitCG() => cgCamera = null;
 
-    /// <summary>Brings everything up that runs as long as the game, and goes to the login.</summary>
+    /// <summary>Creates everything that lives as long as the game, and opens the login.</summary>
     public void StartGame()
     {
         _game = Instance.Get<Game>()!;
-        _deadWorld = new(_game);
+        _watchdog = new(_game);
         (_game.GameTip, _game.Logger, _game.VisualController) = (new GameTipWindow(), new OrrinLogger(), _gameViewController);
         Events<GameEventTerminate>.AddListener(OnGameTerminate);
         Events<SysEventServerErrorCode>.AddListener(OnEventServerErrorCode);
@@ -60,7 +60,7 @@ public sealed partial class GameOrrin : Component
         int nTick = (int)(World.Clock.RealFrameTime * 1000);
         _gameViewController.Step(nTick);
         _game.Step(nTick);
-        _deadWorld.Look(World.Clock.RealTime);
+        _watchdog.Check(World.Clock.RealTime);
         CheckScreenBright();
         if (GameSceneManager.scene is not { } scene || ObjectManager.mRole is not { mDynamicUnit: { } body } role)
             return;
@@ -81,7 +81,7 @@ public sealed partial class GameOrrin : Component
         Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
         UIManager.PanelMissed -= OnPanelMissed;
-        // Nobody is left to hear of the connection; its server sees it end in good order.
+        // The connection is closed properly for the server's sake; nothing here listens any more.
         _game?.TerminateGame();
         ResetBright();
         ReleaseManager();

@@ -3,7 +3,7 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>How an attempt to log in ended before a game server was asked.</summary>
+/// <summary>The result of a login before a game server is contacted.</summary>
 public enum EmLoginResult
 {
     EM_LOGIN_RESULT_SUCCEED = 0,
@@ -19,12 +19,12 @@ public enum EmLoginResult
     EM_LOGIN_RESULT_PAY_REATE_FAILED = 10,
 }
 
-/// <param name="errorCode">What the sign-in service answered, or an empty text.</param>
+/// <param name="errorCode">The error code of the sign-in service, or an empty text.</param>
 public delegate void LoginCallback(EmLoginResult result, string errorCode);
 
 /// <summary>
-/// The login: whoever signs in, chooses or makes a role, or changes the server comes here. <see cref="AccountHandler"/> knows the account
-/// and <see cref="ConnectHandler"/> the connections; the stages bring a sign-in to them.
+/// The entry point for signing in, choosing or creating a role, and changing the server. <see cref="AccountHandler"/> handles the account
+/// and <see cref="ConnectHandler"/> the connections; the stages run the sign-in before them.
 /// </summary>
 public sealed class LogicLogin : LogicBase
 {
@@ -32,13 +32,13 @@ public sealed class LogicLogin : LogicBase
     private readonly ConnectHandler _handlerConn = new();
     private readonly LogicLoginUI _pLoginUi = new();
 
-    /// <summary>Hears of failures while the login window is open.</summary>
+    /// <summary>Called on failures while the login window is open.</summary>
     public LoginCallback? LoginCB { get; set; }
 
     /// <summary>Runs one stage after the other.</summary>
     public SequenceStage StageSeq { get; } = new();
 
-    /// <summary>Runs stages beside the login.</summary>
+    /// <summary>Runs stages in parallel to the login.</summary>
     public ParallelStage StageParal { get; } = new();
 
     public WebLoginStage StageLoginWeb { get; } = new();
@@ -50,19 +50,19 @@ public sealed class LogicLogin : LogicBase
     /// <summary>The account comes from the web sign-in.</summary>
     public bool IsChargeLogin { get; set; }
 
-    /// <summary>The server has told that the account logged in from another place.</summary>
+    /// <summary>The server has reported another login of the same account.</summary>
     public bool IsAnotherLogin { get; set; }
 
-    /// <summary>What the player has typed as an account of his own, which should have roles; otherwise empty.</summary>
+    /// <summary>The account that the player has entered as an existing one, which should have roles; otherwise empty.</summary>
     public string OwnAccount { get; set; } = "";
 
-    /// <summary>A role that was just made enters the world for the first time.</summary>
+    /// <summary>A new role enters the world for the first time.</summary>
     public bool IsNewRoleEntry { get; set; }
 
-    /// <summary>The next login goes on with <see cref="SelectedRole"/> without asking.</summary>
+    /// <summary>The next login continues with <see cref="SelectedRole"/> without asking.</summary>
     public bool IsAutoEntrySelectedRole { get; set; }
 
-    /// <summary>Time limits and the pause between two attempts, in seconds.</summary>
+    /// <summary>The timeouts and the pause between two attempts, in seconds.</summary>
     public float ListServerConnTimeout { get; set; }
 
     /// <inheritdoc cref="ListServerConnTimeout"/>
@@ -133,16 +133,16 @@ public sealed class LogicLogin : LogicBase
         StageParal.Update(nTick);
     }
 
-    /// <summary>Starts a login with a stage; the player sees that it runs.</summary>
+    /// <summary>Starts a login with a stage, and shows the loading message.</summary>
     public void StartWith(LogicStage stage)
     {
-        LoginNews.Fire<ClientEventConnectBegin>();
+        LoginEvents.Fire<ClientEventConnectBegin>();
         Start(stage);
     }
 
     public void Start(LogicStage stage) => StageSeq.ReplaceStage(stage);
 
-    /// <summary>Asks the list server for a game server, for this account. False when the question can't be asked.</summary>
+    /// <summary>Asks the list server for a game server, for this account. False if the request can't be sent.</summary>
     public bool ConnectListServer(string strLSrvIP, int nLSrvPort, string strUserName, string strPassword, string loginString)
     {
         if (!_handlerConn.ConnectListServer(strLSrvIP, nLSrvPort))
@@ -156,7 +156,7 @@ public sealed class LogicLogin : LogicBase
     /// <param name="bSwith">The player stays in the game and changes the server.</param>
     public bool ConnectGameServer(string ip, int nPort, bool bSwith) => _handlerConn.ConnectGameServer(ip, nPort, bSwith);
 
-    /// <summary>Connects to the game server that was found last.</summary>
+    /// <summary>Connects to the last known game server.</summary>
     public bool ConnectGameServer(bool bSwith) => _handlerConn.ConnectGameServer(bSwith);
 
     /// <inheritdoc cref="ConnectGameServer(string, int, bool)"/>
@@ -173,7 +173,7 @@ public sealed class LogicLogin : LogicBase
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp) =>
         _handlerAccount.CreateRole(nIndex, strRoleName, nJob, nSex, nCamp);
 
-    /// <summary>Leaves the world for the choice of roles.</summary>
+    /// <summary>Leaves the world and returns to the role choice.</summary>
     public void ExitRole()
     {
         GetAppGame().GetCore().GetMainRequester().OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, []);
@@ -182,6 +182,6 @@ public sealed class LogicLogin : LogicBase
             LoginLogicLog.GetInstance().StartLog(LoginLogicLog.LogType.Login_ExitRole);
     }
 
-    private static float SecondsOf(string constant, float otherwise) =>
-        GameConfigManager.GetFloatVal(constant) is var seconds and > 0 ? seconds : otherwise;
+    private static float SecondsOf(string constant, float fallback) =>
+        GameConfigManager.GetFloatVal(constant) is var seconds and > 0 ? seconds : fallback;
 }

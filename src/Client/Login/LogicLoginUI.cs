@@ -2,11 +2,11 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Shows that a login is under way, and keeps its button from starting another one.</summary>
+/// <summary>Shows a loading message during a login, and disables the login button.</summary>
 public sealed class LogicLoginUI
 {
     private const string GameLoginTimerKey = "__Fx_Game_Login_Timer__";
-    private const double LongestWait = 45;
+    private const double MaxWaitSeconds = 45;
 
     private Game _gameApp = null!;
     private int _nLoadingId = -1;
@@ -30,25 +30,25 @@ public sealed class LogicLoginUI
         Events<GameEventTerminate>.RemoveListener(OnTerminate);
     }
 
-    /// <summary>Whose role is chosen already waits for it to come in.</summary>
-    private void OnLoginSucceed(GameEventLoginSucceed news)
+    /// <summary>The message stays if the role was chosen automatically, until it enters the world.</summary>
+    private void OnLoginSucceed(GameEventLoginSucceed args)
     {
-        if (!news.IsAutoChooseRole)
+        if (!args.IsAutoChooseRole)
             OnHideLoginUI();
     }
 
-    private void OnEntryScene(SysEventServerEntryScene news)
+    private void OnEntryScene(SysEventServerEntryScene args)
     {
         _gameApp.GameState = EmGameState.EM_GAME_STATE_GAMING;
         OnHideLoginUI();
     }
 
-    private void OnConnectBegin(ClientEventConnectBegin news) => OnShowLoginUI();
+    private void OnConnectBegin(ClientEventConnectBegin args) => OnShowLoginUI();
 
-    private void OnConnectEnd(ClientEventConnectEnd news) => OnHideLoginUI();
+    private void OnConnectEnd(ClientEventConnectEnd args) => OnHideLoginUI();
 
-    /// <summary>The sign goes with all windows; remembered, it would keep the next login from showing its own.</summary>
-    private void OnTerminate(GameEventTerminate news) => OnHideLoginUI();
+    /// <summary>The loading window is closed with all others. Without this, the next login wouldn't show a new one.</summary>
+    private void OnTerminate(GameEventTerminate args) => OnHideLoginUI();
 
     private void OnShowLoginUI()
     {
@@ -56,7 +56,7 @@ public sealed class LogicLoginUI
             return;
         _nLoadingId = _gameApp.ShowLoadding(PropmtTipText.LOADDING_TIP_CONNECTING, true, 0);
         _gameApp.OnSetUIState(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, EmControllerFlag.EM_UI_DISABLE);
-        TimerManager.AddDelayTimer(GameLoginTimerKey, LongestWait, _ => OnHideLoginUI());
+        TimerManager.AddDelayTimer(GameLoginTimerKey, MaxWaitSeconds, _ => OnHideLoginUI());
     }
 
     private void OnHideLoginUI()

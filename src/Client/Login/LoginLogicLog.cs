@@ -4,8 +4,8 @@ using Orrin.Client.App;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Follows a login through its steps and measures them. The loading window names the step that runs. Callers ask for it only when the
-/// platform profile switches it on, and never give it a secret.
+/// Measures the steps of a login. The loading window shows the current one. Callers only use it if the profile enables it, and never pass a
+/// secret.
 /// </summary>
 public sealed class LoginLogicLog
 {
@@ -39,7 +39,7 @@ public sealed class LoginLogicLog
         None = 18,
     }
 
-    /// <summary>The running step, or the one that ended last. Times are in ticks of 100 nanoseconds.</summary>
+    /// <summary>The current step, or the last one. Times are in ticks of 100 nanoseconds.</summary>
     public sealed class LoginLogicLogInfo
     {
         public LogType lastLogType = LogType.None;
@@ -54,7 +54,7 @@ public sealed class LoginLogicLog
 
     public static LoginLogicLog GetInstance() => s_instance;
 
-    /// <summary>What a step has to tell, as texts.</summary>
+    /// <summary>Converts the data of a step to texts.</summary>
     public static Dictionary<string, string> Data(ReadOnlySpan<(string Name, object Value)> data)
     {
         var texts = new Dictionary<string, string>();
@@ -63,9 +63,9 @@ public sealed class LoginLogicLog
         return texts;
     }
 
-    /// <param name="bContinue">The whole login's time runs on.</param>
-    /// <param name="bNoUI">Leaves the loading window alone.</param>
-    /// <param name="bNoAnalytics">Makes no record.</param>
+    /// <param name="bContinue">The time of the whole login continues.</param>
+    /// <param name="bNoUI">Doesn't change the loading window.</param>
+    /// <param name="bNoAnalytics">Sends no record to the analytics service.</param>
     public void StartLog(LogType logType, Dictionary<string, string>? extraData = null, bool bContinue = false,
         bool bNoUI = false, bool bNoAnalytics = false)
     {
@@ -86,7 +86,7 @@ public sealed class LoginLogicLog
         _log.phaseCostTime = now;
     }
 
-    /// <summary>Ends the running step. A lost connection ends only with the next one.</summary>
+    /// <summary>Ends the current step. That of a lost connection only ends with the next connection.</summary>
     /// <param name="result">1 for success.</param>
     public void EndLog(LogType logType, int result, Dictionary<string, string>? extraData = null)
     {
@@ -105,13 +105,13 @@ public sealed class LoginLogicLog
         _log.phaseCostTime = now;
     }
 
-    /// <summary>What players read of a step; without a name, of the running one.</summary>
+    /// <summary>The displayed name of a step, by default of the current one.</summary>
     public string GetLogTypeName(string logName = "") =>
         Config.GetUdpateLangage("str" + (logName.Length > 0 ? logName : _log.logType.ToString()));
 
     public void PostToUILoadingPanel() => UIManager.OpenUILoadingPanel(GetLogTypeName(), LoadingSeconds);
 
-    /// <summary>Where a service for analytics would take records; there is none.</summary>
+    /// <summary>Would send a record to an analytics service; there is none.</summary>
     public void PostToAnalytics(LogType logType, Dictionary<string, string> dic) { }
 
     private void PostToAnalytics(bool bStart)

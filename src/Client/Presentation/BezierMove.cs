@@ -2,28 +2,28 @@ using System.Numerics;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Flies an effect along a curve to something that may move away, and ends it there.</summary>
+/// <summary>Moves an effect along a Bézier curve to a target that may move, and ends it there.</summary>
 public sealed class BezierMove : Component
 {
     private const float ArrivalRange = 1;
     private const float LostRange = 1000;
 
     private Vector3 _start;
-    private Vector3 _middle;
-    private float _bezierTime;
+    private Vector3 _controlPoint;
+    private float _progress;
 
     public Node? end { get; set; }
 
-    /// <summary>Seconds of the flight.</summary>
+    /// <summary>Duration of the flight in seconds.</summary>
     public float time { get; set; } = 1;
 
     /// <summary>On arrival.</summary>
     public Action? callBack { get; set; }
 
-    /// <summary>Starts anew; without an <see cref="end"/> the effect ends in the next frame.</summary>
-    public void Begin(Vector3 from, Vector3 over)
+    /// <summary>Starts a new flight. Without an <see cref="end"/> the effect ends in the next frame.</summary>
+    public void Begin(Vector3 start, Vector3 controlPoint)
     {
-        (_start, _middle, _bezierTime) = (from, over, 0);
+        (_start, _controlPoint, _progress) = (start, controlPoint, 0);
         (end, callBack, Enabled) = (null, null, true);
     }
 
@@ -35,9 +35,9 @@ public sealed class BezierMove : Component
             return;
         }
 
-        _bezierTime += (float)World.Clock.FrameTime / time;
-        float left = 1 - _bezierTime;
-        _start = left * left * _start + 2 * _bezierTime * left * _middle + _bezierTime * _bezierTime * end.Position;
+        _progress += (float)World.Clock.FrameTime / time;
+        float remaining = 1 - _progress;
+        _start = remaining * remaining * _start + 2 * _progress * remaining * _controlPoint + _progress * _progress * end.Position;
         Node.Position = _start;
         float distance = Vector3.Distance(_start, end.Position);
         if (distance < ArrivalRange)

@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Shows a still of the screen on the first mesh below its node, for effects that lead from one picture to another.</summary>
+/// <summary>Shows a still of the screen on the first mesh below its node, for transition effects.</summary>
 public sealed class ConversionEvent : Component
 {
     public void OnConversionStart() => StartRoutine(Capture());

@@ -2,12 +2,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Knows the game's shaders by name, and has them compiled before the game needs them.</summary>
+/// <summary>Finds the game's shaders by name, and compiles them before the game needs them.</summary>
 public class CookShaders : Component
 {
-    private static readonly string[] s_pictures = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
+    private static readonly string[] s_notInWorld = ["Effect/", "Window/", "Interface/", "Unlit/", "Hidden/", "Skybox/", "-Bump-Texture"];
 
-    /// <summary>Nobody sees something so small, but the graphics card has to draw it.</summary>
+    /// <summary>Too small to be seen, but the graphics card must draw it.</summary>
     private const float CubeSize = 0.001f;
 
     private static bool s_isPlaying;
@@ -16,13 +16,13 @@ public class CookShaders : Component
 
     public static CookShaders? Instance { get; private set; }
 
-    /// <summary>By name, since shaders belong to the program. At first those that draw things in the world.</summary>
-    public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_pictures.Any(name.Contains))];
+    /// <summary>The shaders to compile; by default those that draw things in the world.</summary>
+    public List<string> ShaderNames { get; set; } = [.. ShaderCatalog.Names.Where(static name => !s_notInWorld.Any(name.Contains))];
 
     private Action? CookShadersCompleteCallback { get; set; }
 
     [LiveResult]
-    private static Node? Eye => World.Current.FindByTag("MainCamera").OrNull();
+    private static Node? MainCamera => World.Current.FindByTag("MainCamera").OrNull();
 
     /// <summary>The shader of that name, or null and a line in the log.</summary>
     public static Shader? Find(string name)
@@ -43,7 +43,7 @@ public class CookShaders : Component
         return found;
     }
 
-    /// <summary>Draws with each of the component's shaders once, one a frame, and calls back once, whether there are any or not.</summary>
+    /// <summary>Draws with each of the shaders once, one per frame, and then calls back, even if there are none.</summary>
     public void InitData(Action? callback = null)
     {
         CookShadersCompleteCallback = callback;
@@ -61,7 +61,7 @@ public class CookShaders : Component
         yield return null;
         if (ShaderNames.Count > 0)
             LogSystem.LogFormat("Cook start.Shaders count:{0}", ShaderNames.Count);
-        MeshRenderer cube = new Node("cube", Eye ?? Node) { LocalPosition = new(0, 0, 4), LocalScale = new(CubeSize) }
+        MeshRenderer cube = new Node("cube", MainCamera ?? Node) { LocalPosition = new(0, 0, 4), LocalScale = new(CubeSize) }
             .AddComponent<MeshRenderer>();
         cube.Mesh = MeshShapes.Cube;
         for (int i = 0; i < ShaderNames.Count && cube != null; i++)

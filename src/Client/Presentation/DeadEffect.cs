@@ -3,40 +3,40 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Takes the colours from the world while the player's role lies dead.</summary>
+/// <summary>Drains the picture of its colours while the player's role is dead.</summary>
 public static class DeadEffect
 {
     private const string Path = "Textures/Effect/dead";
 
-    private static Texture? s_tex;
+    private static Texture? s_ramp;
     private static RampEffect? s_effect;
     private static bool s_isOpen;
-    private static bool s_isAsked;
+    private static bool s_isRequested;
 
-    /// <summary>Fetches what it needs.</summary>
+    /// <summary>Loads the colour ramp.</summary>
     public static void Init()
     {
-        if (s_isAsked)
+        if (s_isRequested)
             return;
-        s_isAsked = true;
+        s_isRequested = true;
         ResourceManagerEx.LoadRes(Path, static loaded =>
         {
-            s_tex = (loaded[0] as Texture).OrNull();
+            s_ramp = (loaded[0] as Texture).OrNull();
             if (s_isOpen)
                 Open();
         }, LoadedWeight.Low, TYPERES.ETE_TEXTURE2D_PNG);
     }
 
-    /// <summary>Begins now, or as soon as its colours are there.</summary>
+    /// <summary>Starts now, or as soon as the colour ramp is loaded.</summary>
     public static void Open()
     {
         s_isOpen = true;
         Init();
-        if (s_tex == null || World.Current.FindByTag("MainCamera") is not { } camera)
+        if (s_ramp == null || World.Current.FindByTag("MainCamera") is not { } camera)
             return;
         if (s_effect == null)
             s_effect = camera.GetOrAddComponent<RampEffect>();
-        s_effect.Ramp = s_tex;
+        s_effect.Ramp = s_ramp;
         s_effect.Enabled = true;
     }
 
@@ -47,13 +47,13 @@ public static class DeadEffect
             s_effect.Enabled = false;
     }
 
-    /// <summary>Ends it with the scene, and lets its colours go.</summary>
+    /// <summary>Ends the effect with the scene, and unloads the colour ramp.</summary>
     public static void Clear()
     {
         Closed();
         s_effect.OrNull()?.Destroy();
-        if (s_tex != null)
-            ResourceManager.UnloadAsset(s_tex);
-        (s_effect, s_tex, s_isAsked) = (null, null, false);
+        if (s_ramp != null)
+            ResourceManager.UnloadAsset(s_ramp);
+        (s_effect, s_ramp, s_isRequested) = (null, null, false);
     }
 }

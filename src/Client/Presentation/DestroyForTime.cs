@@ -1,6 +1,6 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Ends an effect some time after it was shown.</summary>
+/// <summary>Ends an effect some time after it has appeared.</summary>
 public partial class DestroyForTime : Component
 {
     private double _fStartTime;
@@ -8,10 +8,10 @@ public partial class DestroyForTime : Component
     /// <summary>Seconds of game time.</summary>
     public float time { get; set; } = 0.1f;
 
-    /// <summary>It goes back to its pool.</summary>
+    /// <summary>Returns the effect to its pool.</summary>
     public bool isPool { get; set; } = true;
 
-    /// <summary>Without a pool: destroys it, or only hides it.</summary>
+    /// <summary>Without a pool: destroys the effect instead of hiding it.</summary>
     public bool isDestory { get; set; } = true;
 
     /// <summary>Ends it now.</summary>

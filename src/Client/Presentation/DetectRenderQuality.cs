@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Judges what picture the machine can draw.</summary>
+/// <summary>Recommends a picture quality for this machine.</summary>
 public static class DetectRenderQuality
 {
     public static GameQuality CheckAndroid()

@@ -30,7 +30,7 @@ public static partial class EffectControl
         var effect = GetEffectObjByEffectName(cObj, strEffectName);
         if (effect == null)
             return null;
-        Forget(effect);
+        RemoveFromOwner(effect);
         if (destroy)
             DestroyEffect(effect);
         return effect;
@@ -57,8 +57,8 @@ public static partial class EffectControl
             DestroyEffect(effect);
     }
 
-    /// <summary>An object that kept an effect beyond its end would later end it for whoever has it from the pool by then.</summary>
-    private static void Forget(Node effect)
+    /// <summary>Without this, an object could end an effect that has returned to its pool and plays elsewhere by now.</summary>
+    private static void RemoveFromOwner(Node effect)
     {
         if (!s_owners.Remove(effect, out var owner) || !s_objEffectDic.TryGetValue(owner, out var effects))
             return;

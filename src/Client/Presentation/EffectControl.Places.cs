@@ -3,18 +3,18 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Where effects sit.</summary>
+/// <summary>Where effects are attached.</summary>
 public static partial class EffectControl
 {
     private static readonly Dictionary<(Node Model, int Slot), AttachmentPoint> s_transAttachPoint = [];
 
-    /// <summary>The point of a model that has the slot, or null.</summary>
+    /// <summary>A model's attachment point for a slot, or null.</summary>
     [LiveResult]
     public static AttachmentPoint? GetAttactPoint(int inparent, Node? trans)
     {
         if (trans == null)
             return null;
-        // The model below may be another one by now, and the last one somebody else's.
+        // The model below the node may have changed, and the old one may be in use elsewhere.
         if (s_transAttachPoint.TryGetValue((trans, inparent), out var known) && known != null && known.Node.IsBelow(trans))
             return known;
         var points = new List<AttachmentPoint>();
@@ -26,14 +26,15 @@ public static partial class EffectControl
     }
 
     /// <summary>
-    /// Puts an effect where its row says on an object, and has it end with that. Where there is no such place it ends at once.
+    /// Attaches an effect to an object as its row says. The effect ends with the object, or at once if the model lacks the attachment
+    /// point.
     /// </summary>
-    /// <param name="slot">A slot of the model; 0 is the place in the world where the object is now.</param>
+    /// <param name="slot">A slot of the model; 0 is the object's current position in the world.</param>
     public static bool AttachEffectToObject(EffectInfo? info, CGameObject? cObj, Node? goEffect, int slot, float scaleV, float deg)
     {
         if (goEffect == null)
             return false;
-        if (info == null || cObj == null || !Hang(goEffect, info, cObj, (AttachmentPoint.Slot)slot, deg))
+        if (info == null || cObj == null || !TryAttach(goEffect, info, cObj, (AttachmentPoint.Slot)slot, deg))
         {
             DestroyEffect(goEffect, cObj);
             return false;
@@ -46,12 +47,12 @@ public static partial class EffectControl
 
     private static Vector3 OffsetOf(EffectInfo row) => new(row.OffsetX, row.OffsetY, row.OffsetZ);
 
-    private static bool Hang(Node effect, EffectInfo row, CGameObject host, AttachmentPoint.Slot slot, float deg)
+    private static bool TryAttach(Node effect, EffectInfo row, CGameObject host, AttachmentPoint.Slot slot, float deg)
     {
         switch (slot)
         {
             case AttachmentPoint.Slot.None when !host.mbCanAssemble:
-                // Its owner has left, and nobody would end it.
+                // The object has left the scene, so nothing would end the effect.
                 return false;
             case AttachmentPoint.Slot.None:
                 effect.Position = host.Position + Vector3.Transform(OffsetOf(row), host.Rotation);
@@ -72,40 +73,40 @@ public static partial class EffectControl
 
                 return true;
             case AttachmentPoint.Slot.FBXBody:
-                return IsShown(host.mFBX) && HangBelow(effect, host.mFBX!.FindBelow("EBuff"));
+                return IsShown(host.mFBX) && AttachBelow(effect, host.mFBX!.FindBelow("EBuff"));
         }
 
-        bool hangs = slot switch
+        bool isAttached = slot switch
         {
-            AttachmentPoint.Slot.SelfBody => IsShown(host.mVisualTrans) && HangBelow(effect, host.mVisualTrans),
-            AttachmentPoint.Slot.FBX => IsShown(host.mFBX) && HangBelow(effect, host.mFBX),
+            AttachmentPoint.Slot.SelfBody => IsShown(host.mVisualTrans) && AttachBelow(effect, host.mVisualTrans),
+            AttachmentPoint.Slot.FBX => IsShown(host.mFBX) && AttachBelow(effect, host.mFBX),
             _ => GetAttactPoint(row.parentT, host.mVisualTrans)?.AttachEffect(effect) == true,
         };
         (effect.LocalPosition, effect.LocalEulerAngles) = (OffsetOf(row), new(row.OffsetRX, 0, 0));
-        return hangs;
+        return isAttached;
     }
 
     private static bool IsShown(Node? node) => node != null && node.Active;
 
-    private static bool HangBelow(Node effect, Node? place)
+    private static bool AttachBelow(Node effect, Node? parent)
     {
-        if (place == null)
+        if (parent == null)
             return false;
-        effect.AttachTo(place);
+        effect.AttachTo(parent);
         return true;
     }
 
-    private static void Follow(Node effect, EffectInfo row, Node? place)
+    private static void Follow(Node effect, EffectInfo row, Node? target)
     {
         if (!row.bFollow)
             return;
         var follower = effect.GetOrAddComponent<FollowTarget>();
-        (follower.mTarget, follower.Enabled) = (place, true);
+        (follower.mTarget, follower.Enabled) = (target, true);
     }
 
-    private static void PlaceInWorld(Node effect, EffectInfo row, Vector3 place)
+    private static void PlaceInWorld(Node effect, EffectInfo row, Vector3 position)
     {
-        effect.Position = place + OffsetOf(row);
+        effect.Position = position + OffsetOf(row);
         if (!row.bFollow)
             effect.EulerAngles = new(row.OffsetRX, 0, 0);
     }

@@ -6,19 +6,19 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// The effects of the scene, by the names of their table. They come later than they are asked for, or not at all: all together may only be
-/// so heavy, except those of the player's role and of great enemies.
+/// Plays the effects of the effect table by name. Loading takes time, and an effect is refused if it exceeds the quality's budget, except
+/// for those of the player's role and of strong enemies.
 /// </summary>
 public static partial class EffectControl
 {
     private const string EffectTag = "Effect";
-    private const int LeastFlight = 1;
-    private const float FlightForMetre = 0.125f;
+    private const int MinFlightSeconds = 1;
+    private const float FlightSecondsPerMetre = 0.125f;
 
     private static readonly Dictionary<Node, EffectInfo> s_dictCastEffects = [];
 
     /// <summary>
-    /// What the effects that play now weigh together. Those whose particles are all gone weigh nothing, whoever still holds them.
+    /// The total weight of all playing effects. An effect whose particles are all gone counts nothing, even if somebody still holds it.
     /// </summary>
     public static int miEffectWeight
     {
@@ -32,20 +32,20 @@ public static partial class EffectControl
         }
     }
 
-    /// <summary>Plays an effect on an object, where its row puts it.</summary>
-    /// <param name="fendTime">Seconds; up to 0, until somebody ends it or, when nobody holds it, until all of its
-    /// particles have gone.</param>
-    /// <param name="deg">Turns it, in degrees; 0 leaves it with the object.</param>
+    /// <summary>Plays an effect on an object, at the attachment point in its row.</summary>
+    /// <param name="fendTime">Duration in seconds. Up to 0 the effect lasts until it is destroyed or, without a callback, until its last
+    /// particle is gone.</param>
+    /// <param name="deg">Additional rotation in degrees; 0 takes over the object's.</param>
     /// <param name="callBack">Gets the effect once it plays.</param>
     public static bool PlayEffect(string strEffectName, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
-        // In a crowd most are refused, which should cost nothing.
+        // In a crowd most effects are refused, so this must be cheap.
         if (FindAllowed(strEffectName, bIgnore(cObj)) is { } allowed)
             PlayOn(allowed, cObj, fendTime, scaleV, deg, callBack);
         return true;
     }
 
-    /// <summary>Lets an effect fly to an object that may run away.</summary>
+    /// <summary>Sends an effect flying to an object that may move.</summary>
     public static bool PlayEffect(string strEffectName, Vector3 pos, CGameObject target, Action? callBack)
     {
         Load(strEffectName, ignore: true, (effect, row) =>
@@ -58,7 +58,7 @@ public static partial class EffectControl
                 return;
             flight.end = body.FindBelow("Bip001 Spine1") ?? body;
             flight.callBack = callBack;
-            flight.time = Math.Max(LeastFlight, (int)Vector3.Distance(pos, target.Position) * FlightForMetre);
+            flight.time = Math.Max(MinFlightSeconds, (int)Vector3.Distance(pos, target.Position) * FlightSecondsPerMetre);
         });
         return true;
     }
@@ -72,24 +72,24 @@ public static partial class EffectControl
             return;
         }
 
-        Mark(effect, GameLayer.Layer_Effect);
+        SetTagAndLayer(effect, GameLayer.Layer_Effect);
         effect.AttachTo(trf);
         HandOver(effect, callBack);
     });
 
     /// <summary>Plays an effect once on a node of a window, in front of what the window shows.</summary>
-    public static void PlayUIEffect(string effectName, Node place) => Load(effectName, ignore: true, (effect, _) =>
+    public static void PlayUIEffect(string effectName, Node parent) => Load(effectName, ignore: true, (effect, _) =>
     {
-        if (place == null)
+        if (parent == null)
         {
             DestroyEffect(effect);
             return;
         }
 
-        Mark(effect, GameLayer.Layer_UIEffect);
-        effect.AttachTo(place);
+        SetTagAndLayer(effect, GameLayer.Layer_UIEffect);
+        effect.AttachTo(parent);
         var depth = effect.GetOrAddComponent<UIDepth>();
-        (depth.isMatchOrder, depth.MatchCanvas) = (true, place.GetComponentAbove<Canvas>());
+        (depth.isMatchOrder, depth.MatchCanvas) = (true, parent.GetComponentAbove<Canvas>());
         depth.Reset();
         HandOver(effect, null);
     });
@@ -99,7 +99,7 @@ public static partial class EffectControl
         string strEffectName, Node? trans, AttachmentPoint.Slot slotInfo, Action<Node>? callBack = null, CGameObject? cObj = null) =>
         Load(strEffectName, ignore: true, (effect, row) =>
         {
-            Mark(effect, GameLayer.Layer_Effect);
+            SetTagAndLayer(effect, GameLayer.Layer_Effect);
             if (GetAttactPoint(slotInfo == AttachmentPoint.Slot.None ? row.parentT : (int)slotInfo, trans) is not { } point)
             {
                 DestroyEffect(effect);
@@ -112,10 +112,10 @@ public static partial class EffectControl
                 AddEffectGo(cObj, strEffectName, effect);
         });
 
-    /// <summary>Plays an effect somewhere in the world.</summary>
-    /// <param name="layer">−1 for that of effects.</param>
-    /// <param name="trans">Where it sits, instead.</param>
-    /// <param name="destroyTime">Seconds; 0 lasts until somebody ends it.</param>
+    /// <summary>Plays an effect at a position in the world.</summary>
+    /// <param name="layer">−1 for the layer of effects.</param>
+    /// <param name="trans">Attaches the effect to this node instead.</param>
+    /// <param name="destroyTime">Duration in seconds; 0 sets no limit.</param>
     public static void PlayPosEffect(
         string strEffectName, Vector3 vpos, int layer = -1, Action<Node>? call = null, Node? trans = null, float destroyTime = 0)
     {
@@ -132,28 +132,28 @@ public static partial class EffectControl
                 PlaceAt(effect, row, trans!);
             else
                 PlaceInWorld(effect, row, vpos);
-            Mark(effect, layer == -1 ? GameLayer.Layer_Effect : layer);
+            SetTagAndLayer(effect, layer == -1 ? GameLayer.Layer_Effect : layer);
             EndAfter(effect, destroyTime);
             HandOver(effect, call);
         });
     }
 
-    /// <summary>Hangs the effect of a leap on a body. The callback gets it with the given number.</summary>
+    /// <summary>Attaches the effect of a leap to a body. The callback gets the effect and the given index.</summary>
     public static void PlayQinggongEffect(string strEffectName, CGameObject? obj, int index, Action<Node, int>? callback)
     {
         if (obj == null)
             return;
         Load(strEffectName, ignore: true, (effect, row) =>
         {
-            Mark(effect, GameLayer.Layer_Effect);
+            SetTagAndLayer(effect, GameLayer.Layer_Effect);
             effect.Name = row.strName;
             GetAttactPoint(row.parentT, obj.mVisualTrans)?.AttachEffect(effect);
             callback?.Invoke(effect, index);
         });
     }
 
-    /// <summary>Loads an effect that the caller places himself: he gets it and its row.</summary>
-    /// <param name="ignore">Beyond the budget.</param>
+    /// <summary>Loads an effect for a caller that places it. The callback gets the effect and its row.</summary>
+    /// <param name="ignore">Ignores the budget.</param>
     public static void LoadEffectAsset(string strEffectName, AssetCallBack callBack, bool ignore) =>
         Load(strEffectName, ignore, (effect, row) => callBack(effect, row));
 
@@ -165,29 +165,27 @@ public static partial class EffectControl
     public static Node? GetEffectObj(string effectName) =>
         s_dictCastEffects.FirstOrDefault(effect => effect.Value.strName == effectName && effect.Key != null).Key;
 
-    /// <summary>Whose effects show whatever the budget says.</summary>
+    /// <summary>Whether the object's effects ignore the budget.</summary>
     public static bool bIgnore(CGameObject? cobj) => cobj is not null && (cobj == ObjectManager.mRole || CNpcObject.bReviveNpc(cobj)
         || CNpcObject.bCheckBoss(cobj) || CNpcObject.bCheckElite(cobj)
         || (cobj as CNpcObject)?.mNpcInfo?.Script is "BIStageNpc" or "WorldBossNpc");
 
-    /// <summary>Gives a playing effect back to its pool, and its object forgets it. Other nodes stay as they are.</summary>
+    /// <summary>Returns a playing effect to its pool and removes it from its object. Other nodes are ignored.</summary>
     public static void DestroyEffect(Node? node)
     {
         if (node == null || !s_dictCastEffects.Remove(node, out var row))
             return;
         EffectLoader.CollectObject(row.strEffectPath, node);
-        Forget(node);
+        RemoveFromOwner(node);
     }
 
     /// <inheritdoc cref="DestroyEffect(Node)"/>
     public static void DestroyEffect(Node? node, CGameObject? cObj) => DestroyEffect(node);
 
-    /// <summary>Forgets where models hold their effects.</summary>
+    /// <summary>Clears the cached attachment points.</summary>
     public static void Clear() => s_transAttachPoint.Clear();
 
-    /// <summary>
-    /// What blows show has mostly been shown before. It then comes at once, and without a callback that would cost memory.
-    /// </summary>
+    /// <summary>The effects of hits have mostly been loaded before. Those play at once, and without allocating a closure.</summary>
     private static void PlayOn(EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
         if (EffectLoader.TakeLoaded(row.strEffectPath) is { } effect)
@@ -203,7 +201,7 @@ public static partial class EffectControl
     private static void ShowOn(
         Node effect, EffectInfo row, CGameObject? cObj, float fendTime, float scaleV, float deg, Action<Node>? callBack)
     {
-        Mark(effect, GameLayer.Layer_Effect);
+        SetTagAndLayer(effect, GameLayer.Layer_Effect);
         effect.Name = row.strName;
         EndAfter(effect, fendTime);
         if (AttachEffectToObject(row, cObj, effect, row.parentT, scaleV, deg))
@@ -214,16 +212,16 @@ public static partial class EffectControl
     private static EffectInfo? FindAllowed(string name, bool ignore) =>
         GetEffectInfo(name) is { } row && (ignore || miEffectWeight + row.iWeight <= SystemSetting.effectWeight) ? row : null;
 
-    private static void Load(string name, bool ignore, Action<Node, EffectInfo> place)
+    private static void Load(string name, bool ignore, Action<Node, EffectInfo> onLoaded)
     {
         if (FindAllowed(name, ignore) is { } row)
-            Load(row, place);
+            Load(row, onLoaded);
     }
 
-    private static void Load(EffectInfo row, Action<Node, EffectInfo> place) => EffectLoader.GetEffectObj(row.strEffectPath, effect =>
+    private static void Load(EffectInfo row, Action<Node, EffectInfo> onLoaded) => EffectLoader.GetEffectObj(row.strEffectPath, effect =>
     {
         if (effect != null)
-            place(Begin(effect, row), row);
+            onLoaded(Begin(effect, row), row);
     });
 
     private static Node Begin(Node effect, EffectInfo row)
@@ -231,7 +229,7 @@ public static partial class EffectControl
         foreach (var known in s_dictCastEffects.Keys)
             if (known == null)
                 s_dictCastEffects.Remove(known!);
-        // One from the pool may have a time from its last use, or somebody to follow, and another size.
+        // An effect from the pool may still have the timer, the target and the scale of its last use.
         if (effect.GetComponent<DestroyForTime>() is { } timed)
             timed.Enabled = false;
         if (effect.GetComponent<FollowTarget>() is { } follower)
@@ -243,19 +241,19 @@ public static partial class EffectControl
         return effect;
     }
 
-    private static void Mark(Node effect, int layer)
+    private static void SetTagAndLayer(Node effect, int layer)
     {
         effect.SetTagRecusively(EffectTag);
         effect.SetLayerRecursively(layer);
     }
 
-    /// <summary>An effect that nobody takes over gives itself back once it has played.</summary>
-    private static void HandOver(Node effect, Action<Node>? taker)
+    /// <summary>Passes the effect to the callback. Without one, it returns to its pool once it has played.</summary>
+    private static void HandOver(Node effect, Action<Node>? callBack)
     {
-        if (taker is null)
+        if (callBack is null)
             effect.GetOrAddComponent<OneShot>().EndsByItself = true;
         else
-            taker(effect);
+            callBack(effect);
     }
 
     private static bool HasPlayed(Node effect) => effect.GetComponent<OneShot>() is { HasPlayed: true };

@@ -3,12 +3,14 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Loads the templates of effects and keeps their copies in pools, one for each path.</summary>
+/// <summary>Loads the templates of effects, and keeps their copies in one pool per path.</summary>
 public static partial class EffectLoader
 {
     private static readonly HashSet<string> s_poolKey = [];
 
-    /// <summary>Gives an effect, at once when its pool exists. A template that can't be loaded answers nothing.</summary>
+    /// <summary>
+    /// Passes an effect to the callback, at once if its pool exists. The callback isn't called if the template can't be loaded.
+    /// </summary>
     public static void GetEffectObj(string strEffectUrl, Action<Node?> loadComplete)
     {
         if (TakeLoaded(strEffectUrl) is { } effect)
@@ -17,7 +19,7 @@ public static partial class EffectLoader
             Load(strEffectUrl, loadComplete);
     }
 
-    /// <summary>Gives an effect whose template has been loaded before; null for others.</summary>
+    /// <summary>An effect whose template is already loaded; null for others.</summary>
     [LiveResult]
     public static Node? TakeLoaded(string strEffectUrl) => PoolManagerUtils.PopPrefab(strEffectUrl).OrNull();
 
@@ -34,7 +36,7 @@ public static partial class EffectLoader
             loadComplete(PoolManagerUtils.PopPrefab(strEffectUrl));
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
 
-    /// <summary>Takes an effect back, ready to play anew.</summary>
+    /// <summary>Resets an effect and returns it to its pool.</summary>
     public static void CollectObject(string strEffectUrl, Node oEffect)
     {
         if (PoolManagerUtils.HasPool(strEffectUrl))
@@ -48,7 +50,7 @@ public static partial class EffectLoader
         oEffect.Destroy();
     }
 
-    /// <summary>Puts an effect and all its parts back to their beginning.</summary>
+    /// <summary>Restarts an effect and all its parts.</summary>
     public static void EffectReset(Node? oEffect)
     {
         if (oEffect == null)

@@ -2,13 +2,13 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Lets a picture that a <see cref="ModelBlur"/> has left behind fade, and ends it.</summary>
+/// <summary>Fades an after-image of a <see cref="ModelBlur"/> and then destroys it.</summary>
 public sealed class FadeIn : Component
 {
     private MeshRenderer? _meshRenderer;
     private double _startTime;
 
-    /// <summary>Seconds until it has gone.</summary>
+    /// <summary>Duration of the fade in seconds.</summary>
     public float lifeCycle { get; set; } = 2;
 
     protected override void OnCreated()
@@ -19,11 +19,11 @@ public sealed class FadeIn : Component
 
     protected override void OnFrame()
     {
-        double left = 1 - (World.Clock.Time - _startTime) / lifeCycle;
-        if (left <= 0)
+        double remaining = 1 - (World.Clock.Time - _startTime) / lifeCycle;
+        if (remaining <= 0)
             BodyCopy.End(Node, _meshRenderer.OrNull()?.Mesh);
         else if (_meshRenderer != null && _meshRenderer.Material != null)
-            BodyCopy.Fade(_meshRenderer.Material, left);
+            BodyCopy.Fade(_meshRenderer.Material, remaining);
     }
 
     protected override void OnDestroyed() => ModelBlur.DelSampleNum();

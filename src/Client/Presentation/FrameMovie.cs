@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Shows pictures one after the other on the image of its node, from the moment the node appears.</summary>
+/// <summary>Shows its materials one after the other on the image of its node, from the moment the node appears.</summary>
 public class FrameMovie : Component
 {
     private readonly Dictionary<int, List<Action>> _dMovieEvents = [];
@@ -11,29 +11,29 @@ public class FrameMovie : Component
 
     public List<Material> m_materials { get; set; } = [];
 
-    /// <summary>Seconds for each picture.</summary>
+    /// <summary>Seconds per frame.</summary>
     public float fSep { get; set; } = 0.05f;
 
     public bool IsLoop { get; set; } = true;
 
-    /// <summary>Hides the node when a movie ends that doesn't begin again.</summary>
+    /// <summary>Hides the node at the end of a movie that doesn't loop.</summary>
     public bool hide { get; set; } = true;
 
-    /// <summary>Called when such a movie ends.</summary>
+    /// <summary>Called at the end of a movie that doesn't loop.</summary>
     public Action? action { get; set; }
 
     public int FrameCount => m_materials.Count;
 
-    /// <summary>Shows a picture and goes on from there.</summary>
+    /// <summary>Shows a frame and continues from there.</summary>
     public void Play(int iFrame)
     {
         if (FrameCount == 0)
             return;
         _curFrame = iFrame < FrameCount ? iFrame : IsLoop ? 0 : FrameCount - 1;
-        if (Node.GetComponent<Image>() is { } shower)
+        if (Node.GetComponent<Image>() is { } image)
         {
-            shower.Material = m_materials[_curFrame];
-            shower.SetNaturalSize();
+            image.Material = m_materials[_curFrame];
+            image.SetNaturalSize();
         }
 
         foreach (var call in _dMovieEvents.GetValueOrDefault(_curFrame)?.ToArray() ?? [])
@@ -42,16 +42,16 @@ public class FrameMovie : Component
             End();
     }
 
-    /// <summary>Ends the movie for good and lets its pictures go.</summary>
+    /// <summary>Ends the movie for good and releases its materials.</summary>
     public void Finish()
     {
         Node.Active = false;
         m_materials = [];
-        if (Node.GetComponent<Image>() is { } shower)
-            shower.Material = null;
+        if (Node.GetComponent<Image>() is { } image)
+            image.Material = null;
     }
 
-    /// <summary>Has an action run whenever a frame shows.</summary>
+    /// <summary>Calls an action whenever the frame is shown.</summary>
     public void RegistMovieEvent(int frame, Action callback)
     {
         if (!_dMovieEvents.TryGetValue(frame, out var calls))

@@ -8,9 +8,7 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Plays films that come as video files. One that can't be shown ends as soon as it begins, and whoever waits for its end goes on.
-/// </summary>
+/// <summary>Plays video files. One that can't be played ends at once and still calls back.</summary>
 public sealed class MediaCtrl
 {
     private const string Folder = "movies/";
@@ -19,24 +17,24 @@ public sealed class MediaCtrl
     private Action? _onEnd;
     private Projector? _projector;
 
-    /// <summary>A video is seen, or about to be.</summary>
+    /// <summary>A video plays or is loading.</summary>
     public bool IsPlaying => _projector != null;
 
-    /// <summary>Plays a video. Without an action for its end, the one of a video that hasn't ended yet stays.</summary>
+    /// <summary>Plays a video. Null callbacks keep those of a video that hasn't ended yet.</summary>
     /// <param name="mediaName">The name of a file in the store's folder "Movies", or a whole path.</param>
-    /// <param name="onStart">Called once the video is seen, so not for one that can't be shown.</param>
-    /// <param name="bClickSkip">The player may end it, as soon as he sees it.</param>
+    /// <param name="onStart">Called when the first frame shows; never for a video that can't be played.</param>
+    /// <param name="bClickSkip">The player may skip the video once it shows.</param>
     public void StartPlayMdeia(string mediaName, Action? onStart, Action? onEnd, bool bClickSkip)
     {
         Clear();
         (_onStart, _onEnd) = (onStart ?? _onStart, onEnd ?? _onEnd);
         string file = Path.IsPathFullyQualified(mediaName) ? mediaName : FindFile(mediaName);
-        string? obstacle = !File.Exists(file) ? "there is no such file"
+        string? problem = !File.Exists(file) ? "there is no such file"
             : VideoPlayer.Program == null ? "it takes the program ffmpeg"
             : null;
-        if (obstacle != null)
+        if (problem != null)
         {
-            LogSystem.LogWarning("The video ", mediaName, " isn't shown: ", obstacle);
+            LogSystem.LogWarning("The video ", mediaName, " isn't shown: ", problem);
             EndPlay();
             return;
         }
@@ -46,7 +44,7 @@ public sealed class MediaCtrl
         SoundControl.RecoverBGVolume();
     }
 
-    /// <summary>Ends the video. Its action for that is called once, however often this is.</summary>
+    /// <summary>Ends the video. Its callback is called once, however often this method is.</summary>
     public void EndPlay()
     {
         Clear();
@@ -80,47 +78,47 @@ public sealed class MediaCtrl
     /// <summary>Shows one video, and ends with its scene.</summary>
     private sealed class Projector : Component
     {
-        /// <summary>In seconds. By then a video has to be seen, and one that the player can't end is over.</summary>
-        private const double Protection = 9;
+        /// <summary>A video that hasn't started by then, or that the player can't skip, is ended.</summary>
+        private const double TimeoutSeconds = 9;
 
-        /// <summary>The player's ears are so high above the scene that he hears nothing of it.</summary>
-        private const float EarsHeight = 1e5f;
+        /// <summary>In metres. The listener is so high above the scene that it hears none of its sounds.</summary>
+        private const float ListenerHeight = 1e5f;
 
-        private readonly GameKey _close = GameKey.Named("Close")!;
+        private readonly GameKey _closeKey = GameKey.Named("Close")!;
         private MediaCtrl _owner = null!;
         private VideoPlayer _player = null!;
         private string _file = "";
-        private double _end;
-        private bool _bStart;
-        private bool _bClickSkip;
+        private double _timeoutTime;
+        private bool _hasStarted;
+        private bool _canSkip;
 
         public void Begin(MediaCtrl owner, string file, bool bClickSkip)
         {
-            (_owner, _file, _bClickSkip, _end) = (owner, file, bClickSkip, World.Clock.RealTime + Protection);
-            var eye = Node.AddComponent<Camera>();
-            (eye.Depth, eye.BaseMask, eye.Clear, eye.IsOrthographic) = (2, 1 << GameLayer.Layer_Nothing, CameraClear.Color, true);
-            Node.Position = new(0, EarsHeight, 0);
+            (_owner, _file, _canSkip, _timeoutTime) = (owner, file, bClickSkip, World.Clock.RealTime + TimeoutSeconds);
+            var view = Node.AddComponent<Camera>();
+            (view.Depth, view.BaseMask, view.Clear, view.IsOrthographic) = (2, 1 << GameLayer.Layer_Nothing, CameraClear.Color, true);
+            Node.Position = new(0, ListenerHeight, 0);
             Node.AddComponent<AudioListener>();
             _player = Node.AddComponent<VideoPlayer>();
             _player.Open(file);
         }
 
-        /// <summary>Late, so that the key which ends the video doesn't end what it was shown in, too.</summary>
+        /// <summary>Runs late, so that the key that skips the video doesn't also skip the film around it.</summary>
         protected override void OnLateFrame()
         {
-            if (!_bStart && _player.IsReady && !_player.IsOver)
+            if (!_hasStarted && _player.IsReady && !_player.IsOver)
             {
-                _bStart = true;
+                _hasStarted = true;
                 _player.Play(SystemSetting.Sound ? SystemSetting.SoundVoice : 0);
                 _owner.ReadyPlay();
                 return;
             }
 
-            bool isLate = World.Clock.RealTime >= _end && !(_bStart && _bClickSkip);
-            if (!_bStart && (isLate || _player.IsOver))
+            bool isTimedOut = World.Clock.RealTime >= _timeoutTime && !(_hasStarted && _canSkip);
+            if (!_hasStarted && (isTimedOut || _player.IsOver))
                 LogSystem.LogWarning("The video ", _file, " can't be shown: ", _player.Fault ?? "it doesn't begin");
-            bool isSkipped = _bStart && _bClickSkip && (World.Input.PointerPressed || _close.WasPressed);
-            if (isLate || isSkipped || _player.IsOver)
+            bool isSkipped = _hasStarted && _canSkip && (World.Input.PointerPressed || _closeKey.WasPressed);
+            if (isTimedOut || isSkipped || _player.IsOver)
                 _owner.EndPlay();
         }
 

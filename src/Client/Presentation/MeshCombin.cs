@@ -3,14 +3,10 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Makes one mesh of its node's and those of the children right below, with a sub-mesh and a material for each of theirs.
-/// </summary>
+/// <summary>Combines the meshes of its node and the direct children into one, with a sub-mesh and a material for each of theirs.</summary>
 public sealed class MeshCombin : Component
 {
-    /// <summary>
-    /// The children keep their nodes, but are no longer drawn by themselves. Once more, it takes in whoever has come since.
-    /// </summary>
+    /// <summary>The children stay, but their renderers are switched off. Another call adds the children that have come since.</summary>
     public void Combin()
     {
         var parts = FindParts();
@@ -21,23 +17,23 @@ public sealed class MeshCombin : Component
             return;
         }
 
-        var (triangles, materials, first) = (new List<int[]>(), new List<Material?>(), 0);
+        var (triangles, materials, firstVertex) = (new List<int[]>(), new List<Material?>(), 0);
         foreach (var part in parts)
         {
             for (int i = 0; i < part.Mesh!.SubMeshCount; i++)
             {
-                triangles.Add([.. part.Mesh.GetTriangles(i).Select(corner => corner + first)]);
+                triangles.Add([.. part.Mesh.GetTriangles(i).Select(index => index + firstVertex)]);
                 materials.Add(i < part.Materials.Length ? part.Materials[i] : null);
             }
 
-            first += part.Mesh.Positions.Length;
+            firstVertex += part.Mesh.Positions.Length;
         }
 
         var root = Node.GetOrAddComponent<MeshRenderer>();
         Matrix4x4.Invert(Node.WorldMatrix, out var toRoot);
-        var whole = new Mesh(Node.Name)
+        var combined = new Mesh(Node.Name)
         {
-            Positions = Join(parts, toRoot, static (mesh, toRoot) => mesh.Positions.Select(place => Vector3.Transform(place, toRoot))),
+            Positions = Join(parts, toRoot, static (mesh, toRoot) => mesh.Positions.Select(point => Vector3.Transform(point, toRoot))),
             Normals = Join(parts, toRoot,
                 static (mesh, toRoot) => NormalsOf(mesh).Select(normal => Vector3.Normalize(Vector3.TransformNormal(normal, toRoot)))),
             Uv = Join(parts, toRoot, static (mesh, _) => mesh.Uv ?? new Vector2[mesh.Positions.Length]),
@@ -45,7 +41,7 @@ public sealed class MeshCombin : Component
             SubMeshes = [.. triangles],
         };
         parts.ForEach(part => part.Enabled = part == root);
-        (root.Mesh, root.Materials, root.Enabled) = (whole, [.. materials], true);
+        (root.Mesh, root.Materials, root.Enabled) = (combined, [.. materials], true);
     }
 
     private List<MeshRenderer> FindParts()
@@ -76,12 +72,12 @@ public sealed class MeshCombin : Component
 
 public static class MeshUtils
 {
-    /// <summary>The area of all second texture coordinates together with the origin: x, y, width and height.</summary>
+    /// <summary>The bounds of all second texture coordinates and the origin: x, y, width and height.</summary>
     public static Vector4 CalculaMesUV2Rect(Mesh mesh)
     {
-        var (low, high) = (Vector2.Zero, Vector2.Zero);
-        foreach (var place in mesh.Uv2 ?? [])
-            (low, high) = (Vector2.Min(low, place), Vector2.Max(high, place));
-        return new(low, high.X - low.X, high.Y - low.Y);
+        var (min, max) = (Vector2.Zero, Vector2.Zero);
+        foreach (var uv in mesh.Uv2 ?? [])
+            (min, max) = (Vector2.Min(min, uv), Vector2.Max(max, uv));
+        return new(min, max.X - min.X, max.Y - min.Y);
     }
 }

@@ -3,12 +3,12 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Leaves pictures of a body behind it, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/>; this one is for models
-/// that ask for it by name.
+/// Leaves after-images behind a body, each of which fades by itself. Skills use <see cref="ModelBlurEffect"/>; this one is for models that
+/// ask for it by name.
 /// </summary>
 public sealed class ModelBlur : Component
 {
-    /// <summary>How many are left, of all bodies.</summary>
+    /// <summary>The number of after-images of all bodies.</summary>
     private static int s_sampleNum;
 
     private readonly List<SkinnedMeshRenderer> _skinnedMeshRenderers = [];
@@ -20,10 +20,10 @@ public sealed class ModelBlur : Component
     private int _sampleCount;
     private double _lastCombinedTime;
 
-    /// <summary>One picture in the next frame.</summary>
+    /// <summary>Takes one after-image in the next frame.</summary>
     public bool immediatelySample { get; set; }
 
-    /// <summary>One after the other, so many seconds apart.</summary>
+    /// <summary>Takes one every <see cref="interval"/> seconds.</summary>
     public bool autoSample { get; set; }
 
     public float interval { get; set; }
@@ -34,7 +34,7 @@ public sealed class ModelBlur : Component
 
     public static bool IsAboveMax() => SystemSetting.modelBlurSampleMaxNum < s_sampleNum;
 
-    /// <param name="bFollow">They stay beside the body instead.</param>
+    /// <param name="bFollow">The after-images move beside the body instead of staying behind.</param>
     public void Enable(CGameObject cObj, Color color, float time, bool bFollow, float followDistance, float scale)
     {
         _skinnedMeshRenderers.Clear();
@@ -65,7 +65,7 @@ public sealed class ModelBlur : Component
     private void Sample()
     {
         foreach (var body in _skinnedMeshRenderers)
-            if (BodyCopy.Make(body, _color, _followParent, BodyCopy.Sideways(_sampleCount + 1, _followDistance), _scaleVal).OrNull()
+            if (BodyCopy.Make(body, _color, _followParent, BodyCopy.SideOffset(_sampleCount + 1, _followDistance), _scaleVal).OrNull()
                 is { } copy)
             {
                 _sampleCount++;

@@ -3,15 +3,15 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Leaves pictures of a body behind it where it moves fast. All bodies together may only leave so many.</summary>
+/// <summary>Leaves after-images behind a fast body. The number of after-images of all bodies is limited.</summary>
 public sealed class ModelBlurEffect : Component
 {
     private const float Interval = 0.06f;
 
-    /// <summary>A body that stands would only be covered.</summary>
-    private const float LeastWay = 0.3f;
+    /// <summary>In metres. A nearer after-image would only cover the body.</summary>
+    private const float MinDistance = 0.3f;
 
-    /// <summary>All that are left, of all bodies; null outside a scene.</summary>
+    /// <summary>The after-images of all bodies; null outside a scene.</summary>
     private static List<AfterImage>? s_afterImageList;
     private static int s_maxSampleNum;
 
@@ -25,10 +25,10 @@ public sealed class ModelBlurEffect : Component
     private int _sampleCount;
     private bool _immediatelySample;
     private bool _autoSample;
-    private Vector3 _last;
-    private double _time;
+    private Vector3 _lastPosition;
+    private double _secondsSinceLast;
 
-    private readonly record struct AfterImage(Node Shape, Mesh Mesh, Material Material, double Begun, float Lasts);
+    private readonly record struct AfterImage(Node Node, Mesh Mesh, Material Material, double StartTime, float Seconds);
 
     public static void Init()
     {
@@ -44,7 +44,7 @@ public sealed class ModelBlurEffect : Component
         s_afterImageList = null;
     }
 
-    /// <summary>Lets them fade. In every frame.</summary>
+    /// <summary>Fades the after-images. Called in every frame.</summary>
     public static void MineUpdate()
     {
         if (s_afterImageList is not { Count: > 0 } images)
@@ -53,21 +53,21 @@ public sealed class ModelBlurEffect : Component
         for (int i = images.Count - 1; i >= 0; i--)
         {
             var image = images[i];
-            double elapsed = now - image.Begun;
-            if (elapsed > image.Lasts || image.Shape == null)
+            double elapsed = now - image.StartTime;
+            if (elapsed > image.Seconds || image.Node == null)
             {
                 images.RemoveAt(i);
                 End(image);
             }
             else
             {
-                BodyCopy.Fade(image.Material, (image.Lasts - elapsed) / image.Lasts);
+                BodyCopy.Fade(image.Material, (image.Seconds - elapsed) / image.Seconds);
             }
         }
     }
 
-    /// <summary>Says what is left behind. It needs a word to begin.</summary>
-    /// <param name="bFollow">They stay beside the body instead.</param>
+    /// <summary>Sets how the after-images look. <see cref="SampleAuto"/> or <see cref="SampleImmediately"/> starts them.</summary>
+    /// <param name="bFollow">The after-images move beside the body instead of staying behind.</param>
     public void Enable(CGameObject cObj, Color color, float time, bool bFollow, float followDistance, float scale)
     {
         _skinnedMeshRenderers.Clear();
@@ -84,7 +84,8 @@ public sealed class ModelBlurEffect : Component
 
     public void SampleImmediately() => (_immediatelySample, _autoSample) = (true, false);
 
-    public void SampleAuto() => (_immediatelySample, _autoSample, _time, _last) = (false, true, Interval, Node.Position);
+    public void SampleAuto() =>
+        (_immediatelySample, _autoSample, _secondsSinceLast, _lastPosition) = (false, true, Interval, Node.Position);
 
     public static bool IsAboveMax() => s_maxSampleNum < s_afterImageList?.Count;
 
@@ -92,8 +93,8 @@ public sealed class ModelBlurEffect : Component
     {
         if (s_afterImageList == null || _skinnedMeshRenderers.Count == 0)
             return;
-        bool isDue = _autoSample && _time >= Interval && Vector3.Distance(_last, Node.Position) > LeastWay;
-        _time = isDue ? 0 : _time + World.Clock.FrameTime;
+        bool isDue = _autoSample && _secondsSinceLast >= Interval && Vector3.Distance(_lastPosition, Node.Position) > MinDistance;
+        _secondsSinceLast = isDue ? 0 : _secondsSinceLast + World.Clock.FrameTime;
         if ((_immediatelySample || isDue) && !IsAboveMax())
             Sample();
         _immediatelySample = false;
@@ -103,15 +104,15 @@ public sealed class ModelBlurEffect : Component
 
     private static void UpdateMaxNum(GameQuality _) => s_maxSampleNum = SystemSetting.modelBlurSampleMaxNum;
 
-    private static void End(AfterImage image) => BodyCopy.End(image.Shape, image.Mesh);
+    private static void End(AfterImage image) => BodyCopy.End(image.Node, image.Mesh);
 
     private void Sample()
     {
-        _last = Node.Position;
+        _lastPosition = Node.Position;
         foreach (var body in _skinnedMeshRenderers)
         {
             var image = BodyCopy.Make(body, _blurColor, _followRole ? _followParent : null,
-                BodyCopy.Sideways(_sampleCount + 1, _followRoleDis), _scaleVal);
+                BodyCopy.SideOffset(_sampleCount + 1, _followRoleDis), _scaleVal);
             if (image == null)
                 continue;
             _sampleCount++;

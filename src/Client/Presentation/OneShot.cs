@@ -4,13 +4,15 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Knows when an effect is over: all it shows are particles, none of them come again, and the last one has gone.</summary>
+/// <summary>
+/// Tells when an effect is over: when it consists only of particle systems that don't loop, and the last particle is gone.
+/// </summary>
 public sealed class OneShot : Component
 {
     private readonly List<ParticleSystem> _particles = [];
-    private bool _lasts = true;
+    private bool _isEndless = true;
 
-    /// <summary>It goes back to its pool then.</summary>
+    /// <summary>Returns the effect to its pool when it is over.</summary>
     [NotStored]
     public bool EndsByItself { get; set; }
 
@@ -18,7 +20,7 @@ public sealed class OneShot : Component
     {
         get
         {
-            if (_lasts)
+            if (_isEndless)
                 return false;
             foreach (var part in _particles)
                 if (part.IsPlaying || (part.PlaysOnActivation && part.Time == 0))
@@ -34,7 +36,7 @@ public sealed class OneShot : Component
         foreach (var part in parts)
             if (part.OrNull() is ParticleSystem { Loops: false } particles)
                 _particles.Add(particles);
-        _lasts = _particles.Count == 0 || _particles.Count < parts.Count;
+        _isEndless = _particles.Count == 0 || _particles.Count < parts.Count;
     }
 
     protected override void OnFrame()

@@ -2,12 +2,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>An effect on what the camera sees. The scene switches it and gives it its values.</summary>
+/// <summary>An image effect of a camera. The scene switches it on and off and sets its values.</summary>
 public abstract class PEBase : ImageEffect
 {
-    private static int s_useDepthTick;
+    private static int s_depthUsers;
 
-    private bool _isCounted;
+    private bool _usesDepth;
 
     /// <summary>What the scene has set, by name.</summary>
     public VarParamData varData { get; } = new();
@@ -15,16 +15,16 @@ public abstract class PEBase : ImageEffect
     /// <summary>False once the effect has found that the graphics card can't run it.</summary>
     public bool isSupported { get; private set; } = true;
 
-    /// <summary>The kinds of the effect's values by name: 0 whole numbers, 1 numbers, 2 colours, 3 vectors.</summary>
+    /// <summary>The types of the effect's values by name: 0 int, 1 float, 2 colour, 3 vector.</summary>
     public IReadOnlyDictionary<string, int> matParams => Parameters.ToDictionary(static value => value.Name, static value => value.Kind);
 
     /// <summary>The values that a scene sets.</summary>
     protected virtual IReadOnlyList<PEParameter> Parameters => [];
 
-    /// <summary>The effect reads distances.</summary>
+    /// <summary>The effect reads the depth texture.</summary>
     protected virtual bool NeedsDepth => false;
 
-    /// <summary>Takes over what <see cref="varData"/> says; what it doesn't say is 0, black or nothing.</summary>
+    /// <summary>Applies the values in <see cref="varData"/>; missing ones become 0 or black.</summary>
     public virtual void LoadParams()
     {
         foreach (var value in Parameters)
@@ -39,7 +39,7 @@ public abstract class PEBase : ImageEffect
     }
 
     /// <summary>
-    /// A material with the shader: the one the effect already has, if it fits. Without the shader the effect switches itself off.
+    /// Returns the given material if it has this shader, else a new one. Without the shader the effect switches itself off.
     /// </summary>
     public Material? CheckShaderAndCreateMaterial(Shader? s, Material? m2Create)
     {
@@ -57,7 +57,7 @@ public abstract class PEBase : ImageEffect
         return null;
     }
 
-    /// <summary>Asks for what the effect needs of the camera. Every card that runs the game has both.</summary>
+    /// <summary>Requests depth and high dynamic range from the camera. Every graphics card that runs the game has both.</summary>
     public bool CheckSupport(bool needDepth, bool needHdr = false)
     {
         if (Node.GetComponent<Camera>() is { } camera)
@@ -73,13 +73,13 @@ public abstract class PEBase : ImageEffect
 
     protected sealed override void OnCreated() => Init();
 
-    protected override void OnEnabled() => CountDepth(NeedsDepth);
+    protected override void OnEnabled() => SetUsesDepth(NeedsDepth);
 
-    protected override void OnDisabled() => CountDepth(false);
+    protected override void OnDisabled() => SetUsesDepth(false);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination) { }
 
-    /// <summary>Makes the material at the first call. False when it can't be had: then the picture goes on as it was.</summary>
+    /// <summary>Creates the material at the first call. Returns false if that fails; the picture then stays unchanged.</summary>
     protected bool Prepare(ref Material? material, string shader)
     {
         if (material == null || !material.Shader.IsSupported)
@@ -89,13 +89,13 @@ public abstract class PEBase : ImageEffect
         return material != null;
     }
 
-    private void CountDepth(bool isUser)
+    private void SetUsesDepth(bool usesDepth)
     {
-        if (isUser == _isCounted)
+        if (usesDepth == _usesDepth)
             return;
-        _isCounted = isUser;
-        s_useDepthTick += isUser ? 1 : -1;
+        _usesDepth = usesDepth;
+        s_depthUsers += usesDepth ? 1 : -1;
         if (Node.GetComponent<Camera>() is { } camera)
-            camera.HasDepthTexture = s_useDepthTick > 0;
+            camera.HasDepthTexture = s_depthUsers > 0;
     }
 }

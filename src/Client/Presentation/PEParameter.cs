@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A value of an effect that scenes set, with the way into the effect and out of it.</summary>
+/// <summary>A value of an image effect that scenes set, with its getter and setter.</summary>
 public sealed class PEParameter
 {
     private readonly Action<VarParamData> _load;
@@ -13,16 +13,16 @@ public sealed class PEParameter
 
     public string Name { get; }
 
-    /// <summary>0 whole number, 1 number, 2 colour, 3 vector.</summary>
+    /// <summary>0 int, 1 float, 2 colour, 3 vector.</summary>
     public int Kind { get; }
 
-    public static PEParameter Switch(string name, Func<bool> get, Action<bool> set) =>
+    public static PEParameter Bool(string name, Func<bool> get, Action<bool> set) =>
         new(name, 0, data => set(data.GetInt(name) == 1), data => data.SetInt(name, get() ? 1 : 0));
 
-    public static PEParameter Whole(string name, Func<int> get, Action<int> set) =>
+    public static PEParameter Int(string name, Func<int> get, Action<int> set) =>
         new(name, 0, data => set(data.GetInt(name)), data => data.SetInt(name, get()));
 
-    public static PEParameter Number(string name, Func<float> get, Action<float> set) =>
+    public static PEParameter Float(string name, Func<float> get, Action<float> set) =>
         new(name, 1, data => set(data.GetFloat(name)), data => data.SetFloat(name, get()));
 
     public static PEParameter Color(string name, Func<Color> get, Action<Color> set) =>

@@ -3,19 +3,19 @@ using Orrin.Engine.Sound;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A row of the sound table on its way to a source, and while it plays there.</summary>
+/// <summary>A sound of the sound table that loads or plays on an audio source.</summary>
 internal sealed class PlayingSound(AudioSource source, SoundTpl row)
 {
     private const int FirstSpatialType = 2;
     private const int Music = 0;
     private const int Voice = 4;
-    private const float MusicFade = 2;
-    private const double LongestClick = 2;
+    private const float MusicFadeSeconds = 2;
+    private const double MaxClickSeconds = 2;
 
     private AudioClip? _clip;
     private bool _isLoading;
     private bool _hasEnded;
-    private double _nextRound;
+    private double _nextStart;
 
     public AudioSource Source => source;
 
@@ -24,41 +24,41 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
     /// <summary>It has played to its end, or can't play.</summary>
     public bool IsOver => source == null || (!_isLoading && !source.IsPlaying);
 
-    /// <summary>It plays something that a click shouldn't cut off.</summary>
-    public bool IsFanfare => !IsOver && (_clip == null || _clip.Seconds > LongestClick);
+    /// <summary>It plays something longer than a click, which the next click mustn't cut off.</summary>
+    public bool IsFanfare => !IsOver && (_clip == null || _clip.Seconds > MaxClickSeconds);
 
     public void Load(float volume)
     {
         _isLoading = true;
 
-        // Whoever changes it while the clip loads has the last word.
+        // Set before the clip loads, so that later changes aren't overwritten.
         source.Volume = volume;
         ResourceManagerEx.LoadRes(row.clip, loaded => Play((loaded[0] as AudioClip).OrNull()), LoadedWeight.Low, TYPERES.ETE_MUSIC_OGG);
     }
 
-    /// <summary>Begins another round of a tune that has had its rest.</summary>
-    public void GoOn(double now)
+    /// <summary>Restarts a loop that pauses between its rounds, once the pause is over.</summary>
+    public void RestartAfterPause(double now)
     {
         if (row.rest == 0 || !row.Loop || _clip == null || !IsOver)
             return;
-        if (_nextRound == 0)
+        if (_nextStart == 0)
         {
-            _nextRound = now + (row.rest * (2 + (2 * Random.Shared.NextDouble())) / 3);
+            _nextStart = now + (row.rest * (2 + (2 * Random.Shared.NextDouble())) / 3);
         }
-        else if (now >= _nextRound)
+        else if (now >= _nextStart)
         {
-            _nextRound = 0;
+            _nextStart = 0;
             source.Play();
         }
     }
 
-    /// <summary>Stops and gives the clip back, unless the table keeps it for the next time.</summary>
+    /// <summary>Stops the sound and unloads its clip, unless the table says to cache that.</summary>
     public void End()
     {
         _hasEnded = true;
         if (source != null && source.Clip == _clip)
         {
-            source.Stop(row.type == Music ? MusicFade : 0);
+            source.Stop(row.type == Music ? MusicFadeSeconds : 0);
             source.Clip = null;
         }
 
@@ -67,7 +67,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         _clip = null;
     }
 
-    /// <summary>Falls silent until the same sound is wanted there again. False when that can't be: then it has to end.</summary>
+    /// <summary>Disables the source until the same sound is played there again. False if the sound can't be reused and must end.</summary>
     public bool TryRest()
     {
         if (_clip == null || row.Loop || source == null)
@@ -76,7 +76,7 @@ internal sealed class PlayingSound(AudioSource source, SoundTpl row)
         return true;
     }
 
-    /// <summary>Plays once more after its rest.</summary>
+    /// <summary>Plays again after <see cref="TryRest"/>.</summary>
     public void PlayAgain(float volume)
     {
         source.Volume = volume;

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Asks for the quality of the picture. The choice holds from the moment the window closes.</summary>
+/// <summary>Lets the player choose the picture quality. The choice applies when the window closes.</summary>
 public sealed class QualitySelectPanel : PanelLogic
 {
-    /// <summary>By quality: its button, and the advice to those for whom it is the best.</summary>
+    /// <summary>By quality: its button, and the text that recommends it.</summary>
     private static readonly (string Button, string Advice)[] s_levels =
         [("SuperLow", "QualitySettingTipSL"), ("Low", "QualitySettingTipL"), ("Mid", "QualitySettingTipM"), ("High", "QualitySettingTipH")];
 
@@ -37,10 +37,10 @@ public sealed class QualitySelectPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         var best = SystemSetting.GetRecommendQuality();
-        Mark(_recommendGo, best);
+        MoveMark(_recommendGo, best);
         BindText(Need<Text>("Root/Content"), best == GameQuality.NONE ? "" : s_levels[(int)best].Advice);
         _curGameQuality = GameQuality.NONE;
-        Mark(_selectGo, SystemSetting.ImageQuality);
+        MoveMark(_selectGo, SystemSetting.ImageQuality);
         Pop(Need("Root"));
     }
 
@@ -53,12 +53,12 @@ public sealed class QualitySelectPanel : PanelLogic
     private void Choose(GameQuality quality)
     {
         _curGameQuality = quality;
-        Mark(_selectGo, quality);
+        MoveMark(_selectGo, quality);
         SystemSetting.ScreenCount = SystemSetting.GetDefaultScreenCount(quality);
         SystemSetting.ImageEffectSwitch = quality != GameQuality.SUPER_LOW;
     }
 
-    private void Mark(Node mark, GameQuality quality)
+    private void MoveMark(Node mark, GameQuality quality)
     {
         mark.Active = quality != GameQuality.NONE;
         if (mark.Active)

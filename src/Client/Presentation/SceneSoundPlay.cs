@@ -1,9 +1,9 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays a sound once at a thing of the scene, after a delay.</summary>
+/// <summary>Plays a sound once on its node, after a delay.</summary>
 public sealed class SceneSoundPlay : Component
 {
-    /// <summary>Plays a sound on a node; true when it belongs to a cutscene.</summary>
+    /// <summary>Plays a sound on a node. The last argument is true for sounds of a cutscene.</summary>
     public static Func<Node, string, bool, bool>? PlayObjectAudio { get; set; }
 
     public string mstrSoundID { get; set; } = "";

@@ -11,7 +11,7 @@ public sealed class ScreenCapturer : Component
     private static bool s_renderScreenCap = true;
 
     /// <summary>
-    /// A picture at half the screen's size: a new one, if one was asked for since the last, else the same again. Null without a camera.
+    /// A picture at half the screen's size. It is taken again if that was requested, otherwise it is the last one. Null without a camera.
     /// </summary>
     public static Texture? GetScreenCapTexture()
     {
@@ -21,10 +21,10 @@ public sealed class ScreenCapturer : Component
         return s_screenCapTexture.OrNull();
     }
 
-    /// <summary>Has the next picture taken anew, or keeps the last one.</summary>
+    /// <summary>Requests a new picture, or keeps the last one.</summary>
     public static void RenderScreenCapTexture(bool real) => s_renderScreenCap = real;
 
-    /// <summary>Drops the picture.</summary>
+    /// <summary>Releases the picture.</summary>
     public static void Clear()
     {
         s_screenCapTexture.OrNull()?.Release();

@@ -1,34 +1,34 @@
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// The music of fights. The scene's goes on unheard meanwhile, so that it doesn't begin anew after each fight. Videos bring their own.
+/// The music of fights. The scene's music continues silently, so that it doesn't restart after each fight. Videos have their own.
 /// </summary>
 public sealed partial class SoundControl
 {
     private const string FightMusic = "music_battle";
-    private const float FightGlide = 2;
+    private const float FightFadeSeconds = 2;
 
-    /// <summary>Fights have a node of their own: a change of the scene's music leaves theirs alone.</summary>
+    /// <summary>A node of its own, so that a change of the scene's music doesn't stop that of the fight.</summary>
     [LiveResult]
     private static Node? FightNode => Current?.Node;
 
-    /// <summary>Lets the music of fights begin, or give way to the scene's.</summary>
-    public static void FollowFight(bool isFighting)
+    /// <summary>Starts the music of fights, or returns to the scene's.</summary>
+    public static void SetFightMusic(bool isFighting)
     {
         if (Current is not { } player || isFighting == Isplaying(player.Node, FightMusic))
             return;
         if (!isFighting)
             RemoveAudio(player.Node, FightMusic);
-        else if (Isplaying(Ear, FightMusic) || SequenceControl.isTotlePlaying
-            || FindRow(FightMusic) is not { } row || !player.PlayFight(row))
+        else if (Isplaying(Listener, FightMusic) || SequenceControl.isTotlePlaying
+            || FindRow(FightMusic) is not { } row || !player.StartFightMusic(row))
             return;
-        ChangeMusic(player.MusicVolume, FightGlide);
+        ChangeMusic(player.MusicVolume, FightFadeSeconds);
     }
 
-    private static bool IsCovered(SoundTpl row) =>
+    private static bool IsMuted(SoundTpl row) =>
         Instance.Get<MediaCtrl>()!.IsPlaying || (row.Id != FightMusic && Isplaying(FightNode, FightMusic));
 
-    private bool PlayFight(SoundTpl row)
+    private bool StartFightMusic(SoundTpl row)
     {
         _dicAudio.TryAdd(Node, []);
         return PlayAudio(row, Node);

@@ -1,16 +1,15 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>How loud things are: what the player has set, and music that steps back while somebody speaks.</summary>
+/// <summary>Volumes: the player's settings, and music that is turned down while somebody speaks.</summary>
 public sealed partial class SoundControl
 {
     private const float DuckedVolume = 0.1f;
 
-    /// <summary>Seconds in which music steps back or returns.</summary>
-    private const float MusicGlide = 0.3f;
+    private const float MusicFadeSeconds = 0.3f;
 
     private bool _isDucked;
 
-    /// <summary>Lets the music be as loud as before somebody spoke.</summary>
+    /// <summary>Returns the music to the volume before somebody spoke.</summary>
     public static void RecoverBGVolume()
     {
         if (Current is not { } player)
@@ -19,33 +18,34 @@ public sealed partial class SoundControl
         BackMusicChange(SystemSetting.MusicVoice);
     }
 
-    /// <summary>Sets how loud the music is, 0 to 1.</summary>
-    public static void BackMusicChange(float volume) => ChangeMusic(volume, MusicGlide);
+    /// <summary>Sets the volume of the music, 0 to 1.</summary>
+    public static void BackMusicChange(float volume) => ChangeMusic(volume, MusicFadeSeconds);
 
-    /// <summary>Sets how loud the lasting sounds of the scene are, 0 to 1.</summary>
+    /// <summary>Sets the volume of the scene's looping sounds, 0 to 1.</summary>
     public static void BackSoundChange(float volume)
     {
-        var (ear, fights) = (Ear, FightNode);
+        var (listener, fightNode) = (Listener, FightNode);
         foreach (var (node, sounds) in Current?._dicAudio ?? [])
         {
-            if (node == ear || node == fights)
+            if (node == listener || node == fightNode)
                 continue;
             foreach (var sound in sounds.Where(static sound => sound.Row.Loop && sound.Row.type != Voice))
                 SetVolume(sound, SystemSetting.Sound ? volume : 0);
         }
 
-        // Such as the steps of the role.
-        foreach (var (_, sound) in Current?._lent ?? [])
+        // For example the role's footsteps.
+        foreach (var (_, sound) in Current?._bySource ?? [])
             SetVolume(sound, SystemSetting.Sound ? volume : 0);
     }
 
-    private static void ChangeMusic(float volume, float glide)
+    private static void ChangeMusic(float volume, float fadeSeconds)
     {
-        foreach (var sound in SoundsOf(Ear).Concat(SoundsOf(FightNode)).Where(static sound => sound.Row is { Loop: true, type: Music }))
+        foreach (var sound in SoundsOf(Listener).Concat(SoundsOf(FightNode))
+            .Where(static sound => sound.Row is { Loop: true, type: Music }))
         {
             if (sound.Source != null)
-                sound.Source.Glide = glide;
-            SetVolume(sound, SystemSetting.Music && !IsCovered(sound.Row) ? volume : 0);
+                sound.Source.Glide = fadeSeconds;
+            SetVolume(sound, SystemSetting.Music && !IsMuted(sound.Row) ? volume : 0);
         }
     }
 
@@ -55,15 +55,15 @@ public sealed partial class SoundControl
             sound.Source.Volume = sound.Row.volume * volume;
     }
 
-    private void Listen()
+    private void SubscribeToSettings()
     {
-        SystemSetting.musicCallback.Add(this, FollowMusic);
-        SystemSetting.musicVoiceCallback.Add(this, FollowMusicVoice);
-        SystemSetting.soundCallback.Add(this, _ => FollowSound());
-        SystemSetting.soundVoiceCallback.Add(this, _ => FollowSound());
+        SystemSetting.musicCallback.Add(this, OnMusicSwitched);
+        SystemSetting.musicVoiceCallback.Add(this, OnMusicVolumeChanged);
+        SystemSetting.soundCallback.Add(this, _ => UpdateSoundVolume());
+        SystemSetting.soundVoiceCallback.Add(this, _ => UpdateSoundVolume());
     }
 
-    private void FollowMusic(bool isOn)
+    private void OnMusicSwitched(bool isOn)
     {
         if (!isOn)
         {
@@ -72,13 +72,13 @@ public sealed partial class SoundControl
         else if (ObjectManager.mRole is { } role)
         {
             role.PlayBGSound(true);
-            FollowFight(role.fightState != 0);
+            SetFightMusic(role.fightState != 0);
         }
     }
 
-    private void FollowMusicVoice(float volume) => BackMusicChange(MusicVolume);
+    private void OnMusicVolumeChanged(float volume) => BackMusicChange(MusicVolume);
 
-    private void FollowSound() => BackSoundChange(SystemSetting.SoundVoice);
+    private void UpdateSoundVolume() => BackSoundChange(SystemSetting.SoundVoice);
 
     private void Duck()
     {
@@ -91,7 +91,7 @@ public sealed partial class SoundControl
     private float VolumeOf(SoundTpl row) => row.volume * row.type switch
     {
         Voice => 1,
-        Music when !SystemSetting.Music || IsCovered(row) => 0,
+        Music when !SystemSetting.Music || IsMuted(row) => 0,
         Music => MusicVolume,
         _ => SystemSetting.Sound ? SystemSetting.SoundVoice : 0,
     };

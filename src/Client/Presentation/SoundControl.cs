@@ -6,8 +6,8 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays the sounds of the sound table: music, windows, voices and whatever sounds in the scene. Only some things sound at once; the
-/// nearest to the player's role do. Each operation tells whether the sound plays or will play.
+/// Plays the sounds of the sound table: music, windows, voices and the scene. Only a limited number of nodes sound at once, those nearest
+/// to the player's role. Each method returns whether the sound plays or will play.
 /// </summary>
 public sealed partial class SoundControl : Component
 {
@@ -15,17 +15,17 @@ public sealed partial class SoundControl : Component
     private const int Window = 1;
     private const int SceneSound = 2;
     private const int Voice = 4;
-    private const int FramesBetweenSweeps = 30;
+    private const int FramesBetweenCleanups = 30;
 
     private static SoundControl? s_current;
 
     private readonly Dictionary<Node, List<PlayingSound>> _dicAudio = [];
 
-    /// <summary>Sounds that have fallen silent, for the next time. Their clips stay loaded as long as their nodes are there.</summary>
-    private readonly SoundPool _resting = new();
+    /// <summary>Finished sounds for reuse. Their clips stay loaded as long as their nodes exist.</summary>
+    private readonly SoundPool _finished = new();
 
-    /// <summary>Sounds whose sources belong to others, and those of the windows.</summary>
-    private readonly Dictionary<AudioSource, PlayingSound> _lent = [];
+    /// <summary>Sounds on sources that belong to other components, and those of the windows.</summary>
+    private readonly Dictionary<AudioSource, PlayingSound> _bySource = [];
     private AudioSource? _uiAudioSource;
     private AudioSource? _fanfareSource;
     private AudioSource? _uiAudioSourceTaskDialogue;
@@ -35,23 +35,23 @@ public sealed partial class SoundControl : Component
     private static SoundControl? Current => s_current.OrNull();
 
     [LiveResult]
-    private static Node? Ear => GameOrrin.mMineCamera.OrNull();
+    private static Node? Listener => GameOrrin.mMineCamera.OrNull();
 
     /// <summary>Plays a sound of the windows by its number in the table.</summary>
     public static void PlayUIAudio(int index)
     {
         if (Current is not { } player || TemplateManager.GetTemplateData<SoundsData>()?.UISounds.GetValueOrDefault(index) is not { } row)
             return;
-        if (player._uiAudioSource.OrNull() is { } last && player._lent.TryGetValue(last, out var playing) && playing.IsFanfare)
+        if (player._uiAudioSource.OrNull() is { } last && player._bySource.TryGetValue(last, out var playing) && playing.IsFanfare)
             (player._uiAudioSource, player._fanfareSource) = (player._fanfareSource, last);
-        player.PlayFlat(ref player._uiAudioSource, row);
+        player.PlayUnpositioned(ref player._uiAudioSource, row);
     }
 
-    /// <summary>Plays what somebody says in a dialogue, in place of the line before.</summary>
+    /// <summary>Plays a line of a dialogue in place of the one before.</summary>
     public static void PlayUIAudio_TaskDialogue(string id)
     {
         if (Current is { } player && TemplateManager.GetTemplateData<SoundsData>()?.GetTemplate(id) is { } row)
-            player.PlayFlat(ref player._uiAudioSourceTaskDialogue, row);
+            player.PlayUnpositioned(ref player._uiAudioSourceTaskDialogue, row);
     }
 
     /// <summary>Plays a sound on a node. During a cutscene only the cutscene's own are heard.</summary>
@@ -65,12 +65,12 @@ public sealed partial class SoundControl : Component
     /// <summary>Plays the music of the scene in place of any other.</summary>
     public static bool PlayMusicBg(string id)
     {
-        if (Ear is not { } ear || id.Length == 0)
+        if (Listener is not { } listener || id.Length == 0)
             return false;
-        if (Isplaying(ear, id))
+        if (Isplaying(listener, id))
             return true;
-        RemoveAudio(ear);
-        return PlayObjectAudio(ear, id, bCGAudio: true);
+        RemoveAudio(listener);
+        return PlayObjectAudio(listener, id, bCGAudio: true);
     }
 
     /// <summary>Plays a sample for a window, in place of the one before.</summary>
@@ -79,30 +79,30 @@ public sealed partial class SoundControl : Component
         var current = Current;
         if (current == null || player == null || id.Length == 0 || SequenceControl.isTotlePlaying)
             return false;
-        if (current._curPlayingSound.Length > 0 && Ear is { } ear)
-            RemoveAudio(ear, current._curPlayingSound);
+        if (current._curPlayingSound.Length > 0 && Listener is { } listener)
+            RemoveAudio(listener, current._curPlayingSound);
         if (FindRow(id) is not { } row)
             return false;
         current._curPlayingSound = id;
         return current.PlayAudio(row, player);
     }
 
-    /// <summary>Lets steps sound as long as they are not stopped.</summary>
+    /// <summary>Plays footsteps until they are stopped.</summary>
     public static bool PlayObjectFootAudio(AudioSource? source, string id)
     {
         if (Current is not { } player || !SystemSetting.Sound || source == null || id.Length == 0)
             return false;
-        if (player._lent.TryGetValue(source, out var playing) && playing.Row.Id == id && source.IsPlaying)
+        if (player._bySource.TryGetValue(source, out var playing) && playing.Row.Id == id && source.IsPlaying)
             return true;
         source.Stop();
-        return FindRow(id) is { } row && player.Lend(source, row);
+        return FindRow(id) is { } row && player.PlayOn(source, row);
     }
 
     public static bool StopObjectFootAudio(AudioSource? source)
     {
         if (Current is not { } player || source == null)
             return false;
-        if (player._lent.Remove(source, out var playing))
+        if (player._bySource.Remove(source, out var playing))
             playing.End();
         return true;
     }
@@ -119,13 +119,13 @@ public sealed partial class SoundControl : Component
 
     public static void StopMusicBack()
     {
-        RemoveAudio(Ear);
+        RemoveAudio(Listener);
         RemoveAudio(FightNode);
     }
 
     public static bool Isplaying(Node? player, string id) => SoundsOf(player).Exists(sound => sound.Row.Id == id);
 
-    /// <summary>Plays a sound again that the node has.</summary>
+    /// <summary>Plays a sound again that the node already has.</summary>
     public static void PlayExistAudioSource(Node? player, string id) => SoundsOf(player).Find(sound => sound.Row.Id == id)?.Source.Play();
 
     protected override void OnCreated()
@@ -133,12 +133,12 @@ public sealed partial class SoundControl : Component
         s_current = this;
         Scene.Weather.LightningCurve.PlayerSound = static (player, id, isCutscene) => PlayObjectAudio(player, id, isCutscene);
         SceneSoundPlay.PlayObjectAudio = PlayObjectAudio;
-        Listen();
+        SubscribeToSettings();
     }
 
     protected override void OnFrame()
     {
-        if (World.Clock.FrameCount % FramesBetweenSweeps == 0)
+        if (World.Clock.FrameCount % FramesBetweenCleanups == 0)
             ClearAudios();
     }
 
@@ -159,16 +159,16 @@ public sealed partial class SoundControl : Component
     private static List<PlayingSound> SoundsOf(Node? player) =>
         player != null && Current?._dicAudio.TryGetValue(player, out var sounds) == true ? sounds : [];
 
-    private static bool End(Node? player, Predicate<PlayingSound> isMeant)
+    private static bool End(Node? player, Predicate<PlayingSound> matches)
     {
         // A destroyed node may still have an entry.
         if (Current is not { } current || ReferenceEquals(player, null) || !current._dicAudio.TryGetValue(player!, out var sounds))
             return false;
         for (int i = sounds.Count - 1; i >= 0; i--)
-            if (isMeant(sounds[i]))
-                current.Silence(player!, sounds, i);
+            if (matches(sounds[i]))
+                current.EndSound(player!, sounds, i);
         if (sounds.Count == 0)
-            current.Forget(player!, sounds);
+            current.RemoveNode(player!, sounds);
         return true;
     }
 
@@ -187,10 +187,10 @@ public sealed partial class SoundControl : Component
         if (row.Loop && Isplaying(player, row.Id))
             return true;
         float volume = VolumeOf(row);
-        if (_resting.Take(player, row) is { } rested)
+        if (_finished.Take(player, row) is { } reused)
         {
-            _dicAudio[player].Add(rested);
-            rested.PlayAgain(volume);
+            _dicAudio[player].Add(reused);
+            reused.PlayAgain(volume);
         }
         else
         {
@@ -205,14 +205,14 @@ public sealed partial class SoundControl : Component
     }
 
     /// <summary>
-    /// Lets a node sound, if need be instead of the one that is farthest from the player's role. False when that is the new one.
+    /// Registers a node, if necessary in place of the one that is farthest from the player's role. False if the new one is the farthest.
     /// </summary>
     private bool MakeRoomFor(Node player)
     {
         if (_dicAudio.Count >= SystemSetting.soundNum && ObjectManager.mRole is { } role)
         {
             var farthest = FindFarthest(role.Position);
-            if (farthest != null && WayOnGround(player, role.Position) > WayOnGround(farthest, role.Position))
+            if (farthest != null && HorizontalDistanceSquared(player, role.Position) > HorizontalDistanceSquared(farthest, role.Position))
                 return false;
             RemoveAudio(farthest);
         }
@@ -222,80 +222,80 @@ public sealed partial class SoundControl : Component
     }
 
     [LiveResult]
-    private Node? FindFarthest(Vector3 place)
+    private Node? FindFarthest(Vector3 position)
     {
         Node? farthest = null;
-        var (ear, fights) = (Ear, FightNode);
+        var (listener, fightNode) = (Listener, FightNode);
         foreach (var node in _dicAudio.Keys)
-            if (node != null && node != ear && node != fights
-                && (farthest == null || WayOnGround(node, place) > WayOnGround(farthest, place)))
+            if (node != null && node != listener && node != fightNode
+                && (farthest == null || HorizontalDistanceSquared(node, position) > HorizontalDistanceSquared(farthest, position)))
                 farthest = node;
         return farthest;
     }
 
-    private static float WayOnGround(Node node, Vector3 place) =>
-        (new Vector2(node.Position.X, node.Position.Z) - new Vector2(place.X, place.Z)).LengthSquared();
+    private static float HorizontalDistanceSquared(Node node, Vector3 position) =>
+        (new Vector2(node.Position.X, node.Position.Z) - new Vector2(position.X, position.Z)).LengthSquared();
 
-    /// <summary>Ends one of a node's sounds. What may come again soon, like a blow, only rests.</summary>
-    private void Silence(Node player, List<PlayingSound> sounds, int place)
+    /// <summary>Ends one of a node's sounds. A short one that may play again soon, such as a hit, is kept for reuse.</summary>
+    private void EndSound(Node player, List<PlayingSound> sounds, int index)
     {
-        var sound = sounds[place];
-        sounds.RemoveAt(place);
+        var sound = sounds[index];
+        sounds.RemoveAt(index);
         if (player == null || !sound.TryRest())
         {
             sound.EndWithSource();
             return;
         }
 
-        _resting.Keep(player, sound);
+        _finished.Add(player, sound);
     }
 
-    private void Forget(Node player, List<PlayingSound> sounds)
+    private void RemoveNode(Node player, List<PlayingSound> sounds)
     {
         _dicAudio.Remove(player);
         ListPool<PlayingSound>.Recycle(sounds);
     }
 
-    private void PlayFlat(ref AudioSource? source, SoundTpl row)
+    private void PlayUnpositioned(ref AudioSource? source, SoundTpl row)
     {
-        if (!SystemSetting.Sound || Ear is not { } ear)
+        if (!SystemSetting.Sound || Listener is not { } listener)
             return;
         if (source == null)
-            source = ear.AddComponent<AudioSource>();
-        Lend(source, row);
+            source = listener.AddComponent<AudioSource>();
+        PlayOn(source, row);
     }
 
-    private bool Lend(AudioSource source, SoundTpl row)
+    private bool PlayOn(AudioSource source, SoundTpl row)
     {
-        if (_lent.Remove(source, out var before))
+        if (_bySource.Remove(source, out var before))
             before.End();
-        _lent[source] = new(source, row);
-        _lent[source].Load(row.volume * SystemSetting.SoundVoice);
+        _bySource[source] = new(source, row);
+        _bySource[source].Load(row.volume * SystemSetting.SoundVoice);
         return true;
     }
 
-    /// <summary>Forgets what has fallen silent or is gone.</summary>
+    /// <summary>Removes finished sounds and destroyed nodes.</summary>
     private void ClearAudios()
     {
-        // Entries may go while a dictionary is walked through.
+        // A dictionary allows removals while it is enumerated.
         foreach (var (player, sounds) in _dicAudio)
         {
             for (int i = sounds.Count - 1; i >= 0; i--)
                 if (sounds[i] is { IsOver: true, Row.Loop: false } || sounds[i].Source == null)
-                    Silence(player, sounds, i);
+                    EndSound(player, sounds, i);
                 else
-                    sounds[i].GoOn(World.Clock.RealTime);
+                    sounds[i].RestartAfterPause(World.Clock.RealTime);
             if (sounds.Count == 0 || player == null)
-                Forget(player!, sounds);
+                RemoveNode(player!, sounds);
         }
 
-        _resting.Clear();
-        foreach (var (source, sound) in _lent)
+        _finished.Clear();
+        foreach (var (source, sound) in _bySource)
         {
             if (source != null)
                 continue;
             sound.End();
-            _lent.Remove(source!);
+            _bySource.Remove(source!);
         }
 
         if (_isDucked && !_dicAudio.Values.Any(static sounds => sounds.Exists(static sound => sound.Row.type == Voice)))

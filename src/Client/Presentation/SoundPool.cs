@@ -1,28 +1,28 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>Sounds that are silent now and may come again from the same node soon, like blows.</summary>
+/// <summary>Finished sounds that the same node may play again soon, such as hits.</summary>
 internal sealed class SoundPool
 {
     private readonly Dictionary<Node, List<PlayingSound>> _resting = [];
 
-    public void Keep(Node player, PlayingSound sound)
+    public void Add(Node player, PlayingSound sound)
     {
-        if (!_resting.TryGetValue(player, out var silent))
-            _resting[player] = silent = [];
-        silent.Add(sound);
+        if (!_resting.TryGetValue(player, out var finished))
+            _resting[player] = finished = [];
+        finished.Add(sound);
     }
 
-    /// <summary>A silent sound of the node, or null.</summary>
+    /// <summary>A finished sound of the node, or null.</summary>
     public PlayingSound? Take(Node player, SoundTpl row)
     {
-        if (!_resting.TryGetValue(player, out var silent))
+        if (!_resting.TryGetValue(player, out var finished))
             return null;
-        for (int i = 0; i < silent.Count; i++)
+        for (int i = 0; i < finished.Count; i++)
         {
-            var sound = silent[i];
+            var sound = finished[i];
             if (sound.Row != row)
                 continue;
-            silent.RemoveAt(i);
+            finished.RemoveAt(i);
             if (sound.Source != null)
                 return sound;
             sound.End();
@@ -32,10 +32,10 @@ internal sealed class SoundPool
         return null;
     }
 
-    /// <summary>Ends the sounds of nodes that are gone.</summary>
+    /// <summary>Ends the sounds of destroyed nodes.</summary>
     public void Clear()
     {
-        // Entries may go while a dictionary is walked through.
+        // A dictionary allows removals while it is enumerated.
         foreach (var (player, sounds) in _resting)
         {
             if (player != null)

@@ -5,30 +5,30 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>What follows from the quality of the picture. The game's constants hold a value for each level.</summary>
+/// <summary>Settings that depend on the picture quality. The game's constants hold a value for each level.</summary>
 public static partial class SystemSetting
 {
-    /// <summary>How heavy all effects together may be.</summary>
+    /// <summary>The maximum total weight of all effects.</summary>
     public static int effectWeight { get; private set; } = 20;
 
-    /// <summary>How many things may sound at once.</summary>
+    /// <summary>How many nodes may sound at once.</summary>
     public static int soundNum { get; private set; } = 3;
 
-    /// <summary>How many things of the scene may appear in one frame.</summary>
+    /// <summary>How many static objects may appear per frame.</summary>
     public static int visibleStaticUnitNumPerFrame { get; private set; } = 2;
 
     public static float tileCullingFactor { get; private set; } = 1;
 
     public static float dynamicCullingFactor { get; private set; } = 1;
 
-    /// <summary>How many bundles are fetched at once.</summary>
+    /// <summary>How many bundles are fetched in parallel.</summary>
     public static int multiThreadNum { get; private set; } = 1;
 
     public static int frameRate { get; private set; } = 20;
 
     public static int redPointNumPerFrame { get; private set; } = 4;
 
-    /// <summary>Seconds between two looks at private messages.</summary>
+    /// <summary>Seconds between two checks for private messages.</summary>
     public static float pmpChatDealy { get; private set; } = 2;
 
     public static bool realtimeShadowForMain { get; private set; }
@@ -43,17 +43,16 @@ public static partial class SystemSetting
 
     public static int FindPathMaxTryDis { get; private set; } = 50;
 
-    /// <summary>
-    /// Waves and blurs of single moments run through the picture. Until the settings are read, nothing speaks against them.
-    /// </summary>
-    public static bool ShowsMoments => s_imageQuality == GameQuality.NONE || (s_imageEffects && s_imageQuality >= GameQuality.MIDDLE);
+    /// <summary>Whether short effects such as waves and motion blur are shown. True until the settings have been read.</summary>
+    public static bool ShowsMomentaryEffects =>
+        s_imageQuality == GameQuality.NONE || (s_imageEffects && s_imageQuality >= GameQuality.MIDDLE);
 
-    /// <summary>Static things can be hit by rays.</summary>
+    /// <summary>Whether rays can hit static objects.</summary>
     public static bool bMeshCollider => false;
 
     public static GameQuality GetRecommendQuality() => DetectRenderQuality.CheckAndroid();
 
-    /// <summary>The best quality that may be chosen here.</summary>
+    /// <summary>The best quality that this machine allows.</summary>
     public static GameQuality GetAllowedQuality() => DetectRenderQuality.CheckAndroid();
 
     /// <summary>How many players to show at a quality, until the player decides.</summary>
@@ -66,7 +65,8 @@ public static partial class SystemSetting
     });
 
     /// <summary>
-    /// Takes over all values of the present quality and tells everybody. Before the tables are there, only what needs none.
+    /// Applies all values of the current quality and notifies the listeners. Values from the tables stay as they are until those are
+    /// loaded.
     /// </summary>
     public static void UpdateQuality()
     {
@@ -99,22 +99,22 @@ public static partial class SystemSetting
         imageQualityCallback.Raise(s_imageQuality);
     }
 
-    /// <summary>How many models may show their fine version.</summary>
+    /// <summary>Limits the number of models in high detail.</summary>
     public static void UpdateMaxHDModelNum(GameQuality quality) =>
         ObjectManager.maxHDPlayerNum = Read("Quality_MaxHDModelNum", ObjectManager.maxHDPlayerNum);
 
-    /// <summary>Lets water bend what is behind it, or not.</summary>
+    /// <summary>Switches the refraction of water.</summary>
     public static void ToggleDistortionShaders(bool on)
     {
         if (CookShaders.Instance != null && CookShaders.Find("Vururodidi/Water").OrNull() is { } water)
             water.DetailLimit = on ? 200 : 100;
     }
 
-    /// <summary>A start has many steps of one frame, so nothing holds it up before the tables say how fast the game may run.</summary>
+    /// <summary>The start takes many steps of one frame each, so the frame rate isn't limited before the tables are loaded.</summary>
     private static void UpdateFrameRate()
     {
-        if (Read("Quality_FrameRate", 0) is > 0 and var wanted)
-            Screen.TargetFrameRate = frameRate = wanted;
+        if (Read("Quality_FrameRate", 0) is > 0 and var limit)
+            Screen.TargetFrameRate = frameRate = limit;
     }
 
     private static void UpdateGrassDensity()
@@ -127,15 +127,15 @@ public static partial class SystemSetting
         GameScene.mainScene?.detailRenderer?.BuildMesh();
     }
 
-    private static float ReadPercent(string key, float otherwise) => Read(key, otherwise * 100) / 100;
+    private static float ReadPercent(string key, float fallback) => Read(key, fallback * 100) / 100;
 
-    /// <summary>The constant's value for the present quality. One that isn't there or no number changes nothing.</summary>
-    private static T Read<T>(string key, T otherwise) where T : ISpanParsable<T>
+    /// <summary>The constant's value for the current quality, or the fallback if it is missing or not a number.</summary>
+    private static T Read<T>(string key, T fallback) where T : ISpanParsable<T>
     {
         string[] values = GameConfigManager.GetConfigDataById(key).Split(',');
         int level = (int)s_imageQuality;
         return level >= 0 && level < values.Length && T.TryParse(values[level], CultureInfo.InvariantCulture, out var value)
             ? value
-            : otherwise;
+            : fallback;
     }
 }

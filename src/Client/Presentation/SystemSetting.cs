@@ -13,10 +13,10 @@ public enum GameQuality
     HIGH = 3,
 }
 
-/// <summary>What the player has chosen. Each change is saved at once and told to those who asked for it.</summary>
+/// <summary>The player's settings. Each change is saved at once and passed to the callbacks.</summary>
 public static partial class SystemSetting
 {
-    private const float HearableStep = 0.09f;
+    private const float MinVolumeChange = 0.09f;
 
     private static GameQuality s_imageQuality = GameQuality.NONE;
     private static EnumView s_cameraView;
@@ -43,7 +43,7 @@ public static partial class SystemSetting
 
     public static Action<bool>? showPingCallback { get; set; }
 
-    /// <summary>Called when all effects of the picture are switched on or off.</summary>
+    /// <summary>Called when the image effects are switched on or off.</summary>
     public static Action<bool>? imageEffectSwitchCallback { get; set; }
 
     public static Action<EnumView>? cameraViewCallback { get; set; }
@@ -58,26 +58,26 @@ public static partial class SystemSetting
     public static bool Music
     {
         get => s_music;
-        set => Tell(Change(ref s_music, value, nameof(Music)), musicCallback, value);
+        set => Notify(Change(ref s_music, value, nameof(Music)), musicCallback, value);
     }
 
-    /// <summary>Loudness of the music, 0 to 1.</summary>
+    /// <summary>Volume of the music, 0 to 1.</summary>
     public static float MusicVoice
     {
         get => s_musicVoice;
-        set => Tell(ChangeVolume(ref s_musicVoice, value, nameof(MusicVoice)), musicVoiceCallback, s_musicVoice);
+        set => Notify(ChangeVolume(ref s_musicVoice, value, nameof(MusicVoice)), musicVoiceCallback, s_musicVoice);
     }
 
     public static bool Sound
     {
         get => s_sound;
-        set => Tell(Change(ref s_sound, value, nameof(Sound)), soundCallback, value);
+        set => Notify(Change(ref s_sound, value, nameof(Sound)), soundCallback, value);
     }
 
     public static float SoundVoice
     {
         get => s_soundVoice;
-        set => Tell(ChangeVolume(ref s_soundVoice, value, nameof(SoundVoice)), soundVoiceCallback, s_soundVoice);
+        set => Notify(ChangeVolume(ref s_soundVoice, value, nameof(SoundVoice)), soundVoiceCallback, s_soundVoice);
     }
 
     /// <summary>The voices of people.</summary>
@@ -87,17 +87,17 @@ public static partial class SystemSetting
         set => Change(ref s_roleSound, value, nameof(RoleSound));
     }
 
-    /// <summary>What other players say aloud.</summary>
+    /// <summary>The voice messages of other players.</summary>
     public static bool Speak
     {
         get => s_speak;
-        set => Tell(Change(ref s_speak, value, nameof(Speak)), speakCallback, value);
+        set => Notify(Change(ref s_speak, value, nameof(Speak)), speakCallback, value);
     }
 
     public static float SpeakVoice
     {
         get => s_speakVoice;
-        set => Tell(ChangeVolume(ref s_speakVoice, value, nameof(SpeakVoice)), speakVoiceCallback, s_speakVoice);
+        set => Notify(ChangeVolume(ref s_speakVoice, value, nameof(SpeakVoice)), speakVoiceCallback, s_speakVoice);
     }
 
     public static int FuseConfig
@@ -119,21 +119,21 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>Tells the server how many players to show: some more than are seen, since they come and go.</summary>
+    /// <summary>Tells the server how many players to send: some more than are shown, since they come and go.</summary>
     public static void RequestVisiblePlayers() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SET_VISUAL_PLAYERS, (int)MathF.Round(s_screenCount * 1.3f));
 
-    /// <summary>Delay, battery and time show in the corner.</summary>
+    /// <summary>Latency, battery and time are shown in the corner.</summary>
     public static bool BPing_battery_time
     {
         get => s_showsPing;
-        set => Tell(Change(ref s_showsPing, value, "PingBatteryTime"), showPingCallback, value);
+        set => Notify(Change(ref s_showsPing, value, "PingBatteryTime"), showPingCallback, value);
     }
 
     public static bool ImageEffectSwitch
     {
         get => s_imageEffects;
-        set => Tell(Change(ref s_imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
+        set => Notify(Change(ref s_imageEffects, value, nameof(ImageEffectSwitch)), imageEffectSwitchCallback, value);
     }
 
     /// <summary>How fast the camera turns.</summary>
@@ -143,7 +143,7 @@ public static partial class SystemSetting
         set => Preferences.Set(nameof(CameraSpeed), s_cameraSpeed = value);
     }
 
-    /// <summary>The player wants to be told when the game is slow.</summary>
+    /// <summary>The player gets an offer of a lower quality when the frame rate is low.</summary>
     public static bool CheckFps
     {
         get => s_checksFps;
@@ -176,7 +176,7 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>Setting it is the player's choice, and saved. Until then the game follows what the machine can draw.</summary>
+    /// <summary>Setting it saves the player's choice. Until then the recommended quality applies.</summary>
     public static GameQuality ImageQuality
     {
         get => s_imageQuality;
@@ -187,10 +187,10 @@ public static partial class SystemSetting
         }
     }
 
-    /// <summary>When the best quality was chosen last, in seconds since the start.</summary>
+    /// <summary>When the best quality was last chosen, in seconds since the start.</summary>
     public static double selectHQTimePoint { get; set; }
 
-    /// <summary>Forgets who listened and reads what the player has saved.</summary>
+    /// <summary>Removes all callbacks and loads the saved settings.</summary>
     public static void Init()
     {
         Clear();
@@ -225,15 +225,15 @@ public static partial class SystemSetting
         s_cameraSpeed = Preferences.GetFloat(nameof(CameraSpeed), 120);
         s_cameraFree = Read(nameof(CameraView));
         s_fuseConfig = Preferences.GetInt(nameof(FuseConfig));
-        s_showsPing = Read("PingBatteryTime", otherwise: false);
+        s_showsPing = Read("PingBatteryTime", fallback: false);
         ObjectManager.maxPlayerNum = Math.Max(1, s_screenCount);
-        s_fixedJoy = Read(nameof(FixedJoy), otherwise: false);
+        s_fixedJoy = Read(nameof(FixedJoy), fallback: false);
     }
 
-    /// <summary>Sets how the camera follows without telling it.</summary>
+    /// <summary>Sets the camera's view without calling back.</summary>
     public static void ChangeCameraView(EnumView view) => s_cameraView = view;
 
-    /// <summary>Draws in another quality without making it the player's choice.</summary>
+    /// <summary>Changes the quality without saving it as the player's choice.</summary>
     public static void ShowQuality(GameQuality quality)
     {
         quality = (GameQuality)Math.Clamp((int)quality, (int)GameQuality.SUPER_LOW, (int)GameQuality.HIGH);
@@ -246,7 +246,7 @@ public static partial class SystemSetting
         UpdateQuality();
     }
 
-    private static bool Read(string key, bool otherwise = true) => Preferences.GetInt(key, otherwise ? 1 : 0) == 1;
+    private static bool Read(string key, bool fallback = true) => Preferences.GetInt(key, fallback ? 1 : 0) == 1;
 
     private static bool Change(ref bool setting, bool value, string key)
     {
@@ -256,25 +256,25 @@ public static partial class SystemSetting
         return true;
     }
 
-    /// <summary>Tenths are enough: a slider that is dragged would tell everybody about each pixel.</summary>
+    /// <summary>Rounded to tenths, so that dragging a slider doesn't notify the listeners for each pixel.</summary>
     private static bool ChangeVolume(ref float setting, float value, string key)
     {
         if (value is not (>= 0 and <= 1))
             return false;
         value = MathF.Round(value, 1);
-        if (MathF.Abs(setting - value) <= HearableStep)
+        if (MathF.Abs(setting - value) <= MinVolumeChange)
             return false;
         Preferences.Set(key, setting = value);
         return true;
     }
 
-    private static void Tell<T>(bool changed, Listeners<T> listeners, T value)
+    private static void Notify<T>(bool changed, Listeners<T> listeners, T value)
     {
         if (changed)
             listeners.Raise(value);
     }
 
-    private static void Tell<T>(bool changed, Action<T>? listener, T value)
+    private static void Notify<T>(bool changed, Action<T>? listener, T value)
     {
         if (changed)
             listener?.Invoke(value);

@@ -7,7 +7,7 @@ public sealed class VarParamData
 {
     private readonly Dictionary<string, Vector4> _values = [];
 
-    /// <summary>Forgets what another scene has set.</summary>
+    /// <summary>Removes the values of the last scene.</summary>
     public void Clear() => _values.Clear();
 
     public void SetInt(string name, int value) => SetFloat(name, value);

@@ -5,9 +5,7 @@ using Orrin.Engine.Video;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// Plays a test picture as films play their videos; "--stage 'Video FILE'" plays a file of one's own. Afterwards one sees the world again.
-/// </summary>
+/// <summary>Plays a test video as films do; "--stage 'Video FILE'" plays any other file. Afterwards the world is visible again.</summary>
 public sealed class VideoStage : PanelStage
 {
     protected override void Open()

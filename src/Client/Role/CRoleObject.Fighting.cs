@@ -29,7 +29,7 @@ public partial class CRoleObject
         Read(ObjPropDefine.PropFightState, ref fightState);
         bool isFighting = fightState != 0;
         onFightStateChange.Raise(isFighting);
-        SoundControl.FollowFight(isFighting);
+        SoundControl.SetFightMusic(isFighting);
         LockQinggong(QinggongLockType.FightStateLock, isFighting);
         if (isFighting)
         {

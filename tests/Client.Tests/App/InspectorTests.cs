@@ -49,8 +49,8 @@ public sealed class InspectorTests : ServedRole
             .Single(page => page.Name == "Messages").Lines()
             .Single(line => line.Value.Contains("Gao"));
         Assert.Equal("in  OBJECT_PROPERTY", message.Name);
-        Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Below!.Last());
-        LoginNews.Fire<SysEventLog>(static news => news.LogString = "recv empty message");
+        Assert.Equal(new InspectorLine("ChaseName", "\"Old Gao\""), message.Children!.Last());
+        LoginEvents.Fire<SysEventLog>(static news => news.LogString = "recv empty message");
         Assert.Equal(("in  note", "\"recv empty message\""),
             InspectorPages.All.Single(page => page.Name == "Messages").Lines().Select(line => (line.Name, line.Value)).First());
         key.Destroy();

@@ -69,15 +69,15 @@ public sealed class ConnectionTests : LoginFixture
     {
         Connect();
         if (hasQueue)
-            Connections.AwaitLogin(false);
+            Connections.SetLoginTimeout(false);
         Pass(Login.GameServerConnTimeout + 0.1);
         Assert.Equal(hasQueue ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
         if (hasQueue)
             return;
         Connections.OnNetClosed(Line.Net, EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, 0);
-        Assert.Equal((Retries, true), (Questions.Last, Connections.IsGivenUp));
+        Assert.Equal((Retries, true), (Questions.Last, Connections.IsDisconnected));
         Questions.Answer!(EmTipFlag.EM_TIP_FLAG_RETRY);
-        Assert.Equal((2, false), (Tries, Connections.IsGivenUp));
+        Assert.Equal((2, false), (Tries, Connections.IsDisconnected));
     }
 
     [Theory]
@@ -91,9 +91,9 @@ public sealed class ConnectionTests : LoginFixture
         Assert.True(Login.ChooseRole("Mei"));
         Assert.Equal("NetConnecting", Questions.Waiting);
         if (isUnread)
-            Line.Unread = static () => LoginNews.Fire<SysEventServerEntryScene>();
+            Line.Unread = static () => LoginEvents.Fire<SysEventServerEntryScene>();
         else if (answers)
-            LoginNews.Fire<SysEventServerEntryScene>();
+            LoginEvents.Fire<SysEventServerEntryScene>();
         Pass(Login.GameServerConnTimeout + 0.1);
         Assert.Equal(answers ? null : EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, Line.ClosedFor);
         if (!answers)
@@ -118,7 +118,7 @@ public sealed class ConnectionTests : LoginFixture
         if (place == "way home")
         {
             Connect();
-            LoginNews.Fire<SysEventServerTerinate>();
+            LoginEvents.Fire<SysEventServerTerinate>();
             Pass(2.1);
         }
         Connect();
@@ -131,10 +131,10 @@ public sealed class ConnectionTests : LoginFixture
         {
             (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Mei", place == "role that goes on");
             ((GameCore)Game.GetCore()).OnServerRoleList([new() { Name = "Mei" }]);
-            LoginNews.Fire<SysEventServerLoginSucceed>();
+            LoginEvents.Fire<SysEventServerLoginSucceed>();
             Assert.True(Login.ChooseRole("Mei"));
         }
-        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
+        LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MGS_ERR_LOAD_ROLE_FAILED);
         Assert.NotNull(Questions.Last);
         Pass(Login.GameServerConnTimeout + 0.1);
         Assert.Equal(isHelpedOn ? EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT : null, Line.ClosedFor);
@@ -169,7 +169,7 @@ public sealed class ConnectionTests : LoginFixture
     {
         Play();
         bool? isThere = null;
-        Connections.KnockAt("127.0.0.1", 7100, answer => isThere = answer);
+        Connections.ProbeServer("127.0.0.1", 7100, answer => isThere = answer);
         if (greets)
             Line.Unread = () => ((GameCore)Game.GetCore()).OnMessage((int)EmNetId.EM_NET_FIGHT, 66, new MessageServerMsgVersion());
         for (int look = 0; look < 60; look++)
@@ -190,7 +190,7 @@ public sealed class ConnectionTests : LoginFixture
         switch (step)
         {
             case "asks for the fight server":
-                Connections.KnockAt("127.0.0.1", 7100, _ => isLedOn = true);
+                Connections.ProbeServer("127.0.0.1", 7100, _ => isLedOn = true);
                 break;
             case "leaves for it":
                 TimerManager.AddDelayTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, 2, _ => isLedOn = true);
@@ -198,12 +198,12 @@ public sealed class ConnectionTests : LoginFixture
             case "leaves it":
                 Assert.True(Connections.ConnectFightServer("127.0.0.1", 7100, true));
                 Play();
-                LoginNews.Fire<SysEventServerTerinate>();
+                LoginEvents.Fire<SysEventServerTerinate>();
                 break;
         }
 
         int tries = Tries;
-        LoginNews.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
+        LoginEvents.Fire<SysEventServerErrorCode>(static news => news.ErrorCode = (int)EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
         for (int look = 0; look < 60; look++)
             Pass(0.2);
         Assert.Equal((false, tries, "LoginAnother"), (isLedOn, Tries, Questions.Last));

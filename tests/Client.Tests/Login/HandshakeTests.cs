@@ -33,7 +33,7 @@ public sealed class HandshakeTests : LoginFixture
     {
         (Login.LoginString, Login.SelectedRole, Login.IsChargeLogin) = (loginString, role, byWeb);
         Login.GetAccountHandler().IsSwitchServerLogin = isSwitch;
-        LoginNews.Fire<SysEventServerMsgVersion>();
+        LoginEvents.Fire<SysEventServerMsgVersion>();
 
         var sent = Assert.IsType<MessageClientLogin>(Assert.Single(Line.Sent));
         Assert.Equal(
@@ -60,7 +60,7 @@ public sealed class HandshakeTests : LoginFixture
     {
         (Login.SelectedRole, Login.IsAutoEntrySelectedRole) = ("Taken", true);
         Refuse(21101);
-        LoginNews.Fire<SysEventServerMsgVersion>();
+        LoginEvents.Fire<SysEventServerMsgVersion>();
         Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
@@ -97,7 +97,7 @@ public sealed class HandshakeTests : LoginFixture
         Login.SelectedRole = "Lan";
         Admit(new RoleData { Name = "Lan" });
         Login.GetAccountHandler().IsContinueLogin = true;
-        LoginNews.Fire<SysEventServerMsgVersion>();
+        LoginEvents.Fire<SysEventServerMsgVersion>();
         Assert.Equal(1, Line.Sent.OfType<MessageClientLogin>().Single().LoginType);
     }
 
@@ -108,7 +108,7 @@ public sealed class HandshakeTests : LoginFixture
         Assert.Equal((1, null), (Tries, Questions.Last));
         Admit(s_away);
         Connect();
-        LoginNews.Fire<SysEventServerMsgVersion>();
+        LoginEvents.Fire<SysEventServerMsgVersion>();
 
         var sent = Line.Sent.OfType<MessageClientLogin>().Single();
         Assert.Equal((("10.0.0.2", 7200), 2, "a:b"), (Line.Address, sent.LoginType, sent.LoginString));
@@ -150,11 +150,11 @@ public sealed class HandshakeTests : LoginFixture
         new() { RoleIndex = 1, Name = "Mei", Serverinfo = "10.0.0.2:7200:a:b" },
     ];
 
-    private static void Refuse(int code) => LoginNews.Fire<SysEventServerErrorCode>(news => news.ErrorCode = code);
+    private static void Refuse(int code) => LoginEvents.Fire<SysEventServerErrorCode>(news => news.ErrorCode = code);
 
     private void Admit(params RoleData[] roles)
     {
         ((GameCore)Game.GetCore()).OnServerRoleList([.. roles]);
-        LoginNews.Fire<SysEventServerLoginSucceed>();
+        LoginEvents.Fire<SysEventServerLoginSucceed>();
     }
 }

@@ -14,7 +14,7 @@ public sealed class LoginRulesTests
     [InlineData("wei", "short", "short", "LoginPanel_Tip3")]
     [InlineData("wei", "secret", "secret", null)]
     public void A_new_account_can_be_typed_again(string name, string password, string again, string? fault) =>
-        Assert.Equal(fault, LoginPanel.FindFault(name, password, again));
+        Assert.Equal(fault, LoginPanel.FindError(name, password, again));
 
     [Theory]
     [InlineData("Lan😀\u2705\uE000兰란", "Lan兰란")]

@@ -74,8 +74,8 @@ public sealed class SoundControlTests : PanelFixture
         Settle();
         var scene = Assert.Single(SourcesOf(MainCamera.Node));
         float usual = scene.Volume;
-        SoundControl.FollowFight(true);
-        SoundControl.FollowFight(true);
+        SoundControl.SetFightMusic(true);
+        SoundControl.SetFightMusic(true);
         Settle();
         var fight = Assert.Single(SourcesOf(_sounds));
         Assert.Equal((0, usual, true), (scene.Volume, fight.Volume, fight.IsPlaying));
@@ -86,10 +86,10 @@ public sealed class SoundControlTests : PanelFixture
         scene = Assert.Single(SourcesOf(MainCamera.Node));
         Assert.Equal((0, true), (scene.Volume, fight.IsPlaying));
 
-        SoundControl.FollowFight(false);
+        SoundControl.SetFightMusic(false);
         Assert.Empty(SourcesOf(_sounds));
         Assert.Equal((usual, true), (scene.Volume, scene.IsPlaying));
-        SoundControl.FollowFight(true);
+        SoundControl.SetFightMusic(true);
         SoundControl.StopMusicBack();
         SoundControl.PlayMusicBg(Music);
         Settle();
@@ -97,7 +97,7 @@ public sealed class SoundControlTests : PanelFixture
 
         // A fight begins while the scene's music still loads.
         SoundControl.PlayMusicBg("music_mountain");
-        SoundControl.FollowFight(true);
+        SoundControl.SetFightMusic(true);
         Settle();
         Assert.Equal(0, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
     }

@@ -10,10 +10,10 @@ public enum AssetLoadFrom
     Bundle = 1,
 }
 
-/// <summary>Where the asset store lies, and how it is read.</summary>
+/// <summary>The paths and addresses of the asset store.</summary>
 public static partial class Config
 {
-    /// <summary>The folder of the bundles and their lists, wherever these lie.</summary>
+    /// <summary>The folder of the bundles and their lists, below each of the roots.</summary>
     public const string assetbundleDirName = "ABVersions";
 
     public static AssetLoadFrom assetLoadFrom { get; set; }
@@ -24,10 +24,10 @@ public static partial class Config
     /// <summary>The folder of the current scene's assets, such as "scenes/3011".</summary>
     public static string sceneABPath { get; set; } = "";
 
-    /// <summary>Everything that was downloaded.</summary>
+    /// <summary>The root of all downloaded files.</summary>
     public static string mstrLocalRootPath { get; set; } = Folders.UserData;
 
-    /// <summary>Everything that came with the program.</summary>
+    /// <summary>The root of all files that came with the program.</summary>
     public static string mstrStreamedRootPath => Folders.Packaged;
 
     public static string mstrStreamedABRootPath => Path.Combine(mstrStreamedRootPath, assetbundleDirName);
@@ -36,7 +36,7 @@ public static partial class Config
 
     public static string GetLocalABPath(string subPath) => Path.GetFullPath(Path.Combine(localABRootPath, subPath));
 
-    /// <summary>The place of a bundle, or null when its name leads out of the folder: names come from the network.</summary>
+    /// <summary>The path of a bundle, or null if its name leads out of the folder: names come from the network.</summary>
     public static string? FindLocalABPath(string subPath)
     {
         // A colon names a drive or a file's hidden stream on Windows.
@@ -68,7 +68,7 @@ public static partial class Config
 
     public static string GetStreamedALLPath(int version) => GetStreamedABUrl(ALLName(version));
 
-    /// <summary>The downloaded copy of a bundle or, without one, that which came with the program.</summary>
+    /// <summary>The path of the downloaded copy of a bundle or, without one, of the packaged one.</summary>
     public static string GetABLoadFromFilePath(string subPath)
     {
         string local = GetLocalABPath(subPath);

@@ -5,42 +5,43 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>What this device remembers for its player.</summary>
+/// <summary>The values that are saved on this device.</summary>
 public static partial class Config
 {
     private const int AllChatChannels = 4032;
 
     /// <summary>
-    /// The server that a player has chosen in place of the usual ones, or an empty text. None learns how he signs in elsewhere.
+    /// The server that the player has chosen instead of the official ones, or an empty text. No server learns the account that is used for
+    /// another.
     /// </summary>
     internal static string realm { get; set; } = "";
 
     internal static string PasswordKey => InRealm("Password");
 
     /// <summary>
-    /// What this device is called in each realm, a line for each. It is never written anew, as the preferences are, so a power failure
-    /// leaves it whole.
+    /// The ids of this device, one line for each realm. The file is only appended to and never rewritten like the preferences, so it
+    /// survives a power failure.
     /// </summary>
-    private static string Names => Path.Combine(Folders.UserData, "device.txt");
+    private static string DeviceIdFile => Path.Combine(Folders.UserData, "device.txt");
 
     /// <summary>
-    /// Names this device to the servers: a number of its own, which says nothing about it. Guests have their roles by it, so they find them
-    /// again when the preferences are lost.
+    /// The id of this device for the servers: a random one that reveals nothing about it. Guests are identified by it, so it is saved a
+    /// second time in case the preferences are lost.
     /// </summary>
     public static string GetMacAddress()
     {
         string key = InRealm("DeviceID");
-        string? kept = ReadName(key);
-        string id = Preferences.GetOrAdd(key, kept ?? Guid.NewGuid().ToString("N"));
-        if (id != kept)
-            KeepName(key, id);
+        string? saved = ReadDeviceId(key);
+        string id = Preferences.GetOrAdd(key, saved ?? Guid.NewGuid().ToString("N"));
+        if (id != saved)
+            SaveDeviceId(key, id);
         return id;
     }
 
-    /// <summary>Where something is kept that only one realm may know.</summary>
+    /// <summary>The preferences key of a value that belongs to one realm.</summary>
     internal static string InRealm(string key) => realm.Length > 0 ? $"{key}@{realm}" : key;
 
-    /// <summary>Keeps the account for the next start; its password only where the system protects it.</summary>
+    /// <summary>Saves the account for the next start; its password only where the system protects it.</summary>
     public static void SaveLocalLoginInfo(string user, string password, string serverId)
     {
         Preferences.Set(InRealm("UserName"), user);
@@ -48,7 +49,7 @@ public static partial class Config
         Secrets.Save(PasswordKey, password);
     }
 
-    /// <summary>What isn't kept stays as it is.</summary>
+    /// <summary>Values that aren't saved stay as they are.</summary>
     public static void GetLocalLoginInfo(ref string user, ref string password, ref string serverId)
     {
         user = Preferences.GetText(InRealm("UserName"), user);
@@ -70,7 +71,7 @@ public static partial class Config
 
     public static void SaveBorderBattle(bool bFirst) => Preferences.Set("KeyBorderBattleState", bFirst ? 1 : 0);
 
-    /// <summary>Whether the player hasn't been there yet.</summary>
+    /// <summary>Whether the player hasn't been to this battle yet.</summary>
     public static bool GetBorderBattle() => Preferences.GetInt("KeyBorderBattleState") == 0;
 
     public static void SavePlunderBattle(bool bFirst) => Preferences.Set("KeyPlunderBattleState", bFirst ? 1 : 0);
@@ -98,13 +99,13 @@ public static partial class Config
     public static DateTime GetAuctionTime() =>
         long.TryParse(Preferences.GetText("KeyAuctionTime"), CultureInfo.InvariantCulture, out long ticks) ? new DateTime(ticks) : default;
 
-    /// <summary>Which chat channels show, a bit for each.</summary>
+    /// <summary>The visible chat channels as a bit mask.</summary>
     public static void SetChatChannelStates(string roleName, int state) => Preferences.Set("KeyChatChannelState" + roleName, state);
 
     /// <inheritdoc cref="SetChatChannelStates"/>
     public static int GetChatChannelStates(string roleName) => Preferences.GetInt("KeyChatChannelState" + roleName, AllChatChannels);
 
-    /// <summary>Holds for the rest of the day.</summary>
+    /// <summary>The state is saved for the rest of the day.</summary>
     public static void SetPowerNoticeState(string roleName, bool bIsOn)
     {
         Preferences.Set("KeyPowerNotice" + roleName, bIsOn ? 1 : 0);
@@ -124,12 +125,12 @@ public static partial class Config
     /// <summary>Whether the role hasn't been in the capital yet.</summary>
     public static bool GetFirstInMainCity(string roleName) => Preferences.GetInt("KeyFirstInMainCity" + roleName) == 0;
 
-    private static string? ReadName(string key)
+    private static string? ReadDeviceId(string key)
     {
         try
         {
-            string[] known = File.Exists(Names) ? File.ReadAllLines(Names) : [];
-            return known.LastOrDefault(line => line.StartsWith(key + " ", StringComparison.Ordinal))?[(key.Length + 1)..];
+            string[] lines = File.Exists(DeviceIdFile) ? File.ReadAllLines(DeviceIdFile) : [];
+            return lines.LastOrDefault(line => line.StartsWith(key + " ", StringComparison.Ordinal))?[(key.Length + 1)..];
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -137,11 +138,11 @@ public static partial class Config
         }
     }
 
-    private static void KeepName(string key, string id)
+    private static void SaveDeviceId(string key, string id)
     {
         try
         {
-            using var file = new FileStream(Names, FileMode.Append);
+            using var file = new FileStream(DeviceIdFile, FileMode.Append);
             file.Write(Encoding.UTF8.GetBytes($"{key} {id}\n"));
             file.Flush(flushToDisk: true);
         }

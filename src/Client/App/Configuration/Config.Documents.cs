@@ -5,7 +5,7 @@ using Orrin.Client.Login;
 
 namespace Orrin.Client.App;
 
-/// <summary>What the services answer at start. A document that can't be read leaves everything as it was.</summary>
+/// <summary>The documents that are loaded at start. One that can't be read changes nothing.</summary>
 public static partial class Config
 {
     private const string UcServerIPStr = "{ucServerIP}";
@@ -15,12 +15,12 @@ public static partial class Config
 
     private static readonly Dictionary<string, string> s_dictUpdaterHttp = [];
 
-    /// <summary>Where a newer program is to be had.</summary>
+    /// <summary>The download page of a newer program.</summary>
     public static string appUrl { get; set; } = "";
 
     public static string reviewVersion { get; set; } = "";
 
-    /// <summary>The address that gave the version data.</summary>
+    /// <summary>The address from which the version data was loaded.</summary>
     public static string DossUrl { get; set; } = "";
 
     public static string mstrProfileUrl { get; set; } = "";
@@ -33,10 +33,10 @@ public static partial class Config
 
     public static string mstrRemotedABRootUrl { get; set; } = "";
 
-    /// <summary>Damaged bundles aren't fetched again.</summary>
+    /// <summary>Damaged bundles aren't downloaded again.</summary>
     public static bool disableAssetRepair { get; set; }
 
-    /// <summary>Players type their account; otherwise the platform signs them in.</summary>
+    /// <summary>Players enter their account; otherwise the platform signs them in.</summary>
     public static bool IsLocalLogin { get; set; }
 
     public static int remotedALLVersion { get; set; }
@@ -75,14 +75,14 @@ public static partial class Config
     /// <summary>An address of a web service, or an empty text.</summary>
     public static string GetStringHttpVal(string key) => s_dictUpdaterHttp.GetValueOrDefault(key, "");
 
-    /// <summary>Takes the addresses of web services over. The profile comes before them.</summary>
+    /// <summary>Loads the addresses of the web services. Requires the profile.</summary>
     public static bool SetHttpInfo(string content) => Read(content, document =>
     {
         foreach (var entry in Required(document, "httpInfoList").AsArray())
             s_dictUpdaterHttp[Required(entry, "Key").ToString()] = Required(entry, "Value").ToString().Replace(UcServerIPStr, ucServerIP);
     });
 
-    /// <summary>Takes the profile over, and completes with it the addresses of the server list and the notices.</summary>
+    /// <summary>Loads the profile, and inserts its values into the addresses of the server list and the notices.</summary>
     public static bool SetProfileInfo(string content) => Read(content, document =>
     {
         (string url, string group, string from) = (TextOf(document["chargeUrl"]), TextOf(document["group"]), TextOf(document["channel"]));
@@ -92,7 +92,7 @@ public static partial class Config
         mstrServersUrl = mstrServersUrl.Replace(ChannelIdStr, channel).Replace(EnvIdStr, envId.ToString(CultureInfo.InvariantCulture));
     });
 
-    /// <summary>Takes the list of servers over, in place of the old one.</summary>
+    /// <summary>Loads the list of servers in place of the old one.</summary>
     public static bool SetServerList(string content) => Read(content, document =>
     {
         var groups = new Dictionary<int, string>();
@@ -141,11 +141,11 @@ public static partial class Config
 
     private static int FlagOf(JsonNode? node) => node?.GetValueKind() == JsonValueKind.True ? 1 : 0;
 
-    private static bool Read(string content, Action<JsonNode> take)
+    private static bool Read(string content, Action<JsonNode> apply)
     {
         try
         {
-            take(JsonNode.Parse(content) ?? throw new FormatException("the document is empty"));
+            apply(JsonNode.Parse(content) ?? throw new FormatException("the document is empty"));
             return true;
         }
         catch (Exception error) when (error is JsonException or FormatException or InvalidOperationException

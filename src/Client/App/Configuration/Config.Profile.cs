@@ -5,25 +5,25 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>The profile, which decides where everything else comes from.</summary>
+/// <summary>The profile, which sets where everything else is loaded from.</summary>
 public static partial class Config
 {
-    /// <summary>Whether anything is fetched from beyond this machine.</summary>
+    /// <summary>Whether the game needs a network, or only services on this machine.</summary>
     public static bool NeedsNetwork => !bdmConfig.All(address => Uri.TryCreate(address, UriKind.Absolute, out var uri) && uri.IsLoopback);
 
-    /// <summary>The newest lists on this device, downloaded or packaged.</summary>
+    /// <summary>The newest version of the lists on this device, downloaded or packaged.</summary>
     public static int lastALLVersion { get; private set; }
 
     /// <inheritdoc cref="lastALLVersion"/>
     public static int lastRVLVersion { get; private set; }
 
-    /// <summary>Whether the profile that came with the program names a service to play with.</summary>
+    /// <summary>Whether the packaged profile names an online service.</summary>
     public static bool HasService(string platformConfig = "platform") =>
         PlatformUtils.GetStreamedJsonConfig<Dictionary<string, string>>(platformConfig + ".json") is { } profile
         && profile.GetValueOrDefault("configLoadFrom") == nameof(ConfigLoadFrom.Web)
         && !string.IsNullOrEmpty(profile.GetValueOrDefault("bdm"));
 
-    /// <summary>Reads the profile of that name; false when it is missing or makes no sense.</summary>
+    /// <summary>Loads the profile of that name; false if it is missing or invalid.</summary>
     public static bool Init(string platformConfig)
     {
         try

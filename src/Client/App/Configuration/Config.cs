@@ -7,12 +7,12 @@ namespace Orrin.Client.App;
 /// <summary>Where the configuration files come from.</summary>
 public enum ConfigLoadFrom
 {
-    /// <summary>They came with the program.</summary>
+    /// <summary>The files that came with the program.</summary>
     Local = 0,
     Web = 1,
 }
 
-/// <summary>When new assets are fetched.</summary>
+/// <summary>When new assets are downloaded.</summary>
 public enum ResourceUpdateMethod
 {
     Never = 0,
@@ -21,18 +21,18 @@ public enum ResourceUpdateMethod
 }
 
 /// <summary>
-/// The settings of the running program. The launch fills them: first from the profile that came with the program, then with what the
-/// services answer (Config.Documents.cs). Where assets lie is in Config.Assets.cs, what this device remembers in Config.Device.cs.
+/// The settings of the running program. They are filled at launch: first from the packaged profile, then from the documents of the services
+/// (Config.Documents.cs). The paths of assets are in Config.Assets.cs, the values saved on this device in Config.Device.cs.
 /// </summary>
 public static partial class Config
 {
     public const string LaunchName = "Launch";
     public const string packageName = "orrin";
 
-    /// <summary>Whether this is a build for such a phone; the desktop's is neither.</summary>
+    /// <summary>Whether this is a build for such a phone. It is false for both on the desktop.</summary>
     public const bool bAndroid = false, bIPhone = false;
 
-    /// <summary>Stands for no place.</summary>
+    /// <summary>Stands for "no position".</summary>
     public static readonly Vector3 Vector3NULL = new(-999, -999, -999);
 
     private static readonly Dictionary<string, string> s_wordsDict = [];
@@ -44,14 +44,14 @@ public static partial class Config
 
         public int all { get; set; }
 
-        /// <summary>How much of the content came along.</summary>
+        /// <summary>The level up to which the content is included.</summary>
         public int dlc { get; set; }
 
         public int versionCode { get; set; }
 
         public string versionName { get; set; } = "";
 
-        /// <summary>Whether content remains to be fetched.</summary>
+        /// <summary>Whether further content must be downloaded.</summary>
         [JsonIgnore]
         public bool isDLCPackage => dlc < 80;
     }
@@ -60,7 +60,7 @@ public static partial class Config
 
     public static ResourceUpdateMethod resourceUpdateMethod { get; set; }
 
-    /// <summary>The steps of a login are followed.</summary>
+    /// <summary>The steps of a login are reported.</summary>
     public static bool useLoginLog { get; set; }
 
     public static EnumLogLevel logLevel { get; set; }
@@ -68,18 +68,18 @@ public static partial class Config
     /// <summary>The player is warned when memory is short.</summary>
     public static bool bLimitMemory { get; set; }
 
-    /// <summary>Where the version data may be had; asked in turn.</summary>
+    /// <summary>The addresses of the version data, tried in order.</summary>
     public static List<string> bdmConfig { get; set; } = [];
 
     public static PackageInfo packageInfo { get; set; } = new();
 
-    /// <summary>Whether the installed version is the one that a store is looking at.</summary>
+    /// <summary>Whether the installed version is the one under review by a store.</summary>
     public static bool mbVerifyVersion => packageInfo.versionName.Length > 0 && packageInfo.versionName == reviewVersion;
 
-    /// <summary>Keeps the start-up from going on.</summary>
+    /// <summary>Stops the start.</summary>
     public static bool bGameInitFailed { get; set; }
 
-    /// <summary>The player has come into the world by choosing or making a role.</summary>
+    /// <summary>The player has entered the world by choosing or creating a role.</summary>
     public static bool isNorLogin { get; set; }
 
     public static bool isChangeRole { get; set; }
@@ -92,15 +92,15 @@ public static partial class Config
     /// <summary>The chosen server.</summary>
     public static ServerInfo? mCurServerInfo { get; set; }
 
-    /// <summary>Takes the launcher's words over: lines of the form key=value, in which "[n]" breaks a line.</summary>
+    /// <summary>Loads the launcher's texts: lines of the form key=value, in which "[n]" is a line break.</summary>
     public static void SetWordsInfo(string strWords)
     {
         foreach (string line in strWords.Split(["\r\n", "\n"], StringSplitOptions.RemoveEmptyEntries))
         {
             if (line.Split('=', 2, StringSplitOptions.RemoveEmptyEntries) is not [var key, var text])
                 continue;
-            string word = text.Replace("[n]", "\n");
-            if (!s_wordsDict.TryAdd(key, word) && s_wordsDict[key] != word)
+            string value = text.Replace("[n]", "\n");
+            if (!s_wordsDict.TryAdd(key, value) && s_wordsDict[key] != value)
                 LogSystem.LogWarning("the key is echo in local file!!! please check the key = ", key);
         }
     }
@@ -108,6 +108,6 @@ public static partial class Config
     /// <summary>A text of the launcher, or the key itself.</summary>
     public static string GetUdpateLangage(string strKey) => s_wordsDict.GetValueOrDefault(strKey, strKey);
 
-    /// <summary>The value of that name, letter case included, or the first one.</summary>
+    /// <summary>The value of that name (case-sensitive), or the first one.</summary>
     public static T OfEnum<T>(string? name) where T : struct, Enum => Enum.GetNames<T>().Contains(name) ? Enum.Parse<T>(name!) : default;
 }

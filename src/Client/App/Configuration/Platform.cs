@@ -1,11 +1,9 @@
 namespace Orrin.Client.App;
 
-/// <summary>
-/// A profile in place of the one that came with the program: for a server on this machine, or another one under development.
-/// </summary>
+/// <summary>A profile that replaces the packaged one: for a server on this machine or one under development.</summary>
 public sealed record Platform
 {
-    /// <summary>Where the version data may be had.</summary>
+    /// <summary>The addresses of the version data.</summary>
     public string bdm { get; init; } = "";
 
     /// <inheritdoc cref="Config.realm"/>

@@ -7,33 +7,33 @@ public sealed partial class DLCManager
 {
     private readonly Dictionary<string, List<Action<bool>>> _repairing = [];
 
-    /// <summary>Those who wait for the player's word on bundles that are still damaged; one question serves them all.</summary>
-    private readonly List<Action<bool>> _undecided = [];
+    /// <summary>Callbacks that wait for the player's answer about bundles that are still damaged. One question serves them all.</summary>
+    private readonly List<Action<bool>> _undecidedCallbacks = [];
     private DownloadTask? _currentRepairTask;
 
-    /// <summary>Whether there is a service to fetch damaged content from, and it allows that.</summary>
+    /// <summary>Whether damaged content can and may be downloaded again.</summary>
     public static bool enableBundleRepair => !Config.disableAssetRepair && Config.mstrRemotedABRootUrl.Length > 0;
 
-    /// <summary>A damaged bundle is being fetched, or the player is asked about one.</summary>
-    public static bool AwaitsRepair => instance.OrNull() is { } manager && manager._repairing.Count + manager._undecided.Count > 0;
+    /// <summary>A damaged bundle is being repaired, or the player is being asked about one.</summary>
+    public static bool IsRepairing => instance.OrNull() is { } manager && manager._repairing.Count + manager._undecidedCallbacks.Count > 0;
 
     /// <summary>
-    /// Downloads a damaged bundle again. True when it will; then the callback always comes, with whether the bundle is sound now.
+    /// Downloads a damaged bundle again. If it returns true, the callback is always called, with whether the bundle is intact now.
     /// </summary>
     public static bool RepairBundle(string bundleName, Action<bool> onFinish) =>
         enableBundleRepair && instance.OrNull() is { } manager && manager.Repair(bundleName, onFinish);
 
     /// <summary>
-    /// Tells the player of a bundle that is damaged and wasn't repaired. The start can't go on without it, so there he tries again or
-    /// leaves; later he may play on without. False when no game runs, and nobody is asked.
+    /// Tells the player about a damaged bundle that wasn't repaired. During the start the player must retry or quit; later the game can go
+    /// on without it. False if no game is running and nobody is asked.
     /// </summary>
-    /// <param name="triesAgain">Hears his choice, unless he leaves.</param>
-    public static bool AskAboutDamage(Action<bool> triesAgain)
+    /// <param name="retry">Gets whether to retry. Isn't called if the player quits.</param>
+    public static bool AskAboutDamage(Action<bool> retry)
     {
         if (instance.OrNull() is not { } manager)
             return false;
-        manager._undecided.Add(triesAgain);
-        if (manager._undecided.Count > 1)
+        manager._undecidedCallbacks.Add(retry);
+        if (manager._undecidedCallbacks.Count > 1)
             return true;
 
         string text = Config.GetUdpateLangage(enableBundleRepair ? "RepairError" : "ContentDamaged");
@@ -48,20 +48,20 @@ public sealed partial class DLCManager
         return true;
     }
 
-    private void Decide(bool triesAgain)
+    private void Decide(bool retry)
     {
-        Action<bool>[] waiting = [.. _undecided];
-        _undecided.Clear();
-        Tell(waiting, triesAgain);
+        Action<bool>[] callbacks = [.. _undecidedCallbacks];
+        _undecidedCallbacks.Clear();
+        CallBack(callbacks, retry);
     }
 
     private bool Repair(string name, Action<bool> onFinish)
     {
         if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(name) is not { } asset)
             return false;
-        if (_repairing.TryGetValue(name, out var waiting))
+        if (_repairing.TryGetValue(name, out var callbacks))
         {
-            waiting.Add(onFinish);
+            callbacks.Add(onFinish);
             return true;
         }
 
@@ -82,11 +82,11 @@ public sealed partial class DLCManager
         maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1),
         onProcess = (done, all) => Instance.Get<GuideUI>().OrNull()?.ShowDownload("Repairing", done, all),
         onFinishOne = OnRepairDownloadFinishOne,
-        onFinish = GiveUpRest,
+        onFinish = ReportFailed,
     };
 
-    /// <summary>What the run didn't even try is over as well.</summary>
-    private void GiveUpRest()
+    /// <summary>Reports the bundles that the run hasn't even tried as failed.</summary>
+    private void ReportFailed()
     {
         foreach (var asset in _currentRepairTask!.failedQueue)
             OnRepairDownloadFinishOne(false, asset);
@@ -94,15 +94,15 @@ public sealed partial class DLCManager
 
     private void OnRepairDownloadFinishOne(bool succ, VersionAssetData asset)
     {
-        if (!_repairing.Remove(asset.Name, out var waiting))
+        if (!_repairing.Remove(asset.Name, out var callbacks))
             return;
         LogSystem.Log("===> Repair Bundles : ", asset.Name, " succ:", succ);
-        Tell(waiting, succ);
+        CallBack(callbacks, succ);
     }
 
-    private static void Tell(IEnumerable<Action<bool>> waiting, bool answer)
+    private static void CallBack(IEnumerable<Action<bool>> callbacks, bool answer)
     {
-        foreach (var callback in waiting)
+        foreach (var callback in callbacks)
         {
             try
             {

@@ -13,42 +13,42 @@ public enum DLC_STATE
 }
 
 /// <summary>
-/// Fetches the content that the player needs next while he plays, level by level, and keeps him from running ahead of it. Single damaged
-/// bundles are fetched anew in DLCManager.Repair.cs.
+/// Downloads further content level by level while the player plays, and stops the player at the last level that is here. Single damaged
+/// bundles are repaired in DLCManager.Repair.cs.
 /// </summary>
 public sealed partial class DLCManager : Component
 {
-    /// <summary>Players so far below the end of what is there needn't hear of the download.</summary>
-    private const int DlcPromptLevelBefore = 4;
+    /// <summary>The download stays in the background while the role is more levels than this below the downloaded ones.</summary>
+    private const int SilentLevels = 4;
 
-    /// <summary>A download that broke off is taken up again after so long.</summary>
-    private const double SecondsToRetry = 30;
+    /// <summary>Seconds before a failed download is resumed.</summary>
+    private const double RetrySeconds = 30;
 
     private const string LevelKey = "DLC_LEVEL";
-    private static readonly TimeSpan s_slice = TimeSpan.FromMilliseconds(4);
+    private static readonly TimeSpan s_maxSlice = TimeSpan.FromMilliseconds(4);
 
     private DownloadTask? _currentDLCTask;
     private bool _isCollecting;
 
-    /// <summary>Hears the level, and the megabytes that are done and that there are.</summary>
+    /// <summary>Called with the level, and with the finished and total megabytes.</summary>
     public static event Action<int, float, float>? onDLCProcess;
 
-    /// <summary>Hears the level that is there now.</summary>
+    /// <summary>Called with the level that has been completed.</summary>
     public static event Action<int>? onDLCFinish;
 
     public static event Action? onDLCStateChange;
 
     public static DLCManager? instance { get; private set; }
 
-    /// <summary>The highest level whose content is there. It begins with what came with the program.</summary>
+    /// <summary>The highest level whose content is here. It starts at that of the packaged content.</summary>
     public static int localDLCLevel
     {
         get => Preferences.GetInt(LevelKey, Config.packageInfo.dlc);
         private set => Preferences.Set(LevelKey, value);
     }
 
-    /// <summary>Whether this device has fetched content beyond what came with the program.</summary>
-    public static bool HasFetched => localDLCLevel != Config.packageInfo.dlc;
+    /// <summary>Whether this device has downloaded content beyond the packaged one.</summary>
+    public static bool HasDownloaded => localDLCLevel != Config.packageInfo.dlc;
 
     public static DLC_STATE dlcState => instance.OrNull()?._currentDLCTask switch
     {
@@ -57,15 +57,15 @@ public sealed partial class DLCManager : Component
         _ => DLC_STATE.PAUSE,
     };
 
-    /// <summary>Whether nothing remains to be fetched.</summary>
+    /// <summary>Whether all content is here.</summary>
     public static bool IsClientDLCCompleted() =>
         instance == null || BundleManager.mResourceVersionList is not { } list || localDLCLevel >= list.maxDLCLevel;
 
-    /// <summary>Whether a role may go on; its content must be there.</summary>
+    /// <summary>Whether the content for a role of this level is here.</summary>
     /// <param name="roleLv">−1 for the player's own role.</param>
     public static bool CanRoleContinueGame(int roleLv = -1) => IsClientDLCCompleted() || LevelOf(roleLv) < localDLCLevel;
 
-    /// <summary>Fetches the next content, if there is any, with as many questions as a role of that level needs.</summary>
+    /// <summary>Downloads the next content, if there is any. The role's level decides whether the player is asked.</summary>
     public static void CheckAndUpdate(int roleLevel = -1)
     {
         if (!IsClientDLCCompleted() && instance.OrNull() is { } manager)
@@ -74,17 +74,17 @@ public sealed partial class DLCManager : Component
 
     public static void OnRoleLevelChange(int roleLevel) => CheckAndUpdate(roleLevel);
 
-    /// <summary>Forgets which content is here; the next look begins at what came with the program.</summary>
+    /// <summary>Resets the content level to that of the packaged content.</summary>
     public static void CleanDLCCache() => Preferences.Delete(LevelKey);
 
-    /// <summary>Lets the download rest.</summary>
+    /// <summary>Pauses the download.</summary>
     public static void CancelUpdate()
     {
         if (instance.OrNull()?._currentDLCTask is { } task)
             task.controller = 1;
     }
 
-    /// <summary>Notes what the player allows, and ends a rest.</summary>
+    /// <summary>Sets which network may be used, and ends a pause.</summary>
     public static void CleanDLCState(UserNetworkAuthorization authorization)
     {
         if (instance.OrNull()?._currentDLCTask is { } task)
@@ -115,12 +115,12 @@ public sealed partial class DLCManager : Component
     {
         while (_isCollecting)
             yield return null;
-        int here = localDLCLevel;
-        if (here < 0 || IsClientDLCCompleted())
+        int localLevel = localDLCLevel;
+        if (localLevel < 0 || IsClientDLCCompleted())
             yield break;
         if (_currentDLCTask == null)
         {
-            int level = BundleManager.mResourceVersionList!.dlcLevels.Find(level => level > here);
+            int level = BundleManager.mResourceVersionList!.dlcLevels.Find(level => level > localLevel);
             var task = new DownloadTask { tag = level, maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1) };
             _isCollecting = true;
             yield return StartRoutine(Collect(task));
@@ -134,32 +134,34 @@ public sealed partial class DLCManager : Component
             _currentDLCTask = task;
         }
 
-        // Also for a download that runs: whoever has caught up with it must see what he waits for.
-        if (MayStart(_currentDLCTask, here - roleLevel) && !_currentDLCTask.downloading)
+        // Also for a running download: a player who has reached its level must see what is missing.
+        if (MayStart(_currentDLCTask, localLevel - roleLevel) && !_currentDLCTask.downloading)
             StartRoutine(ActiveDownload(_currentDLCTask));
     }
 
-    /// <summary>Looks for what the level lacks, and for whatever broke off, in slices that no frame notices.</summary>
+    /// <summary>Collects the missing bundles of the level and all unfinished ones, in slices that are too short to delay a frame.</summary>
     private static IEnumerator<Wait?> Collect(DownloadTask task)
     {
         long start = Stopwatch.GetTimestamp();
         foreach (var asset in BundleManager.mResourceVersionList!.name2assets.Values.ToArray())
         {
-            if (asset.DLC == task.tag ? !AssetDownloader.IsHere(asset) : AssetDownloader.IsUnfinished(asset))
+            if (asset.DLC == task.tag ? !AssetDownloader.IsComplete(asset) : AssetDownloader.IsUnfinished(asset))
                 task.AddTask(asset);
-            if (Stopwatch.GetElapsedTime(start) < s_slice)
+            if (Stopwatch.GetElapsedTime(start) < s_maxSlice)
                 continue;
             yield return null;
             start = Stopwatch.GetTimestamp();
         }
     }
 
-    /// <summary>Far ahead of the role it runs in silence; once the role has caught up, the window asks and shows it.</summary>
+    /// <summary>
+    /// Far ahead of the role the download stays silent. Once the role has caught up, the window asks about it and shows it.
+    /// </summary>
     private static bool MayStart(DownloadTask task, int levelsAhead)
     {
         var network = PlatformUtils.networkReachability;
         bool isAllowed = task.netAuthorization == UserNetworkAuthorization.Cellular;
-        if (levelsAhead > DlcPromptLevelBefore)
+        if (levelsAhead > SilentLevels)
         {
             task.priority = DownloadPriority.Silence;
             return isAllowed || network == NetworkReachability.ReachableViaLocalAreaNetwork;
@@ -187,11 +189,11 @@ public sealed partial class DLCManager : Component
             if (!hasFailed)
                 continue;
             LogSystem.LogWarning("Error At Download Assets:", task.error, " ", task.errorMsg);
-            // Whoever was asked about room or network, and has said no, isn't asked again and again.
+            // A player who has refused more space or the network isn't asked again.
             if (task.priority != DownloadPriority.Silence && task.errorMsg.Length > 0)
                 yield break;
-            yield return Wait.Seconds(SecondsToRetry);
-            // Unless somebody has done so meanwhile, or lets it rest.
+            yield return Wait.Seconds(RetrySeconds);
+            // Unless it has been resumed or paused meanwhile.
             if (_currentDLCTask == task && task is { downloading: false, controller: 0 })
                 CheckAndUpdate();
             yield break;

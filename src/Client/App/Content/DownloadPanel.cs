@@ -7,7 +7,7 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Shows how the download of further content goes, and gives the reward for it. Made small, only a button with the progress remains.
+/// Shows the progress of the content download, and gives the reward for it. Minimised, only a button with the progress remains.
 /// </summary>
 public sealed class DownloadPanel : PanelLogic
 {
@@ -20,7 +20,7 @@ public sealed class DownloadPanel : PanelLogic
     private Node _awardItemsParent = null!;
     private Node _itemGo = null!;
     private Button _btnDownLoadProgress = null!;
-    private Text _smallShare = null!;
+    private Text _smallPercent = null!;
     private Slider _smallSlider = null!;
     private Button _btnFunc1 = null!;
     private Button _btnFunc2 = null!;
@@ -30,8 +30,8 @@ public sealed class DownloadPanel : PanelLogic
     private static bool IsAwardTaken =>
         ObjectManager.mRole?.mDataObject?.QueryPropInt(ObjPropDefine.DlcAward, out int taken) == true && taken != 0;
 
-    /// <summary>Who has waited for the last content before he had a role gets his reward in the world.</summary>
-    private static bool IsAwardDue => DLCManager.HasFetched && ObjectManager.mRole != null && !IsAwardTaken;
+    /// <summary>A player who completed the download before choosing a role gets the reward in the world.</summary>
+    private static bool IsAwardDue => DLCManager.HasDownloaded && ObjectManager.mRole != null && !IsAwardTaken;
 
     /// <summary>Opens the window, or only its small button.</summary>
     public static void Show(bool maxsize)
@@ -47,7 +47,7 @@ public sealed class DownloadPanel : PanelLogic
         ShowStage();
         _panelGo.Active = !b;
         _btnDownLoadProgress.Node.Active = b;
-        // The main window comes back after each page, and would lie over the box.
+        // The main window is shown again after each other window, and would cover this one.
         Node.GetComponent<Canvas>()!.Order = b ? UIFlag : UIFlag + 1;
     }
 
@@ -63,7 +63,7 @@ public sealed class DownloadPanel : PanelLogic
         _btnFunc1 = Need<Button>("SelectModule/BG/Down/PauseBtn");
         _btnFunc2 = Need<Button>("SelectModule/BG/Down/ContinueBtn");
         _btnDownLoadProgress = Need<Button>("DownloadBtn");
-        _smallShare = Need<Text>("DownloadBtn/Num");
+        _smallPercent = Need<Text>("DownloadBtn/Num");
         _smallSlider = Need<Slider>("DownloadBtn/Slider");
         _itemGo = Need("AwardItem");
         _itemGo.Active = false;
@@ -71,7 +71,7 @@ public sealed class DownloadPanel : PanelLogic
         BindButton(Need<Button>("SelectModule/CloseBtn"), OnClickCloseBtn);
     }
 
-    /// <param name="showParams">Whether it opens large; without it, small.</param>
+    /// <param name="showParams">Whether the window opens at full size; minimised by default.</param>
     protected override void OnOpen(params object?[] showParams)
     {
         if (DLCManager.IsClientDLCCompleted() && !IsAwardDue)
@@ -107,7 +107,7 @@ public sealed class DownloadPanel : PanelLogic
 
     private void OnNetworkChange(NetworkReachability state) => ShowStage();
 
-    /// <summary>Between two levels there is nothing new to say, and the last stage stays.</summary>
+    /// <summary>Between two levels the last state stays.</summary>
     private void ShowStage()
     {
         DLCManager.GetCurrentDLCProcess(out int level, out float done, out float all);
@@ -119,42 +119,42 @@ public sealed class DownloadPanel : PanelLogic
         else if (level >= 0)
             ShowTipsStage(all);
         Need("DownloadBtn/DownloadAwardBtn").Active = isComplete;
-        _smallShare.Node.Active = _smallSlider.Node.Active = Need("DownloadBtn/Arrow").Active = !isComplete;
+        _smallPercent.Node.Active = _smallSlider.Node.Active = Need("DownloadBtn/Arrow").Active = !isComplete;
         Need("SelectModule/BG/Mid/Progress").Active = !isComplete;
         OnDownLoadProgress(level, done, all);
     }
 
     private void ShowTipsStage(float size)
     {
-        Present("DownloadPanel_Desc02", Say(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size),
+        ShowText("DownloadPanel_Desc02", Format(IsMetered ? "DownLoadPanelNoWifi" : "DownLoadPanelBrokenOff", size),
             ("DownLoadPanelDealyDownLoad", () => MinimizePanel(true)),
             ("DownLoadPanelStartDownLoad", StartDownLoad));
         _progressPart.Active = false;
     }
 
-    /// <summary>Only who pays for what he loads is asked whether it may go on.</summary>
+    /// <summary>The player is only asked on a metered network.</summary>
     private void ShowDownStage(float size)
     {
-        string tip = Say("DownLoadPanelNormal", size);
+        string tip = Format("DownLoadPanelNormal", size);
         if (IsMetered)
-            Present("DownloadPanel_Desc01", tip,
+            ShowText("DownloadPanel_Desc01", tip,
                 ("DownLoadPanelPauseDownLoad", DLCManager.CancelUpdate), ("DownLoadPanelContinueDownLoad", StartDownLoad));
         else
-            Present("DownloadPanel_Desc01", tip);
+            ShowText("DownloadPanel_Desc01", tip);
     }
 
     private void ShowAwardPart()
     {
         if (ObjectManager.mRole == null)
-            Present("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip1", ("DownLoadPanelComfirm", HideSelf));
+            ShowText("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip1", ("DownLoadPanelComfirm", HideSelf));
         else
-            Present("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip",
+            ShowText("DownLoadPanelGetAward", "DownLoadPanelGetAwardTip",
                 ("DownLoadPanelGetAward", () => MessageHandler.OnLogicGetDLCAward()));
     }
 
-    private static string Say(string text, float megaBytes) => string.Format(TextManager.GetUIString(text), megaBytes.ToString("0.0"));
+    private static string Format(string text, float megaBytes) => string.Format(TextManager.GetUIString(text), megaBytes.ToString("0.0"));
 
-    private void Present(string title, string tip, params ReadOnlySpan<(string Label, Action Action)> choices)
+    private void ShowText(string title, string tip, params ReadOnlySpan<(string Label, Action Action)> choices)
     {
         BindText(_textTitle, title);
         BindText(_textTipContent, tip);
@@ -186,7 +186,7 @@ public sealed class DownloadPanel : PanelLogic
         }
     }
 
-    /// <summary>Outside the world there are no item cells yet.</summary>
+    /// <summary>The item cells of the world don't exist yet during the login.</summary>
     private void ShowPlainItem(ItemInfo? item, string count)
     {
         var cell = _itemGo.Copy(_awardItemsParent);
@@ -198,7 +198,7 @@ public sealed class DownloadPanel : PanelLogic
         BindItemBox(cell.FindChild<UISprite>("ItemFrame"), item.iColorLevel);
     }
 
-    /// <summary>The main window and the role choice each have a place for the small button, known once they are laid out.</summary>
+    /// <summary>The main window and the role choice each have a position for the small button, which is known after their layout.</summary>
     private IEnumerator<Wait?> SetBtnPosition()
     {
         yield return Wait.EndOfFrame;
@@ -232,7 +232,7 @@ public sealed class DownloadPanel : PanelLogic
             return;
         _textCurProgress.Content = $"{finish:N}/{totle:N}";
         _sliderProgress.Value = _smallSlider.Value = finish / totle;
-        _smallShare.Content = $"{finish / totle * 100:F1}";
+        _smallPercent.Content = $"{finish / totle * 100:F1}";
     }
 
     private void OnDLCDownLoadFinish(int level) => HideWhenDone();

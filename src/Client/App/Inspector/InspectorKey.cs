@@ -2,9 +2,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>
-/// Opens and closes the inspector. Messages are kept from its first opening on, so that one can close it, play, and look.
-/// </summary>
+/// <summary>Opens and closes the inspector. Messages are recorded from its first opening on, also while it is closed.</summary>
 public sealed class InspectorKey : Component
 {
     private static readonly GameKey s_key = new("Inspector", "shows what the server says, for developers", Key.F3);

@@ -1,8 +1,8 @@
 namespace Orrin.Client.App.Inspector;
 
-/// <param name="Below">What shows once the line is unfolded; null for a line with nothing more to it.</param>
-public sealed record InspectorLine(string Name, string Value, IEnumerable<InspectorLine>? Below = null)
+/// <param name="Children">The lines that are shown when this one is expanded; null if there are none.</param>
+public sealed record InspectorLine(string Name, string Value, IEnumerable<InspectorLine>? Children = null)
 {
-    /// <summary>Tells it from its siblings, also when the page is written anew.</summary>
+    /// <summary>Identifies the line among its siblings, also after the page has been refreshed.</summary>
     public string Id { get; init; } = Name;
 }

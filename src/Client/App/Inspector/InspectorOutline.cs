@@ -1,20 +1,20 @@
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>Remembers which lines of a page are unfolded, and lists those that show.</summary>
+/// <summary>Keeps which lines of a page are expanded, and lists the visible ones.</summary>
 public sealed class InspectorOutline
 {
-    private readonly HashSet<string> _unfolded = [];
+    private readonly HashSet<string> _expanded = [];
 
-    /// <summary>A line that shows.</summary>
-    public sealed record Entry(InspectorLine Line, string Path, int Depth, bool IsUnfolded);
+    /// <summary>A visible line.</summary>
+    public sealed record Entry(InspectorLine Line, string Path, int Depth, bool IsExpanded);
 
     public void Toggle(string path)
     {
-        if (!_unfolded.Remove(path))
-            _unfolded.Add(path);
+        if (!_expanded.Remove(path))
+            _expanded.Add(path);
     }
 
-    /// <param name="filter">Unless empty, only lines with this text show, and those that lead to them.</param>
+    /// <param name="filter">Unless empty, only lines with this text and their parents are listed.</param>
     public List<Entry> List(IEnumerable<InspectorLine> lines, string filter) => List(lines, filter, "", 0);
 
     private List<Entry> List(IEnumerable<InspectorLine> lines, string filter, string parent, int depth)
@@ -23,12 +23,12 @@ public sealed class InspectorOutline
         foreach (InspectorLine line in lines)
         {
             string path = $"{parent}/{line.Id}";
-            bool fits = line.Name.Contains(filter, StringComparison.OrdinalIgnoreCase)
+            bool matches = line.Name.Contains(filter, StringComparison.OrdinalIgnoreCase)
                 || line.Value.Contains(filter, StringComparison.OrdinalIgnoreCase);
-            List<Entry> below = line.Below == null || (fits && !_unfolded.Contains(path)) ? []
-                : List(line.Below, fits ? "" : filter, path, depth + 1);
-            if (fits || below.Count > 0)
-                entries.AddRange([new Entry(line, path, depth, below.Count > 0), .. below]);
+            List<Entry> children = line.Children == null || (matches && !_expanded.Contains(path)) ? []
+                : List(line.Children, matches ? "" : filter, path, depth + 1);
+            if (matches || children.Count > 0)
+                entries.AddRange([new Entry(line, path, depth, children.Count > 0), .. children]);
         }
         return entries;
     }

@@ -9,11 +9,11 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>A page of the inspector: its name, and the lines that hold now.</summary>
-/// <param name="Flows">New lines push the others down, so the page stands still while somebody reads in it.</param>
-public sealed record InspectorPage(string Name, Func<IEnumerable<InspectorLine>> Lines, bool Flows = false);
+/// <summary>A page of the inspector: its name and its current lines.</summary>
+/// <param name="IsLog">New lines are added at the top. The page isn't refreshed while somebody is reading in it.</param>
+public sealed record InspectorPage(string Name, Func<IEnumerable<InspectorLine>> Lines, bool IsLog = false);
 
-/// <summary>What the inspector can show. What lies below a line is only worked out when somebody looks at it.</summary>
+/// <summary>The pages of the inspector. The children of a line are only computed when it is expanded.</summary>
 public static class InspectorPages
 {
     public static IReadOnlyList<InspectorPage> All { get; } =
@@ -22,11 +22,11 @@ public static class InspectorPages
         new("Tables", Tables),
         new("Containers", () => Instance.Get<ViewSystem>()!.Mirrors.OrderBy(container => container.ViewId).Select(Describe)),
         new("Around", () => ObjectManager.mObjects.Values.OrderBy(DistanceToRole).Select(Describe)),
-        new("Messages", () => MessageMemory.Lines, Flows: true),
+        new("Messages", () => MessageMemory.Lines, IsLog: true),
         new("Red dots", () => RedPointTiperManager.mainViewTipper?.Children.Select(Describe) ?? []),
     ];
 
-    /// <summary>Each view, and the tables that have none. Those with rows come first.</summary>
+    /// <summary>All views, and the tables without one. Those with rows come first.</summary>
     private static IEnumerable<InspectorLine> Tables()
     {
         if (ObjectManager.mRole is not { mDataObject: { } data } role)
@@ -34,7 +34,7 @@ public static class InspectorPages
         var viewed = role.RecordViews.Select(view => Describe(view.TableName, data.GetTable(view.TableName), view));
         var others = data.GetGameTables().ExceptBy(role.RecordViews.Select(view => view.TableName), table => table.Key)
             .Select(table => Describe(table.Key, table.Value));
-        return viewed.Concat(others).OrderBy(line => line.Below == null).ThenBy(line => line.Name, StringComparer.OrdinalIgnoreCase);
+        return viewed.Concat(others).OrderBy(line => line.Children == null).ThenBy(line => line.Name, StringComparer.OrdinalIgnoreCase);
     }
 
     private static InspectorLine Describe(string name, GameTable? table, IRecordView? view = null)
@@ -45,7 +45,7 @@ public static class InspectorPages
         return new(name, $"{Count(rows, "row")}{leftOut}{reader}", rows == 0 ? null : Rows(table!, view)) { Id = $"{name} {view}" };
     }
 
-    /// <summary>Each row as the server sent it, and below it as the view reads it.</summary>
+    /// <summary>Each row as the server sent it, with its values as read by the view as children.</summary>
     private static IEnumerable<InspectorLine> Rows(GameTable table, IRecordView? view)
     {
         Dictionary<ValueList, object>? items = view?.Items.ToDictionary();
@@ -84,13 +84,13 @@ public static class InspectorPages
         static string Summary(IGameObject obj) => obj.Text("Config") + (obj.Int("Amount") is > 1 and var amount ? $" × {amount}" : "");
     }
 
-    private static InspectorLine Describe(CGameObject one)
+    private static InspectorLine Describe(CGameObject obj)
     {
-        (string name, string kind) = one is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (one.Name, one.GetType().Name);
+        (string name, string kind) = obj is CNpcObject { mNpcInfo: { } row } ? (row.ID, row.Script) : (obj.Name, obj.GetType().Name);
         string where = string.Create(CultureInfo.InvariantCulture,
-            $"{DistanceToRole(one):F0} away, at {one.Position.X:F0}, {one.Position.Z:F0}");
-        return new(name, $"{where}  ·  {kind}", one.mDataObject is { } data ? Contents(data, withTables: false) : null) {
-            Id = one.mstrIdent };
+            $"{DistanceToRole(obj):F0} away, at {obj.Position.X:F0}, {obj.Position.Z:F0}");
+        return new(name, $"{where}  ·  {kind}", obj.mDataObject is { } data ? Contents(data, withTables: false) : null) {
+            Id = obj.mstrIdent };
     }
 
     private static InspectorLine Describe(RPTTreeNode dot)
@@ -116,5 +116,5 @@ public static class InspectorPages
         _ => $"{count} {thing}s",
     };
 
-    private static float DistanceToRole(CGameObject one) => Vector3.Distance(one.Position, ObjectManager.mRole?.Position ?? default);
+    private static float DistanceToRole(CGameObject obj) => Vector3.Distance(obj.Position, ObjectManager.mRole?.Position ?? default);
 }

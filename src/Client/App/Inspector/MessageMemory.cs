@@ -4,20 +4,20 @@ using Orrin.Framework.Net.Log;
 
 namespace Orrin.Client.App.Inspector;
 
-/// <summary>Keeps the last messages in and out. Writing them down costs time, so that only begins when somebody asks.</summary>
+/// <summary>Keeps the latest incoming and outgoing messages. Formatting them costs time, so it only starts on request.</summary>
 internal static partial class MessageMemory
 {
-    private const int Most = 1000;
+    private const int MaxMessages = 1000;
 
     private static readonly Queue<(int Number, string Text)> s_messages = new();
     private static Action<string>? s_output;
     private static bool s_wasOn;
     private static int s_count;
 
-    /// <summary>Somebody has asked: a developer plays.</summary>
-    public static bool IsKept => s_output != null;
+    /// <summary>Messages are being recorded, which only developers start.</summary>
+    public static bool IsRecording => s_output != null;
 
-    /// <summary>The latest comes first.</summary>
+    /// <summary>The latest message comes first.</summary>
     public static IEnumerable<InspectorLine> Lines => s_messages.Reverse().Select(message => Describe(message.Number, message.Text));
 
     public static void Begin()
@@ -25,10 +25,10 @@ internal static partial class MessageMemory
         if (s_output != null)
             return;
         (s_output, s_wasOn) = (PacketLog.Output, PacketLog.IsOn);
-        PacketLog.Output = Take;
+        PacketLog.Output = Record;
         PacketLog.IsOn = true;
-        Events<SysEventLog>.AddListener(Note);
-        Events<SysEventNetErrMessage>.AddListener(Note);
+        Events<SysEventLog>.AddListener(OnConnectionEvent);
+        Events<SysEventNetErrMessage>.AddListener(OnConnectionEvent);
     }
 
     public static void End()
@@ -36,21 +36,21 @@ internal static partial class MessageMemory
         if (s_output == null)
             return;
         (PacketLog.Output, PacketLog.IsOn) = (s_output, s_wasOn);
-        Events<SysEventLog>.RemoveListener(Note);
-        Events<SysEventNetErrMessage>.RemoveListener(Note);
+        Events<SysEventLog>.RemoveListener(OnConnectionEvent);
+        Events<SysEventNetErrMessage>.RemoveListener(OnConnectionEvent);
         s_output = null;
         s_messages.Clear();
     }
 
-    // What the connection itself has to say stands between the messages, where it happened.
-    private static void Note(SysEventLog news) => Take($"<- note \"{news.LogString}\"");
+    // Events of the connection itself are listed between the messages.
+    private static void OnConnectionEvent(SysEventLog info) => Record($"<- note \"{info.LogString}\"");
 
-    private static void Note(SysEventNetErrMessage news) => Take($"<- fault \"{news.Msg}\"");
+    private static void OnConnectionEvent(SysEventNetErrMessage info) => Record($"<- fault \"{info.Msg}\"");
 
-    private static void Take(string line)
+    private static void Record(string line)
     {
         s_messages.Enqueue((++s_count, line));
-        if (s_messages.Count > Most)
+        if (s_messages.Count > MaxMessages)
             s_messages.Dequeue();
         if (s_wasOn)
             s_output?.Invoke(line);

@@ -5,10 +5,10 @@ using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 
-/// <summary>What is there before anything is loaded: the cameras, the clock of the timers, and the launch.</summary>
+/// <summary>Creates what the game needs before anything is loaded: the cameras, the timers and the launch.</summary>
 public static class FirstScene
 {
-    /// <summary>Has workers read what the first pictures need, while the program still opens its window.</summary>
+    /// <summary>Loads what the first frames need in the background, while the program opens its window.</summary>
     public static void Prepare(World world)
     {
         Task.Run(static () => ComponentTypes.Find(nameof(GuideUI)));
@@ -16,11 +16,11 @@ public static class FirstScene
         IconAtlases.Prepare(world.Bundles);
     }
 
-    /// <param name="profile">Used in place of the profile that came with the program.</param>
+    /// <param name="profile">Replaces the packaged profile.</param>
     public static Launch Build(Platform? profile = null)
     {
         GameHooks.Set();
-        MakeCameras();
+        CreateCameras();
         new Node("Timers") { KeepsAcrossScenes = true }.AddComponent<TimerDriver>();
         new Node("Log") { KeepsAcrossScenes = true }.AddComponent<LogRedirect>();
         var launch = new Node(Config.LaunchName).AddComponent<Launch>();
@@ -29,17 +29,18 @@ public static class FirstScene
     }
 
     /// <summary>
-    /// One for the world and one for the windows. Whoever leads the first moves the rig above it; clips and shakes move the camera itself.
+    /// Creates one camera for the world and one for the windows. Camera controls move the rig above the first one; clips and shakes move
+    /// the camera itself.
     /// </summary>
-    internal static void MakeCameras()
+    internal static void CreateCameras()
     {
         var rig = new Node("FirstPersonCamera") { KeepsAcrossScenes = true };
-        Camera view = new Node("MainCamera", rig) { Tag = "MainCamera" }.AddComponent<Camera>();
-        (view.Background, view.Clear) = (Color.Black, CameraClear.Color);
-        view.Node.AddComponent<ScreenCapturer>();
+        Camera mainCamera = new Node("MainCamera", rig) { Tag = "MainCamera" }.AddComponent<Camera>();
+        (mainCamera.Background, mainCamera.Clear) = (Color.Black, CameraClear.Color);
+        mainCamera.Node.AddComponent<ScreenCapturer>();
 
-        Camera eye = new Node("UICamera", new Node("UI") { KeepsAcrossScenes = true }) { Tag = "UICamera" }.AddComponent<Camera>();
-        (eye.IsOrthographic, eye.Clear, eye.Depth) = (true, CameraClear.Depth, 10);
-        eye.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
+        Camera uiCamera = new Node("UICamera", new Node("UI") { KeepsAcrossScenes = true }) { Tag = "UICamera" }.AddComponent<Camera>();
+        (uiCamera.IsOrthographic, uiCamera.Clear, uiCamera.Depth) = (true, CameraClear.Depth, 10);
+        uiCamera.BaseMask = GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel;
     }
 }

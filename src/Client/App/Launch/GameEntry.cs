@@ -17,7 +17,7 @@ public sealed class GameEntry : Component
 
     private static bool HasLists => !Config.mbDynamicRes || BundleManager.HasIndex;
 
-    /// <param name="complete">Called when <see cref="Run"/> may come.</param>
+    /// <param name="complete">Called when <see cref="Run"/> may be called.</param>
     public void Init(Action complete)
     {
         LogSystem.Log("=============== GameEntry Init ===============");
@@ -35,7 +35,7 @@ public sealed class GameEntry : Component
             StartRoutine(Node.AddComponent<GameUpdater>().RepairLists(() => Preload(complete)));
     }
 
-    /// <summary>Hands over to the game, unless the start has failed.</summary>
+    /// <summary>Starts the game, unless the launch has failed.</summary>
     public void Run()
     {
         if (Config.bGameInitFailed)
@@ -49,8 +49,8 @@ public sealed class GameEntry : Component
 
     protected override void OnFrame()
     {
-        // Quicker frames help neither a download nor a player who is asked.
-        if (!Config.bGameInitFailed && HasLists && !DLCManager.AwaitsRepair)
+        // Without a frame limit loading is faster, but neither a download nor a question to the player is.
+        if (!Config.bGameInitFailed && HasLists && !DLCManager.IsRepairing)
             Screen.Hurry();
     }
 

@@ -2,7 +2,7 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.App;
 
-/// <summary>Looks after the way to the web and the background threads, for the whole run.</summary>
+/// <summary>Runs the HTTP client and the background threads as long as the game runs.</summary>
 public sealed class GameHelper : Component
 {
     private const int Workers = 2;

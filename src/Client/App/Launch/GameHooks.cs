@@ -6,10 +6,10 @@ using Orrin.Framework.Net.Messages;
 
 namespace Orrin.Client.App;
 
-/// <summary>What the framework has to know of the game, which it can't see.</summary>
+/// <summary>Gives the framework what it needs from the game, since it can't reference it.</summary>
 internal static class GameHooks
 {
-    /// <summary>Messages that carry passwords, bills or tokens.</summary>
+    /// <summary>Messages with passwords, payments or tokens, whose values aren't logged.</summary>
     private static readonly HashSet<CustomHeader> s_secretRequests =
     [
         CustomHeader.CLIENT_CUSTOMMSG_TOKEN, CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
@@ -36,18 +36,18 @@ internal static class GameHooks
     private static CustomMessageInfo? Describe(string? name, bool isSecret) => name == null ? null : new(name, isSecret);
 
     /// <summary>
-    /// Who comes in otherwise than by choosing a role must have all of the content; without it he goes back to the choice. Whoever was in
-    /// the world when he lost his connection had what he needs.
+    /// Whether a role may enter a scene. Without having been chosen it needs the complete content, or returns to the role choice. After a
+    /// lost connection nothing is missing, since the player was in the world before.
     /// </summary>
     private static bool MayEnterScene()
     {
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
-        bool may = Config.isNorLogin || GameSceneManager.sceneID != -1 || DLCManager.IsClientDLCCompleted();
+        bool isAllowed = Config.isNorLogin || GameSceneManager.sceneID != -1 || DLCManager.IsClientDLCCompleted();
         if (Config.useLoginLog)
-            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_entry_scene, may ? 1 : 0);
-        if (!may)
+            LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_entry_scene, isAllowed ? 1 : 0);
+        if (!isAllowed)
             login.ExitRole();
-        return may;
+        return isAllowed;
     }
 
     private static void LogRoleRequest(GlobalClineMsgId request, string name)

@@ -3,13 +3,13 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// What the player sees until the login's scene is there: how the start goes on, its questions, and what he has to agree to. It needs
-/// neither window manager nor asset store.
+/// The launcher's screen until the login scene is loaded: the progress of the start, questions and the user agreement. It needs neither the
+/// window manager nor the asset store.
 /// </summary>
 public sealed class GuideUI : Component
 {
-    private const float CreepStep = 0.01f;
-    private const float CreepEnd = 0.95f;
+    private const float AutoStep = 0.01f;
+    private const float MaxAutoProgress = 0.95f;
 
     private Node _guidePanel = null!;
     private Text _contentText = null!;
@@ -18,7 +18,7 @@ public sealed class GuideUI : Component
     private Node _permissionPanel = null!;
     private Node _policyPanel = null!;
 
-    /// <summary>Lets the progress bar creep on by itself, almost to its end.</summary>
+    /// <summary>Moves the progress bar on by itself, almost to its end.</summary>
     public bool BStartUpdateSlider
     {
         get;
@@ -29,7 +29,7 @@ public sealed class GuideUI : Component
         }
     }
 
-    /// <summary>Shows a text of the launcher as what happens now.</summary>
+    /// <summary>Shows one of the launcher's texts as the current step.</summary>
     public static void ShowProgressInfo(string content) => Instance.Get<GuideUI>().OrNull()?.ShowInfo(Config.GetUdpateLangage(content));
 
     public static void ShowPermissionPanel(bool show)
@@ -44,7 +44,7 @@ public sealed class GuideUI : Component
             launcher._policyPanel.Active = show;
     }
 
-    /// <summary>Makes the screen, in front of the camera for windows.</summary>
+    /// <summary>Creates the screen in front of the UI camera.</summary>
     public void CreateBackPanel()
     {
         if (_guidePanel != null)
@@ -67,7 +67,9 @@ public sealed class GuideUI : Component
         _progressRate.Value = totalValue > 0 ? Math.Min(curValue, totalValue) / totalValue : 1;
     }
 
-    /// <summary>Shows how far a download is, in megabytes, behind a launcher word. The bar then follows it and creeps no more.</summary>
+    /// <summary>
+    /// Shows the progress of a download in megabytes after one of the launcher's texts. The bar then no longer moves by itself.
+    /// </summary>
     public void ShowDownload(string word, float done, float total)
     {
         BStartUpdateSlider = false;
@@ -75,8 +77,8 @@ public sealed class GuideUI : Component
         ShowInfo($"{Config.GetUdpateLangage(word)}{done:0.00} MB / {total:0.00} MB");
     }
 
-    /// <summary>Asks a question, in place of the one that shows. A press closes the box before its action runs.</summary>
-    /// <param name="buttonCount">One confirms; two also leave a choice.</param>
+    /// <summary>Shows a question in place of the current one. A button closes the box before its action runs.</summary>
+    /// <param name="buttonCount">1 for a confirmation, 2 for a choice.</param>
     public void ShowMsgBox(
         int buttonCount, string content, string confirmBtnString, string cancelBtnString, Action? confirmCallback, Action? cancelCallback)
     {
@@ -96,15 +98,15 @@ public sealed class GuideUI : Component
     public void SetVersion(string appVer, int maxPatch, string sourceAppVer, int sourceMaxPatch) =>
         _guidePanel.Need<Text>("Loading/CombineVersion").Content = $"{appVer}.{maxPatch:0000}/{sourceAppVer}.{sourceMaxPatch:0000}";
 
-    /// <summary>Shows the version that is here and the one that comes.</summary>
+    /// <summary>Shows the installed and the new version.</summary>
     public void SetVersion(string strSourceVersion, string strDestVersion)
     {
         _guidePanel.Need<Text>("Loading/SourceVersion").Content = strDestVersion.Length > 0 ? strDestVersion : "0.0.0";
         _guidePanel.Need<Text>("Loading/DestVersion").Content = strSourceVersion;
     }
 
-    /// <summary>Ends the launcher, but leaves its picture to whoever shows something in front of it.</summary>
-    public Node LeavePicture()
+    /// <summary>Destroys the launcher except for its background picture, which then belongs to the caller.</summary>
+    public Node DetachPicture()
     {
         Instance.Clean<GuideUI>();
         Node.Destroy();
@@ -113,7 +115,7 @@ public sealed class GuideUI : Component
         return _guidePanel;
     }
 
-    /// <summary>Ends the screen: the login is there.</summary>
+    /// <summary>Destroys the launcher when the login is ready.</summary>
     public void OnEntryGame()
     {
         Instance.Clean<GuideUI>();
@@ -127,10 +129,10 @@ public sealed class GuideUI : Component
     protected override void OnFrame()
     {
         if (BStartUpdateSlider)
-            _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + CreepStep, CreepEnd));
+            _progressRate.Value = Math.Max(_progressRate.Value, Math.Min(_progressRate.Value + AutoStep, MaxAutoProgress));
     }
 
-    /// <summary>Two of the three points must be agreed to.</summary>
+    /// <summary>Two of the three points are required.</summary>
     private void BindPolicy()
     {
         Toggle policy01 = _policyPanel.Need<Toggle>("PolicyToggle01"), policy02 = _policyPanel.Need<Toggle>("PolicyToggle02");

@@ -8,7 +8,7 @@ public sealed class GuideUIStage : Stage
 {
     public override void Build()
     {
-        FirstScene.MakeCameras();
+        FirstScene.CreateCameras();
         if (World.Current.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)
             Config.SetWordsInfo(words.Text);
         var screen = new Node("UpdateUI").AddComponent<GuideUI>();

@@ -5,17 +5,17 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The first steps: the launcher's screen, the platform, the profile, and whether there is a network. Then <see cref="Updater"/> goes on.
+/// The first steps of the start: the launcher's screen, the platform, the profile and the network check. <see cref="Updater"/> continues.
 /// </summary>
 public sealed class Launch : Component
 {
-    /// <summary>The name of the profile that came with the program.</summary>
+    /// <summary>The name of the packaged profile.</summary>
     public string platformConfig { get; set; } = "platform";
 
     /// <inheritdoc cref="Config.useWhiteListLogin"/>
     public bool useWhiteListLogin { get; set; }
 
-    /// <summary>A profile in its place, for a program that is being worked on.</summary>
+    /// <summary>A profile that replaces the packaged one during development.</summary>
     public Platform? platformObj { get; set; }
 
     protected override void OnCreated() => Node.Name = Config.LaunchName;
@@ -25,7 +25,7 @@ public sealed class Launch : Component
     private IEnumerator<Wait?> Run()
     {
         Config.realm = platformObj?.realm ?? "";
-        Secrets.Fetch(Config.PasswordKey, LoginPanel.GuestPassword);
+        Secrets.Preload(Config.PasswordKey, LoginPanel.GuestPassword);
         ReadWords();
         var screen = new Node("UpdateUI") { KeepsAcrossScenes = true }.AddComponent<GuideUI>();
         screen.CreateBackPanel();
@@ -45,7 +45,7 @@ public sealed class Launch : Component
         CheckAndLaunch();
     }
 
-    /// <summary>The launcher's own words come before everything else that could fail.</summary>
+    /// <summary>Called first, because every later error message needs these texts.</summary>
     private void ReadWords()
     {
         if (World.Bundles.TakeBuiltIn("Local/Config/InitString") is TextAsset words)

@@ -3,26 +3,27 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The message box that came with the program. It needs neither window manager nor asset store, so it can still speak when these are what
-/// has failed, and only its buttons close it.
+/// The message box that comes with the program. It needs neither the window manager nor the asset store, so it can report when these have
+/// failed. Only its buttons close it.
 /// </summary>
 internal sealed class LauncherBox(Node box)
 {
     /// <summary>Above all windows of the game.</summary>
-    private const int Order = 40;
+    private const int CanvasOrder = 40;
 
     /// <summary>
-    /// Asks in a box of its own, which no other question replaces and no change of scene takes away; a routine can wait for the answer.
+    /// Shows a question in a box of its own, which neither other questions nor a change of scene close. A routine can wait for the answer.
     /// </summary>
-    /// <param name="confirm">The key of a launcher word, as is <paramref name="cancel"/>; without that there is one button.</param>
-    /// <param name="answer">Hears whether the player has confirmed.</param>
+    /// <param name="confirm">The key of a launcher text, as is <paramref name="cancel"/>. If that is null, there is only one
+    /// button.</param>
+    /// <param name="answer">Gets whether the player has confirmed.</param>
     public static Wait Ask(string text, string confirm, string? cancel, Action<bool> answer)
     {
-        Node window = BuiltInWindow.Open(nameof(LauncherBox), Order);
+        Node window = BuiltInWindow.Open(nameof(LauncherBox), CanvasOrder);
         new LauncherBox(window).Show(
             text, Config.GetUdpateLangage(confirm), cancel == null ? null : Config.GetUdpateLangage(cancel),
             () => Close(true), () => Close(false));
-        window.GetComponent<Canvas>()!.StartRoutine(Rest(window.Need<Button>("btnConfirm")));
+        window.GetComponent<Canvas>()!.StartRoutine(HandleInput(window.Need<Button>("btnConfirm")));
         return Wait.Until(() => window == null);
 
         void Close(bool hasConfirmed)
@@ -32,17 +33,17 @@ internal sealed class LauncherBox(Node box)
         }
     }
 
-    /// <summary>Asks about something that the game can't do without: the second button leaves it.</summary>
-    /// <param name="goesOn">Hears whether the player stays.</param>
-    public static Wait AskOrLeave(string text, Action<bool> goesOn, string confirm = "ReTryBtn") => Ask(text, confirm, "ExitBtn", stays =>
+    /// <summary>Asks about something that the game can't go on without: the second button quits the game.</summary>
+    /// <param name="answer">Gets whether the player stays.</param>
+    public static Wait AskOrLeave(string text, Action<bool> answer, string confirm = "ReTryBtn") => Ask(text, confirm, "ExitBtn", stays =>
     {
         if (!stays)
             UtilTools.QuitGame();
-        goesOn(stays);
+        answer(stays);
     });
 
-    /// <summary>Takes the place of what the box has shown. A press hides it before its action runs.</summary>
-    /// <param name="cancel">Null leaves one button; empty labels are the usual ones.</param>
+    /// <summary>Replaces the box's content. A button hides the box before its action runs.</summary>
+    /// <param name="cancel">Null for a single button. Empty labels show the default ones.</param>
     public void Show(string text, string confirm, string? cancel, Action? onConfirm, Action? onCancel)
     {
         box.Need<Text>("labTitle").Content = Config.GetUdpateLangage("GuideUI_desc_001");
@@ -52,7 +53,7 @@ internal sealed class LauncherBox(Node box)
         box.Active = true;
     }
 
-    private static IEnumerator<Wait?> Rest(Button confirm)
+    private static IEnumerator<Wait?> HandleInput(Button confirm)
     {
         while (true)
         {
@@ -63,10 +64,10 @@ internal sealed class LauncherBox(Node box)
         }
     }
 
-    private void Bind(Button button, string? label, string usualLabel, Action? action)
+    private void Bind(Button button, string? label, string defaultLabel, Action? action)
     {
         button.Node.Active = label != null;
-        button.Node.Need<Text>("Text").Content = string.IsNullOrEmpty(label) ? Config.GetUdpateLangage(usualLabel) : label;
+        button.Node.Need<Text>("Text").Content = string.IsNullOrEmpty(label) ? Config.GetUdpateLangage(defaultLabel) : label;
         button.Clicked.Clear();
         button.Clicked.Add(_ =>
         {

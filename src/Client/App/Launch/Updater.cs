@@ -1,8 +1,8 @@
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Brings the game up to date, step by step: versions, the program itself, configuration, assets; then it hands over to
-/// <see cref="GameEntry"/>. A step that fails asks the player, and the next one waits.
+/// Updates the game step by step: versions, the program, configuration and assets. Then <see cref="GameEntry"/> continues. A step that
+/// fails asks the player, and the next one waits.
 /// </summary>
 public sealed class Updater : Component
 {

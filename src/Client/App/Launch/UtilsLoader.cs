@@ -1,6 +1,8 @@
 namespace Orrin.Client.App;
 
-/// <summary>Starts the steps of a start, one a frame. They need not wait for each other; the end comes when all have reported.</summary>
+/// <summary>
+/// Starts the steps of the launch, one per frame. They don't wait for each other; the callback comes when all of them are done.
+/// </summary>
 public sealed class UtilsLoader
 {
     private const string Timer = "UtilsLoader";
@@ -11,7 +13,7 @@ public sealed class UtilsLoader
     private readonly Queue<CallItem> _unstarted = [];
     private Action? _onCompleted;
 
-    /// <summary>A step. It calls the action when it is done.</summary>
+    /// <summary>A step, which calls the action when it is done.</summary>
     public delegate void CallBack(Action done);
 
     public delegate void OnWaitFrame(object?[] args);
@@ -25,13 +27,13 @@ public sealed class UtilsLoader
         public bool IsDone { get; set; }
     }
 
-    /// <summary>Keeps a call for later.</summary>
+    /// <summary>Stores a call for later.</summary>
     public static void AddAnsycCall(OnWaitFrame onWaitFrame, params object?[] args) => s_ansycCalls.Add((onWaitFrame, args));
 
-    /// <summary>Runs the kept calls. They stay.</summary>
-    public static void AnsycCall() => s_ansycCalls.ForEach(kept => kept.Call(kept.Args));
+    /// <summary>Runs the stored calls without removing them.</summary>
+    public static void AnsycCall() => s_ansycCalls.ForEach(stored => stored.Call(stored.Args));
 
-    /// <summary>Drops the kept calls.</summary>
+    /// <summary>Removes the stored calls.</summary>
     public static void ClearAnsycCalls() => s_ansycCalls.Clear();
 
     public void Clear()
@@ -41,7 +43,7 @@ public sealed class UtilsLoader
         _onCompleted = null;
     }
 
-    /// <summary>Adds a step; the first one of a name stays.</summary>
+    /// <summary>Adds a step, unless there is one of that name.</summary>
     public void AddCall(string strKey, CallBack call)
     {
         if (_items.Exists(item => item.Key == strKey))
@@ -51,7 +53,7 @@ public sealed class UtilsLoader
         _unstarted.Enqueue(added);
     }
 
-    /// <summary>Begins; <paramref name="completed"/> is called once.</summary>
+    /// <summary>Starts the steps. <paramref name="completed"/> is called once.</summary>
     public void Call(Action? completed)
     {
         _onCompleted = completed;

@@ -10,24 +10,22 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>
-/// What a desktop tells of itself and does for the game. Another device, or a test that plays one, overrides what differs.
-/// </summary>
+/// <summary>The functions of a desktop computer that the game uses. Another device, or a test, overrides what differs.</summary>
 public class DesktopDevice
 {
-    /// <summary>Above every window.</summary>
-    private const int VeilOrder = 50;
+    /// <summary>Above all windows.</summary>
+    private const int DimmerOrder = 50;
 
-    /// <summary>In milliseconds.</summary>
-    private const int TimeToFail = 400;
+    /// <summary>Milliseconds within which a failing browser launcher exits.</summary>
+    private const int MaxFailureMilliseconds = 400;
 
     private NetworkReachability? _network;
-    private Task<NetworkReachability>? _look;
-    private Node? _veil;
+    private Task<NetworkReachability>? _check;
+    private Node? _dimmer;
 
     /// <summary>
-    /// Services on this machine can always be reached. Otherwise it is what the last look has found: asking the system takes longer than a
-    /// frame, so only the first answer is waited for.
+    /// Services on this machine are always reachable. Otherwise this is the result of the last check: a check takes longer than a frame, so
+    /// only the first one is waited for.
     /// </summary>
     public virtual NetworkReachability Network
     {
@@ -35,14 +33,14 @@ public class DesktopDevice
         {
             if (!Config.NeedsNetwork)
                 return NetworkReachability.ReachableViaLocalAreaNetwork;
-            _look ??= Task.Run(LookAtNetwork);
-            if (_network == null || _look.IsCompleted)
-                (_network, _look) = (_look.Result, Task.Run(LookAtNetwork));
+            _check ??= Task.Run(CheckNetwork);
+            if (_network == null || _check.IsCompleted)
+                (_network, _check) = (_check.Result, Task.Run(CheckNetwork));
             return _network.Value;
         }
     }
 
-    /// <summary>Bytes that downloads may take; where the system doesn't tell, they are tried.</summary>
+    /// <summary>Bytes available for downloads. Unlimited if the system doesn't tell.</summary>
     public virtual long FreeStorage
     {
         get
@@ -58,8 +56,8 @@ public class DesktopDevice
         }
     }
 
-    /// <summary>Bytes that there are, that all programs may still take, and that the game takes.</summary>
-    public virtual (long Total, long Free, long Taken) Memory
+    /// <summary>In bytes: the machine's total, what is still free, and what the game uses.</summary>
+    public virtual (long Total, long Free, long Used) Memory
     {
         get
         {
@@ -68,29 +66,29 @@ public class DesktopDevice
         }
     }
 
-    /// <summary>Its own address in its network; empty without one.</summary>
-    public virtual string Address => LivePorts()
-        .SelectMany(port => port.GetIPProperties().UnicastAddresses)
+    /// <summary>The address in the local network; empty without one.</summary>
+    public virtual string Address => ActiveInterfaces()
+        .SelectMany(item => item.GetIPProperties().UnicastAddresses)
         .Select(address => address.Address)
         .FirstOrDefault(address => address.AddressFamily == AddressFamily.InterNetwork && !IPAddress.IsLoopback(address))?.ToString() ?? "";
 
-    /// <summary>The monitor belongs to all programs, so only the game's window grows dark.</summary>
+    /// <summary>Darkens only the game's window, since the monitor belongs to all programs.</summary>
     public virtual void Dim(bool isDark)
     {
-        if (isDark && _veil == null)
-            _veil = BuiltInWindow.Open("Veil", VeilOrder);
-        else if (!isDark && _veil != null)
-            _veil.DestroyNow();
+        if (isDark && _dimmer == null)
+            _dimmer = BuiltInWindow.Open("Veil", DimmerOrder);
+        else if (!isDark && _dimmer != null)
+            _dimmer.DestroyNow();
     }
 
-    /// <summary>False when no browser starts.</summary>
+    /// <summary>Opens a page in the browser. False if none starts.</summary>
     public virtual bool Browse(Uri page)
     {
         try
         {
-            // What looks for a browser ends at once, with a fault, when there is none.
+            // The system's launcher exits at once with an error if there is no browser.
             using var opener = Process.Start(new ProcessStartInfo(page.AbsoluteUri) { UseShellExecute = true });
-            return opener == null || !opener.WaitForExit(TimeToFail) || opener.ExitCode == 0;
+            return opener == null || !opener.WaitForExit(MaxFailureMilliseconds) || opener.ExitCode == 0;
         }
         catch (Exception error) when (error is Win32Exception or InvalidOperationException)
         {
@@ -99,24 +97,24 @@ public class DesktopDevice
         }
     }
 
-    private static NetworkReachability LookAtNetwork()
+    private static NetworkReachability CheckNetwork()
     {
-        var ports = LivePorts();
-        if (ports.Length == 0)
+        var interfaces = ActiveInterfaces();
+        if (interfaces.Length == 0)
             return NetworkReachability.NotReachable;
-        return ports.All(port => port.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
+        return interfaces.All(item => item.NetworkInterfaceType is NetworkInterfaceType.Wwanpp or NetworkInterfaceType.Wwanpp2)
             ? NetworkReachability.ReachableViaCarrierDataNetwork
             : NetworkReachability.ReachableViaLocalAreaNetwork;
     }
 
-    /// <summary>Tunnels and some drivers never say whether they are up; their players must not be locked out.</summary>
-    private static NetworkInterface[] LivePorts()
+    /// <summary>Tunnels and some drivers never report their state, so an unknown one counts as up.</summary>
+    private static NetworkInterface[] ActiveInterfaces()
     {
         try
         {
-            return Array.FindAll(NetworkInterface.GetAllNetworkInterfaces(), port =>
-                port.OperationalStatus is OperationalStatus.Up or OperationalStatus.Unknown
-                && port.NetworkInterfaceType != NetworkInterfaceType.Loopback);
+            return Array.FindAll(NetworkInterface.GetAllNetworkInterfaces(), item =>
+                item.OperationalStatus is OperationalStatus.Up or OperationalStatus.Unknown
+                && item.NetworkInterfaceType != NetworkInterfaceType.Loopback);
         }
         catch (NetworkInformationException)
         {

@@ -4,13 +4,13 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The platform of a desktop: nothing has to be granted, and the web service whose address the settings give signs players in and sells to
-/// them. Without that service nobody is signed in, and nothing can be bought.
+/// The platform of a desktop. It needs no permissions, and the web service in the settings handles sign-ins and purchases. Without that
+/// service, neither is possible.
 /// </summary>
 public class DesktopSdk : IPlatformSdk
 {
-    private const string SignIn = "SdkSignIn";
-    private const string Purchase = "SdkPay";
+    private const string SignInService = "SdkSignIn";
+    private const string PurchaseService = "SdkPay";
 
     public PlatformLoginMethod LoginMethod => PlatformLoginMethod.PASSWORD;
 
@@ -25,22 +25,21 @@ public class DesktopSdk : IPlatformSdk
     public virtual void Init(PlatformUtils bridge) => Answer(bridge, bridge.OnInitSDKResult, ("result", "0"));
 
     public void Login(PlatformUtils bridge, string request) => Post(
-        SignIn, new() { ["device"] = Config.GetMacAddress(), ["request"] = request }, bridge.OnLoginResult, () => CheckSignState(bridge));
+        SignInService, new() { ["device"] = Config.GetMacAddress(), ["request"] = request },
+        bridge.OnLoginResult, () => CheckSignState(bridge));
 
     public void Logout(PlatformUtils bridge) => Answer(bridge, bridge.OnLogoutResult, ("result", "0"));
 
-    /// <summary>A device has one account here.</summary>
+    /// <summary>Always fails: a device has only one account here.</summary>
     public void ChangeAccount(PlatformUtils bridge) => Answer(bridge, bridge.OnChangeAccountResult, ("result", "1"));
 
-    /// <summary>Looks only when it answers: a sign-in that ends meanwhile must not be undone.</summary>
+    /// <summary>Reads the user only when the answer is sent, so that a sign-in that ends meanwhile isn't undone.</summary>
     public void CheckSignState(PlatformUtils bridge) =>
-        bridge.StartRoutine(Later(() => bridge.OnLoginResult(JsonSerializer.Serialize(PlatformUtils.currentSDKUser))));
+        bridge.StartRoutine(NextFrame(() => bridge.OnLoginResult(JsonSerializer.Serialize(PlatformUtils.currentSDKUser))));
 
     public void DeleteAccount(PlatformUtils bridge) => Logout(bridge);
 
-    /// <summary>
-    /// A game server with a page for the order sells there, and tells the game itself. Others leave that to the web service.
-    /// </summary>
+    /// <summary>If the order has a payment page, the game server handles the purchase there. Otherwise the web service does.</summary>
     public void Pay(PlatformUtils bridge, string order)
     {
         if (PlatformUtils.Read(PlatformUtils.Read(order).GetValueOrDefault("orderInfo", "{}")).GetValueOrDefault("page") is { } page)
@@ -49,7 +48,7 @@ public class DesktopSdk : IPlatformSdk
             Answer(bridge, bridge.OnPayResult, ("payType", ""));
             return;
         }
-        Post(Purchase, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
+        Post(PurchaseService, new() { ["order"] = order }, bridge.OnPayResult, () => Answer(bridge, bridge.OnPayResult, ("result", "1")));
     }
 
     public void CheckOrders(PlatformUtils bridge)
@@ -82,15 +81,15 @@ public class DesktopSdk : IPlatformSdk
         }, "POST");
     }
 
-    private static void Answer(PlatformUtils bridge, Action<string> hear, params ReadOnlySpan<(string Name, string Value)> members)
+    private static void Answer(PlatformUtils bridge, Action<string> callback, params ReadOnlySpan<(string Name, string Value)> members)
     {
         var answer = new Dictionary<string, string>();
         foreach (var (name, value) in members)
             answer[name] = value;
-        bridge.StartRoutine(Later(() => hear(JsonSerializer.Serialize(answer))));
+        bridge.StartRoutine(NextFrame(() => callback(JsonSerializer.Serialize(answer))));
     }
 
-    private static IEnumerator<Wait?> Later(Action action)
+    private static IEnumerator<Wait?> NextFrame(Action action)
     {
         yield return null;
         action();

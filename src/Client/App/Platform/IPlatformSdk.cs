@@ -1,8 +1,8 @@
 namespace Orrin.Client.App;
 
 /// <summary>
-/// A platform that signs players in and sells to them. It answers through the bridge's members that begin with On, in a later frame and on
-/// the main thread, with a flat JSON object.
+/// A platform that handles sign-ins and purchases. It answers through the bridge's methods that begin with On, in a later frame, on the
+/// main thread and with a flat JSON object.
 /// </summary>
 public interface IPlatformSdk
 {
@@ -12,12 +12,12 @@ public interface IPlatformSdk
 
     string ChannelName { get; }
 
-    /// <summary>Whether the program of the chat service that some players sign in with is on this device.</summary>
+    /// <summary>Whether the chat program that some players use to sign in is installed.</summary>
     bool IsWXInstalled => false;
 
     string PhoneNumber => "";
 
-    /// <summary>Null where players can't speak with one another.</summary>
+    /// <summary>Null if there is no voice chat.</summary>
     IVoiceService? Voice => null;
 
     void CheckPermission(PlatformUtils bridge);
@@ -38,10 +38,10 @@ public interface IPlatformSdk
 
     void Pay(PlatformUtils bridge, string order);
 
-    /// <summary>Reports the purchases again that were paid and never confirmed.</summary>
+    /// <summary>Reports paid purchases again that were never confirmed.</summary>
     void CheckOrders(PlatformUtils bridge);
 
-    /// <summary>Hears what happens in the game, if it counts such things.</summary>
+    /// <summary>Receives events of the game for statistics.</summary>
     void EmitEvent(string json)
     {
     }

@@ -1,10 +1,10 @@
 namespace Orrin.Client.App;
 
-/// <summary>Records what the player says, and sends it. What others have said comes by the game's server, as lines of the chat.</summary>
+/// <summary>Records and sends voice messages. Those of other players come from the game server as chat messages.</summary>
 public interface IVoiceService
 {
     void Record(ChatType channel);
 
-    /// <param name="sends">False when the player has thought better of it.</param>
+    /// <param name="sends">False to discard the recording.</param>
     void Stop(bool sends);
 }

@@ -15,7 +15,7 @@ public sealed class OrderInfo
 
     public string roleUID { get; set; } = "";
 
-    /// <summary>The store's, once it is known.</summary>
+    /// <summary>The store's value, once it is known.</summary>
     public string receipt { get; set; } = "";
 
     /// <inheritdoc cref="receipt"/>
@@ -23,14 +23,14 @@ public sealed class OrderInfo
 
     public bool paid { get; set; }
 
-    /// <summary>When it was made, in seconds since the year 1.</summary>
+    /// <summary>The time of the order in seconds since the year 1.</summary>
     public long utc { get; set; }
 }
 
-/// <summary>Keeps purchases on the device until the game server confirms them: a lost connection must cost nobody his money.</summary>
+/// <summary>Stores purchases on the device until the game server confirms them, so that a lost connection costs nobody money.</summary>
 public sealed class LocalOrders
 {
-    /// <summary>Where earlier versions kept them, among the settings.</summary>
+    /// <summary>The preferences key under which earlier versions stored them.</summary>
     private const string Key = "LocalOrder";
 
     private static string FilePath => Path.Combine(Folders.UserData, "orders.json");
@@ -53,10 +53,10 @@ public sealed class LocalOrders
         }
     }
 
-    /// <summary>Changes them, whatever another running game does with its own meanwhile.</summary>
+    /// <summary>Changes the orders. Safe if another running game changes them at the same time.</summary>
     public static T Change<T>(Func<LocalOrders, T> change)
     {
-        using var turn = FileLock.Acquire(FilePath);
+        using var fileLock = FileLock.Acquire(FilePath);
         var orders = Read();
         T answer = change(orders);
         File.WriteAllText(FilePath + ".new", JsonSerializer.Serialize(orders));
@@ -65,8 +65,8 @@ public sealed class LocalOrders
     }
 
     /// <summary>
-    /// The unpaid order that has this receipt already or else the newest of the product. Those without a receipt come first:
-    /// another one's would be lost.
+    /// The unpaid order with this receipt or else the newest one of the product. Orders without a receipt come first, because another
+    /// order's receipt would be overwritten.
     /// </summary>
     public OrderInfo? Find(string productId, string receipt) => infos
         .Where(order => order.productId == productId && !order.paid)

@@ -5,30 +5,30 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Copies the log into a file of its own for each start, and a new one when that is full. A few older files stay.</summary>
+/// <summary>Copies the log to a file. Each start begins a new one, and so does a full one. A few older files are kept.</summary>
 public sealed class LogRedirect : Component
 {
     private const string Prefix = "Message";
     private const string Suffix = ".Log";
-    private const int MostFiles = 5;
-    private const long LongestFile = 4 << 20;
+    private const int MaxFiles = 5;
+    private const long MaxFileBytes = 4 << 20;
 
-    /// <summary>Traces of errors that have been written. So many are remembered.</summary>
-    private const int MostTraces = 1000;
+    /// <summary>The number of stack traces that are remembered as written.</summary>
+    private const int MaxTraces = 1000;
     private readonly ConcurrentDictionary<int, bool> _traces = [];
 
-    /// <summary>While the disk is full, lines must not fill the memory.</summary>
-    private const int MostWaiting = 1000;
+    /// <summary>Limits the memory for unwritten lines while the disk is full.</summary>
+    private const int MaxPendingLines = 1000;
 
-    private readonly ConcurrentQueue<string> _writeTxt = [];
-    private string _outpath = "";
-    private Action<EnumLogLevel, string>? _before;
+    private readonly ConcurrentQueue<string> _pendingLines = [];
+    private string _path = "";
+    private Action<EnumLogLevel, string>? _previousOutput;
 
     protected override void OnCreated()
     {
         BeginFile();
-        _before = LogSystem.Output;
-        LogSystem.Output = Keep;
+        _previousOutput = LogSystem.Output;
+        LogSystem.Output = OnLogged;
     }
 
     protected override void OnLateFrame() => Write();
@@ -36,54 +36,54 @@ public sealed class LogRedirect : Component
     protected override void OnDestroyed()
     {
         Write();
-        if (_before != null && LogSystem.Output == Keep)
-            LogSystem.Output = _before;
+        if (_previousOutput != null && LogSystem.Output == OnLogged)
+            LogSystem.Output = _previousOutput;
     }
 
     private void Write()
     {
-        if (_writeTxt.IsEmpty)
+        if (_pendingLines.IsEmpty)
             return;
         try
         {
-            using var file = new StreamWriter(_outpath, append: true);
-            while (_writeTxt.TryPeek(out string? line))
+            using var file = new StreamWriter(_path, append: true);
+            while (_pendingLines.TryPeek(out string? line))
             {
                 file.WriteLine(line);
-                _writeTxt.TryDequeue(out _);
+                _pendingLines.TryDequeue(out _);
             }
             file.Flush();
-            if (file.BaseStream.Length > LongestFile)
+            if (file.BaseStream.Length > MaxFileBytes)
                 BeginFile();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Tried again in the next frame; a word about it in the log would only add to what waits.
+            // The next frame tries again. Logging the error would only add to the unwritten lines.
         }
     }
 
     private void BeginFile()
     {
-        DropOldest();
-        _outpath = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
+        DeleteOldFiles();
+        _path = Path.Combine(Folders.UserData, string.Create(CultureInfo.InvariantCulture, $"{Prefix}{DateTime.Now:yyyyMdHms}{Suffix}"));
     }
 
-    /// <summary>An error that comes again and again is written whole once; then its first line does.</summary>
+    /// <summary>A repeated error is written with its trace once, and then only with its first line.</summary>
     private string Shorten(string message)
     {
         int end = message.IndexOf('\n');
         if (end < 0)
             return message;
         int trace = string.GetHashCode(message.AsSpan(end));
-        return _traces.ContainsKey(trace) || (_traces.Count < MostTraces && !_traces.TryAdd(trace, true)) ? message[..end] : message;
+        return _traces.ContainsKey(trace) || (_traces.Count < MaxTraces && !_traces.TryAdd(trace, true)) ? message[..end] : message;
     }
 
-    private static void DropOldest()
+    private static void DeleteOldFiles()
     {
         try
         {
             foreach (var file in new DirectoryInfo(Folders.UserData).GetFiles($"{Prefix}*{Suffix}")
-                .OrderByDescending(file => file.LastWriteTimeUtc).Skip(MostFiles - 1))
+                .OrderByDescending(file => file.LastWriteTimeUtc).Skip(MaxFiles - 1))
                 file.Delete();
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
@@ -92,12 +92,12 @@ public sealed class LogRedirect : Component
         }
     }
 
-    private void Keep(EnumLogLevel level, string message)
+    private void OnLogged(EnumLogLevel level, string message)
     {
-        _before!(level, message);
-        if (_writeTxt.Count >= MostWaiting)
+        _previousOutput!(level, message);
+        if (_pendingLines.Count >= MaxPendingLines)
             return;
         message = Shorten(message);
-        _writeTxt.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
+        _pendingLines.Enqueue(level == EnumLogLevel.Error ? $"[{DateTime.Now}]  {message}\n" : message + "\n");
     }
 }

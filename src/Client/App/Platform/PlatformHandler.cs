@@ -4,13 +4,13 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.App;
 
-/// <summary>What the game does when the platform has signed somebody in or out, or sold something.</summary>
+/// <summary>Reacts to sign-ins, sign-outs and purchases of the platform.</summary>
 public sealed class PlatformHandler : IPlatformHandler
 {
     private const string Succeeded = "0";
     private const int FirstErrorStatus = 400;
 
-    /// <summary>The stores by the numbers that the platform gives them.</summary>
+    /// <summary>The stores by the platform's ids.</summary>
     private static readonly Dictionary<int, string> s_stores = new() { [5] = "GOOGLEPLAY", [6] = "ONESTORE", [7] = "SAMSUNG" };
 
     public void OnLoginResult(string json)
@@ -43,38 +43,38 @@ public sealed class PlatformHandler : IPlatformHandler
             panel.OnThridLoginSuccess(user.uid, user.token, PlatformUtils.sdkChannelInfo);
     }
 
-    /// <summary>Has the receipt of a purchase checked. The game server then gives what was bought.</summary>
+    /// <summary>Sends a purchase's receipt to be checked. The game server then delivers the goods.</summary>
     public void OnPayResult(string json)
     {
-        // Receipts of earlier purchases are checked again in silence.
-        bool isAwaited = TimerManager.IsHaveTimer(PlatformUtils.BuyingTimer);
-        PlatformUtils.EndWait();
+        // Receipts of earlier purchases are checked without messages to the player.
+        bool isWaiting = TimerManager.IsHaveTimer(PlatformUtils.BuyingTimer);
+        PlatformUtils.EndCountdown();
         var answer = PlatformUtils.Read(json);
         if (PlatformUtils.payMethod != PlatformPayMethod.IAP)
             return;
         if (!answer.TryGetValue("payType", out string? kind))
-            CheckApplePay(answer, isAwaited);
+            CheckApplePay(answer, isWaiting);
         else if (int.TryParse(kind, CultureInfo.InvariantCulture, out int number) && s_stores.TryGetValue(number, out string? store)
             && answer.TryGetValue("purchaseToken", out string? receipt) && answer.TryGetValue("customParam", out string? order))
-            CheckPay(store, receipt, order, "0", isAwaited);
+            CheckPay(store, receipt, order, "0", isWaiting);
     }
 
     public void OnExitSDKResult(string json)
     {
     }
 
-    /// <summary>This store doesn't know the game's orders; they are kept here.</summary>
-    private static void CheckApplePay(Dictionary<string, string> answer, bool isAwaited)
+    /// <summary>This store's receipts don't contain the game's order, so it is looked up on the device.</summary>
+    private static void CheckApplePay(Dictionary<string, string> answer, bool isWaiting)
     {
         if (!answer.TryGetValue("transValue", out string? receipt) || !answer.TryGetValue("productid", out string? product)
             || !answer.TryGetValue("sandbox", out string? sandbox))
             return;
         string order = PlatformUtils.GetOrderId(product, receipt, sandbox);
         if (order.Length > 0)
-            CheckPay("QVI", receipt, order, sandbox, isAwaited);
+            CheckPay("QVI", receipt, order, sandbox, isWaiting);
     }
 
-    private static void CheckPay(string store, string receipt, string order, string sandbox, bool isAwaited)
+    private static void CheckPay(string store, string receipt, string order, string sandbox, bool isWaiting)
     {
         string address = Config.GetStringHttpVal("CheckPay");
         if (address.Length == 0)
@@ -90,7 +90,7 @@ public sealed class PlatformHandler : IPlatformHandler
         {
             if (result.IsException() || result.HttpRetCode >= FirstErrorStatus)
                 LogSystem.LogError("a purchase couldn't be checked: ", result.HttpRetCode, " ", result.GetErrMsg());
-            else if (isAwaited && WebLoginStage.ReadAnswer(result.HttpContent).Code is not ("" or WebLoginStage.Succeeded) and var refusal)
+            else if (isWaiting && WebLoginStage.ReadAnswer(result.HttpContent).Code is not ("" or WebLoginStage.Succeeded) and var refusal)
                 SystemText.ShowNoneSystemText(ErrorCode.GetErrorStr(UtilTools.IntParse(refusal), ""), isSystem: true);
         }, "POST", new() { ["X-AUTH-TOKEN"] = PlayerInfoData.mXAuth });
     }

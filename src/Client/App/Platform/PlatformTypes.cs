@@ -11,7 +11,7 @@ public enum PlatformPayMethod
 {
     DEVELOP = 0,
 
-    /// <summary>Purchases of a store, whose receipts the game has checked.</summary>
+    /// <summary>Purchases of a store, whose receipts are checked by the game's services.</summary>
     IAP = 1,
     THIRDPARTY = 2,
 }
@@ -20,7 +20,7 @@ public enum NetworkReachability
 {
     NotReachable = 0,
 
-    /// <summary>Data that the player may have to pay for.</summary>
+    /// <summary>A network that may cost the player money.</summary>
     ReachableViaCarrierDataNetwork = 1,
     ReachableViaLocalAreaNetwork = 2,
 }
@@ -30,7 +30,7 @@ public sealed class SDKChannelInfo
     public string channelName { get; set; } = "";
 }
 
-/// <summary>Who is signed in at the platform. The token is a secret: it is neither logged nor kept.</summary>
+/// <summary>The user who is signed in to the platform. The token is secret: it is neither logged nor saved.</summary>
 public sealed class SDKThirdUserInfo
 {
     public string uid { get; set; } = "";
@@ -39,12 +39,12 @@ public sealed class SDKThirdUserInfo
 
     public void Clean() => uid = token = "";
 
-    /// <summary>Takes both out of the platform's answer.</summary>
+    /// <summary>Reads both from the platform's answer.</summary>
     public void Load(IReadOnlyDictionary<string, string> param) =>
         (uid, token) = (param.GetValueOrDefault("uid", ""), param.GetValueOrDefault("token", ""));
 }
 
-/// <summary>Hears what the platform did for the player, as JSON.</summary>
+/// <summary>Receives the platform's results as JSON.</summary>
 public interface IPlatformHandler
 {
     void OnLoginResult(string json);
@@ -60,7 +60,7 @@ public interface IPlatformHandler
 
 public static class PlatformInfo
 {
-    /// <summary>The kinds of client that servers know.</summary>
+    /// <summary>The client types that servers know.</summary>
     public enum OsType
     {
         Default = 0,
@@ -72,7 +72,7 @@ public static class PlatformInfo
     /// <summary>The channel of the account, once it was changed.</summary>
     public static string CurPlatform { get; set; } = "";
 
-    /// <summary>The kind of client that servers know this one as.</summary>
+    /// <summary>The client type that this program reports to servers.</summary>
     public static int GetCurPlatform() => (int)OsType.android;
 
     /// <summary>The icon of another player's platform, or an empty text.</summary>
@@ -85,7 +85,7 @@ public static class PlatformInfo
     };
 }
 
-/// <summary>What the platform does in the game's place.</summary>
+/// <summary>Whether the platform handles payments and sign-ins instead of the game.</summary>
 public static class PluginManager
 {
     public static bool IsEnablePay() => PlatformUtils.payMethod != PlatformPayMethod.DEVELOP;

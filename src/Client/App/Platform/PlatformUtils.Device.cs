@@ -7,18 +7,18 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>The device, and the files that came with the program.</summary>
+/// <summary>The device and the packaged files.</summary>
 public sealed partial class PlatformUtils
 {
     private const float MegaByte = 1 << 20;
-    private const float SmallMemory = 1536;
-    private const float MemoryBeforeUpdate = 200;
-    private const float MemoryToPlay = 100;
+    private const float SmallMemoryMegabytes = 1536;
+    private const float UpdateMegabytes = 200;
+    private const float PlayMegabytes = 100;
 
-    /// <summary>The page that no browser showed, and whose address the player reads.</summary>
-    private static Uri? s_toldPage;
+    /// <summary>The page whose address is being shown because no browser has opened it.</summary>
+    private static Uri? s_shownPage;
 
-    /// <summary>The device itself. Set it before the launch to run on another one.</summary>
+    /// <summary>The device. Set it before the launch to replace it.</summary>
     public static DesktopDevice device { get; set; } = new();
 
     public static string DeviceModel => RuntimeInformation.OSArchitecture.ToString();
@@ -27,28 +27,28 @@ public sealed partial class PlatformUtils
 
     public static NetworkReachability networkReachability => device.Network;
 
-    /// <summary>Bytes that downloads may take.</summary>
+    /// <summary>Bytes available for downloads.</summary>
     public static long GetStorageAvailaleSize() => device.FreeStorage;
 
     /// <inheritdoc cref="Battery.Level"/>
     public static float GetBatteryLevel() => Battery.Level;
 
-    /// <summary>Megabytes that all programs may still take, that there are, and that the game takes.</summary>
+    /// <summary>In megabytes: the free memory, the machine's total, and what the game uses.</summary>
     public static float GetAvailMemory() => device.Memory.Free / MegaByte;
 
     /// <inheritdoc cref="GetAvailMemory"/>
     public static float GetTotalMemory() => device.Memory.Total / MegaByte;
 
     /// <inheritdoc cref="GetAvailMemory"/>
-    public static float GetAppMemory() => device.Memory.Taken / MegaByte;
+    public static float GetAppMemory() => device.Memory.Used / MegaByte;
 
     /// <summary>
-    /// Calls back when there is memory enough for the game. Where the profile asks for it, players of small devices are told otherwise.
+    /// Calls back if there is enough memory. Otherwise, where the profile asks for the check, the player is told and the game quits.
     /// </summary>
     public static void CheckEnoughMemory(bool bBeforeUpdate, Action? callBack)
     {
-        float needed = bBeforeUpdate ? MemoryBeforeUpdate : MemoryToPlay;
-        if (!Config.bLimitMemory || GetTotalMemory() >= SmallMemory || GetAvailMemory() + GetAppMemory() > needed)
+        float needed = bBeforeUpdate ? UpdateMegabytes : PlayMegabytes;
+        if (!Config.bLimitMemory || GetTotalMemory() >= SmallMemoryMegabytes || GetAvailMemory() + GetAppMemory() > needed)
         {
             callBack?.Invoke();
             return;
@@ -62,20 +62,20 @@ public sealed partial class PlatformUtils
             SystemPrompt.ShowMsgBox("", content, PromptType.Style.OK, _ => UtilTools.QuitGame(), sureText: exit);
     }
 
-    /// <summary>Dims the screen for a player who rests, or brightens it again.</summary>
+    /// <summary>Dims the screen for an idle player, or brightens it again.</summary>
     public static void SetScreenBrightness(bool bReset) => device.Dim(!bReset);
 
-    /// <summary>Makes a saved picture appear in the album, which on a desktop is the folder itself.</summary>
+    /// <summary>Adds a saved picture to the photo album. On a desktop that is the folder itself.</summary>
     public static void FlushPhotoAlbum(string photoPath)
     {
     }
 
-    /// <summary>The device's own address in its network; empty without one.</summary>
+    /// <summary>The address in the local network; empty without one.</summary>
     public static string GetLocalAddress() => device.Address;
 
     /// <summary>
-    /// Opens a page in the player's browser; without one, he is told where it is. Anything but a web address is refused:
-    /// it could start a program.
+    /// Opens a page in the browser. Without a browser, the player is shown the address. Anything but a web address is refused, because it
+    /// could start a program.
     /// </summary>
     public static bool OpenUrl(string address)
     {
@@ -84,13 +84,13 @@ public sealed partial class PlatformUtils
         {
             if (device.Browse(page))
                 return true;
-            s_toldPage = page;
+            s_shownPage = page;
             World.Current.Input.Device.Clipboard = page.AbsoluteUri;
             string answer = UtilTools.FormatWith(Config.GetUdpateLangage("NoBrowser"), page.AbsoluteUri);
             if (Instance.Get<GuideUI>() != null)
                 LauncherBox.Ask(answer, "SureBtn", null, static _ => { });
             else
-                SystemPrompt.ShowMsgBox(strContent: answer, isNeeded: () => s_toldPage == page);
+                SystemPrompt.ShowMsgBox(strContent: answer, isNeeded: () => s_shownPage == page);
             return false;
         }
 
@@ -98,11 +98,11 @@ public sealed partial class PlatformUtils
         return false;
     }
 
-    /// <summary>The page of an order has done its work: the player needn't be told any more where it is.</summary>
-    public static void ForgetPage(string order)
+    /// <summary>Closes the message with the address of an order's page, which is no longer needed.</summary>
+    public static void ClosePageMessage(string order)
     {
-        if (order.Length > 0 && s_toldPage?.AbsoluteUri.EndsWith(order, StringComparison.Ordinal) == true)
-            s_toldPage = null;
+        if (order.Length > 0 && s_shownPage?.AbsoluteUri.EndsWith(order, StringComparison.Ordinal) == true)
+            s_shownPage = null;
     }
 
     public static bool IsFileStreamed(string subpath) => PackagedFiles.Exists(subpath);
@@ -110,7 +110,7 @@ public sealed partial class PlatformUtils
     public static string? GetStreamedConfig(string subPath) =>
         PackagedFiles.Read(subPath) is { } file ? Encoding.UTF8.GetString(file) : null;
 
-    /// <summary>A record out of a packaged file; the default when there is none, or it makes no sense.</summary>
+    /// <summary>An object from a packaged JSON file; the default value if that is missing or invalid.</summary>
     public static T? GetStreamedJsonConfig<T>(string subPath)
     {
         try
@@ -124,7 +124,7 @@ public sealed partial class PlatformUtils
         }
     }
 
-    /// <summary>The newest list of that kind among the packaged and the downloaded ones; 0 without any.</summary>
+    /// <summary>The newest version of that list, packaged or downloaded; 0 without any.</summary>
     /// <param name="ext">"rvl" or "all".</param>
     public static int LastABVersion(string ext) => Math.Max(LastStreamedABVersion(ext), LastCachedABVersion(ext));
 

@@ -3,14 +3,14 @@ using System.Text.Json;
 
 namespace Orrin.Client.App;
 
-/// <summary>Purchases, from the order that the game server has made to its confirmation.</summary>
+/// <summary>Purchases, from the game server's order to its confirmation.</summary>
 public sealed partial class PlatformUtils
 {
-    /// <summary>Runs while the player waits for the store.</summary>
+    /// <summary>The timer runs while the player waits for the store.</summary>
     internal const string BuyingTimer = "BuyingTimerCountDown";
 
-    /// <summary>Has the platform sell something. A store's order is kept until the game server confirms it.</summary>
-    /// <param name="dictOrderKeys">Further members of the order; they win over the usual ones.</param>
+    /// <summary>Starts a purchase. A store's order is stored on the device until the game server confirms it.</summary>
+    /// <param name="dictOrderKeys">Additional members of the order, which override the default ones.</param>
     public static void PayOrder(
         string orderid, string productid, string productName, float price, int count, string roleId, string roleName, string serverid,
         string serverName,
@@ -37,8 +37,8 @@ public sealed partial class PlatformUtils
             ["serverName"] = serverName,
             ["payUrl"] = "",
         };
-        foreach (var further in (ReadOnlySpan<IReadOnlyDictionary<string, object?>?>)[dictOrderKeys, dictOrderValues])
-            foreach (var (name, value) in further ?? new Dictionary<string, object?>())
+        foreach (var extra in (ReadOnlySpan<IReadOnlyDictionary<string, object?>?>)[dictOrderKeys, dictOrderValues])
+            foreach (var (name, value) in extra ?? new Dictionary<string, object?>())
                 if (value != null)
                     order[name] = TextOf(value);
 
@@ -46,35 +46,35 @@ public sealed partial class PlatformUtils
         {
             long now = DateTime.Now.Ticks / TimeSpan.TicksPerSecond;
             SaveOrderForIOS(new() { orderId = orderid, serverId = serverid, productId = productid, roleUID = roleId, utc = now });
-            AwaitStore();
+            StartCountdown();
         }
 
         PayForProduct(JsonSerializer.Serialize(order));
     }
 
-    /// <summary>Has the player wait for an order or a store, and shows for how long at most.</summary>
-    public static void AwaitStore() =>
-        TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (left, _) => ShowBuying(left));
+    /// <summary>Shows the player a countdown while an order or the store is awaited.</summary>
+    public static void StartCountdown() =>
+        TimerManager.AddTimerCount(BuyingTimer, GameConfigManager.GetIntVal("BuyingCountDown"), (seconds, _) => ShowCountdown(seconds));
 
-    public static void EndWait()
+    public static void EndCountdown()
     {
         TimerManager.Destroy(BuyingTimer);
         UIManager.HideUILoadingPanel();
     }
 
-    /// <summary>The shop names its products to a store, joined by commas. No store here needs to hear of them in advance.</summary>
+    /// <summary>Announces the shop's products to the store, separated by commas. No store here needs this.</summary>
     public static void RequestIAPProducts(string json)
     {
     }
 
-    /// <summary>Keeps an order for a store whose receipts don't name it, such as the desktop's.</summary>
+    /// <summary>Stores an order for stores whose receipts don't name it, such as the desktop's.</summary>
     public static void SaveOrderForIOS(OrderInfo orderInfo) => LocalOrders.Change(orders =>
     {
         orders.infos.Add(orderInfo);
         return true;
     });
 
-    /// <summary>The order that a receipt belongs to, which is noted with it; an empty text when there is none.</summary>
+    /// <summary>The order that belongs to a receipt, which is saved with it; an empty text if there is none.</summary>
     public static string GetOrderId(string productId, string receipt, string sandbox) => LocalOrders.Change(orders =>
     {
         if (orders.Find(productId, receipt) is not { } order)
@@ -83,21 +83,22 @@ public sealed partial class PlatformUtils
         return order.orderId;
     });
 
-    /// <summary>The game server has confirmed an order. False when it isn't kept here.</summary>
+    /// <summary>Removes an order that the game server has confirmed. False if it isn't stored here.</summary>
     public static bool UpdateOrderId(string orderId) => LocalOrders.Change(orders =>
     {
-        int place = orders.infos.FindIndex(order => order.orderId == orderId && !order.paid);
-        if (place >= 0)
-            orders.infos.RemoveAt(place);
-        return place >= 0;
+        int index = orders.infos.FindIndex(order => order.orderId == orderId && !order.paid);
+        if (index >= 0)
+            orders.infos.RemoveAt(index);
+        return index >= 0;
     });
 
-    private static void ShowBuying(int left)
+    private static void ShowCountdown(int seconds)
     {
-        if (left < 1)
+        if (seconds < 1)
             UIManager.HideUILoadingPanel();
         else
-            UIManager.OpenUILoadingPanel(string.Format(CultureInfo.CurrentCulture, TextManager.GetUIString("SystemPrompt_Buying"), left));
+            UIManager.OpenUILoadingPanel(
+                string.Format(CultureInfo.CurrentCulture, TextManager.GetUIString("SystemPrompt_Buying"), seconds));
     }
 
     private static string TextOf(object value) => Convert.ToString(value, CultureInfo.InvariantCulture) ?? "";

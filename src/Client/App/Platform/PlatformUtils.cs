@@ -6,29 +6,29 @@ using Orrin.Framework.Tools.Formats;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// The one way to what lies outside the game. This file holds the platform that signs players in and sells to them: requests go to the
-/// <see cref="IPlatformSdk"/>, which answers through the members that begin with On. The device is in PlatformUtils.Device.cs, orders are
-/// in PlatformUtils.Orders.cs.
+/// The interface to everything outside the game. This file handles the platform for sign-ins and purchases: requests go to the <see
+/// cref="IPlatformSdk"/>, which answers through the methods that begin with On. The device is in PlatformUtils.Device.cs, orders are in
+/// PlatformUtils.Orders.cs.
 /// </summary>
 public sealed partial class PlatformUtils : Component
 {
     private const string Granted = "1";
     private const string Succeeded = "0";
-    private const double SecondsBetweenLooks = 3;
+    private const double NetworkCheckSeconds = 3;
 
     private static IPlatformSdk? s_sdk;
     private static Action<bool>? s_onInitFinishCallback;
     private static bool s_asksForPolicy;
 
     private NetworkReachability _lastNetState;
-    private double _checkStamp;
+    private double _secondsSinceCheck;
 
     public static PlatformUtils? instance { get; private set; }
 
-    /// <summary>Hears of sign-ins and payments, once the game runs.</summary>
+    /// <summary>Receives sign-ins and payments once the game runs.</summary>
     public static IPlatformHandler? handler { get; set; }
 
-    /// <summary>The platform itself. Set it before the launch to run on another one.</summary>
+    /// <summary>The platform. Set it before the launch to replace it.</summary>
     public static IPlatformSdk sdkMiddleware
     {
         get => s_sdk ??= new DesktopSdk();
@@ -43,11 +43,11 @@ public sealed partial class PlatformUtils : Component
 
     public static PlatformPayMethod payMethod { get; private set; }
 
-    /// <summary>Called when the network comes, goes or changes its kind.</summary>
+    /// <summary>Called when the network appears, disappears or changes its type.</summary>
     public static Listeners<NetworkReachability> onNetworkReachabilityChange { get; } = new();
 
-    /// <summary>Starts the platform, after whatever the player has to grant and agree to.</summary>
-    /// <param name="onFinish">Hears whether it started; after a failure <see cref="CallInitSDK"/> tries again.</param>
+    /// <summary>Starts the platform after the player has granted the permissions and accepted the agreement.</summary>
+    /// <param name="onFinish">Gets whether the platform has started. After a failure, <see cref="CallInitSDK"/> tries again.</param>
     public static void Init(Action<bool> onFinish, bool asksForPolicy = true)
     {
         if (instance != null)
@@ -58,9 +58,9 @@ public sealed partial class PlatformUtils : Component
         sdkMiddleware.CheckPermission(instance);
     }
 
-    public static void RequestPermission() => Ask(sdk => sdk.RequestPermission(instance!));
+    public static void RequestPermission() => Call(sdk => sdk.RequestPermission(instance!));
 
-    /// <summary>Starts the platform when there is nothing left to agree to.</summary>
+    /// <summary>Shows the user agreement or, if it has been accepted, starts the platform.</summary>
     public static void ShowPolicyPanel(bool show)
     {
         if (!show)
@@ -71,40 +71,40 @@ public sealed partial class PlatformUtils : Component
             CallInitSDK();
     }
 
-    public static void CallInitSDK() => Ask(sdk =>
+    public static void CallInitSDK() => Call(sdk =>
     {
         (loginMethod, payMethod) = (sdk.LoginMethod, sdk.PayMethod);
         sdkChannelInfo = new() { channelName = sdk.ChannelName };
         sdk.Init(instance!);
     });
 
-    /// <summary>Signs in; the login window hears the answer.</summary>
-    /// <param name="loginStr">JSON with the kind of account.</param>
-    public static void Login(string loginStr) => Ask(sdk => sdk.Login(instance!, loginStr));
+    /// <summary>Signs in. The login window receives the answer.</summary>
+    /// <param name="loginStr">JSON with the type of account.</param>
+    public static void Login(string loginStr) => Call(sdk => sdk.Login(instance!, loginStr));
 
-    public static void Logout() => Ask(sdk => sdk.Logout(instance!));
+    public static void Logout() => Call(sdk => sdk.Logout(instance!));
 
-    public static void ChangeAccount() => Ask(sdk => sdk.ChangeAccount(instance!));
+    public static void ChangeAccount() => Call(sdk => sdk.ChangeAccount(instance!));
 
-    /// <summary>Asks whether somebody is signed in; the login window hears the answer.</summary>
-    public static void CallSignInCheck() => Ask(sdk => sdk.CheckSignState(instance!));
+    /// <summary>Asks whether somebody is signed in. The login window receives the answer.</summary>
+    public static void CallSignInCheck() => Call(sdk => sdk.CheckSignState(instance!));
 
-    public static void CallDeleteAccount() => Ask(sdk => sdk.DeleteAccount(instance!));
+    public static void CallDeleteAccount() => Call(sdk => sdk.DeleteAccount(instance!));
 
-    /// <summary>Has purchases that were never finished reported again.</summary>
-    public static void RequestCheckOrders() => Ask(sdk => sdk.CheckOrders(instance!));
+    /// <summary>Requests a new report of all unfinished purchases.</summary>
+    public static void RequestCheckOrders() => Call(sdk => sdk.CheckOrders(instance!));
 
-    public static void PayForProduct(string json) => Ask(sdk => sdk.Pay(instance!, json));
+    public static void PayForProduct(string json) => Call(sdk => sdk.Pay(instance!, json));
 
     /// <inheritdoc cref="IPlatformSdk.EmitEvent"/>
-    public static void EmitSDKEvnet(string json) => Ask(sdk => sdk.EmitEvent(json));
+    public static void EmitSDKEvnet(string json) => Call(sdk => sdk.EmitEvent(json));
 
     /// <inheritdoc cref="IPlatformSdk.IsWXInstalled"/>
     public static bool IsWXInstalled() => sdkMiddleware.IsWXInstalled;
 
     public static string GetPhoneNum() => sdkMiddleware.PhoneNumber;
 
-    /// <summary>Shows a code that the player scans with another device to sign in; nothing when the text is no picture.</summary>
+    /// <summary>Shows a QR code for signing in with another device. Does nothing if the text isn't a picture.</summary>
     /// <param name="base64">A PNG or JPEG file.</param>
     public static void SetQRcode(string base64)
     {
@@ -141,7 +141,7 @@ public sealed partial class PlatformUtils : Component
 
     public void OnExitSDKResult(string json) => handler?.OnExitSDKResult(json);
 
-    /// <summary>The members of a flat JSON object; none when the text is something else.</summary>
+    /// <summary>The members of a flat JSON object; none if the text isn't one.</summary>
     internal static Dictionary<string, string> Read(string json)
     {
         try
@@ -157,10 +157,10 @@ public sealed partial class PlatformUtils : Component
 
     protected override void OnFrame()
     {
-        _checkStamp += World.Clock.RealFrameTime;
-        if (_checkStamp < SecondsBetweenLooks)
+        _secondsSinceCheck += World.Clock.RealFrameTime;
+        if (_secondsSinceCheck < NetworkCheckSeconds)
             return;
-        _checkStamp = 0;
+        _secondsSinceCheck = 0;
         var state = networkReachability;
         if (state == _lastNetState)
             return;
@@ -168,7 +168,7 @@ public sealed partial class PlatformUtils : Component
         onNetworkReachabilityChange.Raise(state);
     }
 
-    private static void Ask(Action<IPlatformSdk> request)
+    private static void Call(Action<IPlatformSdk> request)
     {
         if (instance != null)
             request(sdkMiddleware);

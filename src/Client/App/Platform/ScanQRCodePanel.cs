@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.App;
 
-/// <summary>Shows the code that the platform wants scanned for a sign-in.</summary>
+/// <summary>Shows the platform's QR code for a sign-in.</summary>
 public sealed class ScanQRCodePanel : PanelLogic
 {
     private RawImage _rawImage = null!;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.App;
 
-/// <summary>The platform sends a code; this one says nothing.</summary>
+/// <summary>Shows a sample code without a meaning.</summary>
 public sealed class ScanQRCodePanelStage : PanelStage
 {
     private const string Code =

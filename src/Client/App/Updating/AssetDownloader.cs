@@ -5,30 +5,29 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Fetches bundles, several at a time. Before the first one, and again after every ten megabytes, it looks whether the device has room and
-/// a network that may be used.
+/// Downloads bundles, several at a time. Before the first one and after every ten megabytes it checks the free space and the network.
 /// </summary>
 public sealed class AssetDownloader : Component
 {
-    private const long CheckSize = 10 << 20;
+    private const long BytesBetweenChecks = 10 << 20;
     private const int Confirmed = 0;
 
-    /// <summary>By their addresses: two tasks that want one bundle share its transfer.</summary>
+    /// <summary>By address: two tasks that need the same bundle share its transfer.</summary>
     private readonly Dictionary<string, FileTransfer> _transfers = [];
-    private readonly CancellationTokenSource _end = new();
+    private readonly CancellationTokenSource _cancellation = new();
 
-    /// <summary>Whether a bundle is on this device as a whole, downloaded or packaged.</summary>
-    public static bool IsHere(VersionAssetData asset) =>
+    /// <summary>Whether the complete bundle is on this device, downloaded or packaged.</summary>
+    public static bool IsComplete(VersionAssetData asset) =>
         Config.FindLocalABPath(asset.Path) != null && BundleManager.IsBundleStreamedOrCached(asset.Path) >= 0 && !IsUnfinished(asset);
 
-    /// <summary>Whether its download has begun and never ended.</summary>
+    /// <summary>Whether its download has started but not finished.</summary>
     public static bool IsUnfinished(VersionAssetData asset) =>
-        Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.Marker);
+        Config.FindLocalABPath(asset.Path) is { } path && File.Exists(path + FileTransfer.MarkerSuffix);
 
-    /// <summary>Starts a run. A task that runs picks up new files by itself.</summary>
+    /// <summary>Runs a task. Files that are added later are included.</summary>
     public Routine StartTask(DownloadTask task) => StartRoutine(Run(task));
 
-    protected override void OnDestroyed() => _end.Cancel();
+    protected override void OnDestroyed() => _cancellation.Cancel();
 
     private IEnumerator<Wait?> Run(DownloadTask task)
     {
@@ -38,12 +37,12 @@ public sealed class AssetDownloader : Component
         task.controller = 0;
         task.onStart?.Invoke();
 
-        long sinceCheck = CheckSize + 1;
-        int inFlight = 0;
+        long bytesSinceCheck = BytesBetweenChecks + 1;
+        int running = 0;
         bool isStopped = false;
-        while (inFlight > 0 || task.todoQueue.Count > 0)
+        while (running > 0 || task.todoQueue.Count > 0)
         {
-            if (inFlight > task.maxDLingSize || !task.todoQueue.TryDequeue(out var asset))
+            if (running > task.maxDLingSize || !task.todoQueue.TryDequeue(out var asset))
             {
                 task.ReportProgress();
                 yield return null;
@@ -56,10 +55,10 @@ public sealed class AssetDownloader : Component
                 (task.error, task.errorMsg) = (DownloadErrorState.UserCanceled, "User Cancel the download task!");
             }
 
-            if (!isStopped && sinceCheck > CheckSize)
+            if (!isStopped && bytesSinceCheck > BytesBetweenChecks)
             {
-                sinceCheck = 0;
-                yield return StartRoutine(CheckDevice(task, isFit => isStopped = !isFit));
+                bytesSinceCheck = 0;
+                yield return StartRoutine(CheckDevice(task, isOk => isStopped = !isOk));
                 if (isStopped)
                     LogSystem.LogWarning("===> Asset Download Aborting, because:", task.errorMsg);
             }
@@ -70,12 +69,12 @@ public sealed class AssetDownloader : Component
                 continue;
             }
 
-            inFlight++;
+            running++;
             StartRoutine(Download(task, asset, result =>
             {
-                inFlight--;
-                sinceCheck += asset.Size;
-                task.Count(asset, result);
+                running--;
+                bytesSinceCheck += asset.Size;
+                task.Finish(asset, result);
             }));
         }
 
@@ -94,7 +93,7 @@ public sealed class AssetDownloader : Component
 
         string address = Config.GetRemotedABUrl($"{asset.Patch}/{asset.Name}");
         if (!_transfers.TryGetValue(address, out var transfer))
-            _transfers[address] = transfer = new(asset, address, path, _end.Token);
+            _transfers[address] = transfer = new(asset, address, path, _cancellation.Token);
         task.Transfers.Add(transfer);
         yield return transfer;
         task.Transfers.Remove(transfer);
@@ -104,32 +103,33 @@ public sealed class AssetDownloader : Component
         onFinish(transfer.Result);
     }
 
-    /// <summary>Each need holds the task up until it is met or the player gives up; a silent task gives up by itself.</summary>
+    /// <summary>Checks each requirement until it is met or the player gives up. A silent task gives up by itself.</summary>
     private IEnumerator<Wait?> CheckDevice(DownloadTask task, Action<bool> onResult)
     {
-        (DownloadErrorState Lack, Func<bool> IsMet, string Question, string Confirm)[] needs =
+        (DownloadErrorState Error, Func<bool> IsMet, string Question, string Confirm)[] requirements =
         [
             (DownloadErrorState.NoDiskSpace,
-                () => PlatformUtils.GetStorageAvailaleSize() >= task.MissingSize, "LessFreeStorage", "ReTryBtn"),
+                () => PlatformUtils.GetStorageAvailaleSize() >= task.RemainingSize, "LessFreeStorage", "ReTryBtn"),
             (DownloadErrorState.NoNetwork,
                 () => PlatformUtils.networkReachability != NetworkReachability.NotReachable, "NetworkRequired", "ReTryBtn"),
-            (DownloadErrorState.NoCellularAuthorization, () => MayUseNetwork(task), "CellularAuthorationRequired", "SureBtn"),
+            (DownloadErrorState.NoCellularAuthorization, () => IsNetworkAllowed(task), "CellularAuthorationRequired", "SureBtn"),
         ];
-        foreach (var need in needs)
+        foreach (var requirement in requirements)
         {
-            while (!need.IsMet())
+            while (!requirement.IsMet())
             {
-                bool goesOn = false;
+                bool continues = false;
                 if (task.priority != DownloadPriority.Silence)
-                    yield return Ask(task, Config.GetUdpateLangage(need.Question), need.Confirm, answer => goesOn = answer);
-                if (!goesOn)
+                    yield return Ask(
+                        task, Config.GetUdpateLangage(requirement.Question), requirement.Confirm, answer => continues = answer);
+                if (!continues)
                 {
-                    (task.error, task.errorMsg) = (need.Lack, need.Question);
+                    (task.error, task.errorMsg) = (requirement.Error, requirement.Question);
                     onResult(false);
                     yield break;
                 }
 
-                if (need.Lack == DownloadErrorState.NoCellularAuthorization)
+                if (requirement.Error == DownloadErrorState.NoCellularAuthorization)
                     task.netAuthorization = UserNetworkAuthorization.Cellular;
             }
         }
@@ -137,13 +137,13 @@ public sealed class AssetDownloader : Component
         onResult(true);
     }
 
-    private static bool MayUseNetwork(DownloadTask task) =>
+    private static bool IsNetworkAllowed(DownloadTask task) =>
         task.netAuthorization == UserNetworkAuthorization.Cellular
         || PlatformUtils.networkReachability != NetworkReachability.ReachableViaCarrierDataNetwork;
 
-    /// <summary>Who gives up what is required leaves the game.</summary>
-    private Wait Ask(DownloadTask task, string question, string confirm, Action<bool> goesOn) => task.priority == DownloadPriority.Required
-        ? LauncherBox.AskOrLeave(question, goesOn, confirm)
+    /// <summary>Asks whether to continue. Refusing a required download quits the game.</summary>
+    private Wait Ask(DownloadTask task, string question, string confirm, Action<bool> answer) => task.priority == DownloadPriority.Required
+        ? LauncherBox.AskOrLeave(question, answer, confirm)
         : StartRoutine(SystemPrompt.WaitMessageBox(
-            2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"), choice => goesOn(choice == Confirmed)));
+            2, question, Config.GetUdpateLangage(confirm), Config.GetUdpateLangage("CancleBtn"), choice => answer(choice == Confirmed)));
 }

@@ -2,14 +2,14 @@ using Orrin.Client.Login;
 
 namespace Orrin.Client.App;
 
-/// <summary>Fetches the configuration documents. Whoever adds it to a node takes it away again when it calls back.</summary>
+/// <summary>Downloads the configuration documents. The caller removes the component after the callback.</summary>
 public sealed class ConfigUpdater : Component
 {
-    /// <summary>Fetches all of them, the profile first: it completes the addresses of the others.</summary>
+    /// <summary>Downloads all documents. The profile comes first, because it completes the addresses of the others.</summary>
     public IEnumerator<Wait?> LoadConfigFiles(Action? callback)
     {
         if (Config.configLoadFrom == ConfigLoadFrom.Web)
-            yield return Load(Config.mstrProfileUrl, Config.SetProfileInfo, passesCaches: true);
+            yield return Load(Config.mstrProfileUrl, Config.SetProfileInfo, skipsCaches: true);
         GuideUI.ShowProgressInfo("LoadConfigFilesServer");
         yield return Load(Config.mstrServersUrl, SetServers);
         GuideUI.ShowProgressInfo("LoadConfigNotices");
@@ -28,8 +28,8 @@ public sealed class ConfigUpdater : Component
         callback?.Invoke();
     }
 
-    /// <summary>Fetches the list of servers anew.</summary>
-    /// <param name="isQuiet">Without success the old list stays, and nobody is asked.</param>
+    /// <summary>Downloads the list of servers again.</summary>
+    /// <param name="isQuiet">After a failure the old list stays, and the player isn't asked.</param>
     public IEnumerator<Wait?> LoadServerList(Action? callback, bool isQuiet = false)
     {
         yield return Load(Config.mstrServersUrl, SetServers, isQuiet: isQuiet);
@@ -45,6 +45,6 @@ public sealed class ConfigUpdater : Component
     }
 
     private Routine Load(
-        string address, Func<string, bool> take, bool allowsEmpty = false, bool passesCaches = false, bool isQuiet = false) =>
-        StartRoutine(Documents.Load([address], (text, _) => take(text), allowsEmpty, passesCaches, isQuiet));
+        string address, Func<string, bool> apply, bool allowsEmpty = false, bool skipsCaches = false, bool isQuiet = false) =>
+        StartRoutine(Documents.Load([address], (text, _) => apply(text), allowsEmpty, skipsCaches, isQuiet));
 }

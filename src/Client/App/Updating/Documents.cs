@@ -2,32 +2,30 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.App;
 
-/// <summary>Fetches a document that the game can't do without.</summary>
+/// <summary>Downloads documents that the game can't do without.</summary>
 internal static class Documents
 {
-    /// <summary>
-    /// Asks the addresses in turn until one gives a document that can be used. When none does, the player chooses between another round and
-    /// leaving.
-    /// </summary>
-    /// <param name="take">Takes a text over, with the address that gave it; false when it can't be used.</param>
-    /// <param name="passesCaches">Also for secure addresses, which may not bear a change.</param>
-    /// <param name="isQuiet">Asks nobody: one round, and whatever was there before stays.</param>
+    /// <summary>Tries the addresses in order until one returns a usable document. If none does, the player can retry or quit.</summary>
+    /// <param name="apply">Applies a text, given with its address; false if it can't be used.</param>
+    /// <param name="skipsCaches">Bypasses caches for secure addresses as well. Not all of those allow the additional parameter.</param>
+    /// <param name="isQuiet">Tries each address once without asking the player. After a failure nothing changes.</param>
     public static IEnumerator<Wait?> Load(
-        IReadOnlyList<string> addresses, Func<string, string, bool> take, bool allowsEmpty = false,
-        bool passesCaches = false, bool isQuiet = false)
+        IReadOnlyList<string> addresses, Func<string, string, bool> apply, bool allowsEmpty = false,
+        bool skipsCaches = false, bool isQuiet = false)
     {
-        bool goesOn = true, isNear = !Config.NeedsNetwork;
-        while (goesOn)
+        bool retries = true, isLocal = !Config.NeedsNetwork;
+        while (retries)
         {
             foreach (string source in addresses)
             {
-                string address = passesCaches || source.StartsWith("http://", StringComparison.Ordinal) ? Fetch.PastCaches(source) : source;
+                string address =
+                    skipsCaches || source.StartsWith("http://", StringComparison.Ordinal) ? Fetch.AddCacheBuster(source) : source;
                 LogSystem.Log(">> Start Http Request:", address);
                 var file = Fetch.Start(address);
                 while (!file.IsDone)
                 {
-                    // A service on this machine answers before the display is ready for another picture.
-                    if (isNear)
+                    // A service on this machine answers within a frame, so don't wait for the display.
+                    if (isLocal)
                         Screen.Hurry();
                     yield return null;
                 }
@@ -35,16 +33,16 @@ internal static class Documents
                     LogSystem.LogError("www error: ", address, " what :\n", file.Error);
                 else if (file.Bytes.Length == 0 && !allowsEmpty)
                     LogSystem.LogError("www got empty data: ", address);
-                else if (take(file.Text, address))
+                else if (apply(file.Text, address))
                     yield break;
             }
 
             if (isQuiet || addresses.Count == 0)
                 yield break;
-            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("GameDataAnomalies"), stays => goesOn = stays);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("GameDataAnomalies"), stays => retries = stays);
         }
 
-        // The player leaves: nothing goes on without its document.
+        // The player quits: wait until the game ends.
         yield return Wait.Until(static () => false);
     }
 }

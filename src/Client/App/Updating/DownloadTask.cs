@@ -2,7 +2,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.App;
 
-/// <summary>Which network a download may use without asking.</summary>
+/// <summary>The network that a download may use without asking.</summary>
 public enum UserNetworkAuthorization
 {
     NoNetwork = 0,
@@ -10,16 +10,16 @@ public enum UserNetworkAuthorization
     Cellular = 2,
 }
 
-/// <summary>What a download does about a problem of the device.</summary>
+/// <summary>How a download handles a problem of the device.</summary>
 public enum DownloadPriority
 {
-    /// <summary>Ends without a word.</summary>
+    /// <summary>Stops silently.</summary>
     Silence = 0,
 
-    /// <summary>Asks the player, who may call it off.</summary>
+    /// <summary>Asks the player, who may cancel the download.</summary>
     Necessory = 1,
 
-    /// <summary>Asks the player, and can't do without.</summary>
+    /// <summary>Asks the player, who must retry or quit the game.</summary>
     Required = 2,
 }
 
@@ -34,14 +34,14 @@ public enum DownloadErrorState
     UserCanceled = 6,
 }
 
-/// <summary>Bundles to fetch, and how that goes. <see cref="AssetDownloader"/> runs it, as often as files are left.</summary>
+/// <summary>Bundles to download, and the progress. <see cref="AssetDownloader"/> can run it repeatedly until no files are left.</summary>
 public sealed class DownloadTask
 {
     private const float MegaByte = 1 << 20;
 
     private long _reportedSize = -1;
 
-    /// <summary>So many more transfers than one run side by side.</summary>
+    /// <summary>The number of parallel transfers is one higher.</summary>
     public int maxDLingSize { get; init; } = 20;
 
     public UserNetworkAuthorization netAuthorization { get; set; } = UserNetworkAuthorization.Wifi;
@@ -50,7 +50,7 @@ public sealed class DownloadTask
 
     public bool downloading { get; internal set; }
 
-    /// <summary>Bytes of all files to fetch, of those that came, and of those that were here before.</summary>
+    /// <summary>In bytes: all files to download, the downloaded ones, and those that were here before.</summary>
     public long totalSize { get; private set; }
 
     /// <inheritdoc cref="totalSize"/>
@@ -61,62 +61,62 @@ public sealed class DownloadTask
 
     public Queue<VersionAssetData> todoQueue { get; private set; } = [];
 
-    /// <summary>What didn't come in this run.</summary>
+    /// <summary>The files that failed in this run.</summary>
     public Queue<VersionAssetData> failedQueue { get; internal set; } = [];
 
     public Action? onStart { get; set; }
 
     public Action? onFinish { get; set; }
 
-    /// <summary>Hears what is here and all there is, in megabytes, whenever more has come.</summary>
+    /// <summary>Called with the finished and total megabytes whenever more has arrived.</summary>
     public Action<float, float>? onProcess { get; set; }
 
     public Action<bool, VersionAssetData>? onFinishOne { get; set; }
 
     public DownloadErrorState error { get; internal set; }
 
-    /// <summary>Why the run was ended before its time.</summary>
+    /// <summary>Why the run was aborted; otherwise empty.</summary>
     public string errorMsg { get; internal set; } = "";
 
-    /// <summary>The caller's own.</summary>
+    /// <summary>Free for the caller.</summary>
     public int tag { get; init; }
 
-    /// <summary>Anything but 0 ends the run with the next file.</summary>
+    /// <summary>Any value but 0 ends the run at the next file.</summary>
     public int controller { get; set; }
 
-    /// <summary>With the parts of files that are still coming.</summary>
-    public float FinishedMegaBytes => (totalSize - MissingSize + basedSize) / MegaByte;
+    /// <summary>Includes the finished parts of running transfers.</summary>
+    public float FinishedMegaBytes => (totalSize - RemainingSize + basedSize) / MegaByte;
 
     public float TotalMegaBytes => (totalSize + basedSize) / MegaByte;
 
-    /// <summary>Its files that are on their way now.</summary>
+    /// <summary>The running transfers.</summary>
     internal List<FileTransfer> Transfers { get; } = [];
 
-    /// <summary>Bytes that have yet to come.</summary>
-    internal long MissingSize => totalSize - finishedSize - Transfers.Sum(transfer => transfer.Received);
+    /// <summary>The remaining bytes.</summary>
+    internal long RemainingSize => totalSize - finishedSize - Transfers.Sum(transfer => transfer.Received);
 
-    /// <summary>Adds a file; also while the task runs.</summary>
+    /// <summary>Adds a file, even while the task is running.</summary>
     public void AddTask(VersionAssetData asset)
     {
         todoQueue.Enqueue(asset);
         totalSize += asset.Size;
     }
 
-    /// <summary>Counts a file that is here already.</summary>
+    /// <summary>Counts a file that is already here.</summary>
     public void AddBesedSize(VersionAssetData asset) => basedSize += asset.Size;
 
     public void CleanError() => (error, errorMsg) = (DownloadErrorState.NoError, "");
 
-    /// <summary>Has another run try again what failed.</summary>
+    /// <summary>Queues all failed files for another run.</summary>
     public void TransforFailedsTodo()
     {
-        foreach (var left in todoQueue.ToArray())
-            failedQueue.Enqueue(left);
+        foreach (var asset in todoQueue.ToArray())
+            failedQueue.Enqueue(asset);
         (todoQueue, failedQueue) = (failedQueue, []);
     }
 
-    /// <summary>Notes how a file has ended.</summary>
-    internal void Count(VersionAssetData asset, DownloadErrorState result)
+    /// <summary>Records the result of a file.</summary>
+    internal void Finish(VersionAssetData asset, DownloadErrorState result)
     {
         if (result == DownloadErrorState.NoError)
         {
@@ -134,7 +134,7 @@ public sealed class DownloadTask
 
     internal void ReportProgress()
     {
-        long size = totalSize - MissingSize;
+        long size = totalSize - RemainingSize;
         if (size <= _reportedSize)
             return;
         _reportedSize = size;

@@ -9,20 +9,20 @@ using Task = System.Threading.Tasks.Task;
 
 namespace Orrin.Client.App;
 
-/// <summary>A whole file on its way, from the web or from the disk. Routines can wait for it.</summary>
+/// <summary>Loads a whole file from the web or the disk. Routines can wait for it.</summary>
 public sealed class Fetch : Wait
 {
     private const int BlockSize = 1 << 16;
-    private const int MostBytes = 64 << 20;
+    private const int MaxBytes = 64 << 20;
 
-    private Task _work = Task.CompletedTask;
+    private Task _task = Task.CompletedTask;
 
     private Fetch()
     {
     }
 
-    /// <summary>How long a server may be silent.</summary>
-    public static TimeSpan Patience { get; set; } = TimeSpan.FromSeconds(30);
+    /// <summary>How long a server may send nothing before the request fails.</summary>
+    public static TimeSpan SilenceTimeout { get; set; } = TimeSpan.FromSeconds(30);
 
     /// <summary>Why it failed, or an empty text.</summary>
     public string Error { get; private set; } = "";
@@ -37,26 +37,26 @@ public sealed class Fetch : Wait
     {
         get
         {
-            // Pictures and tests must not depend on speed.
+            // Screenshots and tests must not depend on timing.
             if (World.Current.Bundles.WaitsForWorkers)
-                _work.Wait();
-            return _work.IsCompleted;
+                _task.Wait();
+            return _task.IsCompleted;
         }
     }
 
     internal static HttpClient Client { get; } = new(new SafeHttpHandler()) { Timeout = Timeout.InfiniteTimeSpan };
 
-    /// <summary>Starts to read a web address or a file.</summary>
-    /// <param name="body">Posted, when there is one.</param>
+    /// <summary>Starts to load a web address or a file.</summary>
+    /// <param name="body">Sent as a POST request unless null.</param>
     public static Fetch Start(string address, byte[]? body = null)
     {
         var fetch = new Fetch();
-        fetch._work = Task.Run(() => fetch.Run(address, body));
+        fetch._task = Task.Run(() => fetch.Run(address, body));
         return fetch;
     }
 
-    /// <summary>The address with a number that changes each time, which keeps caches on the way from answering.</summary>
-    public static string PastCaches(string address) => $"{address}{(address.Contains('?') ? '&' : '?')}x={DateTime.Now.Ticks}";
+    /// <summary>Adds a parameter that changes each time, so that caches on the way don't answer.</summary>
+    public static string AddCacheBuster(string address) => $"{address}{(address.Contains('?') ? '&' : '?')}x={DateTime.Now.Ticks}";
 
     internal static bool IsWeb(string address) =>
         address.StartsWith("http://", StringComparison.OrdinalIgnoreCase)
@@ -85,22 +85,22 @@ public sealed class Fetch : Wait
 
     private static async Task<byte[]> Read(string address, byte[]? body)
     {
-        using var silence = new CancellationTokenSource(Patience);
+        using var timeout = new CancellationTokenSource(SilenceTimeout);
         using var request = new HttpRequestMessage(body == null ? HttpMethod.Get : HttpMethod.Post, address);
         if (body != null)
             request.Content = new ByteArrayContent(body);
-        using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, silence.Token).ConfigureAwait(false);
+        using var answer = await Client.SendAsync(request, HttpCompletionOption.ResponseHeadersRead, timeout.Token).ConfigureAwait(false);
         answer.EnsureSuccessStatusCode();
-        using var stream = await answer.Content.ReadAsStreamAsync(silence.Token).ConfigureAwait(false);
+        using var stream = await answer.Content.ReadAsStreamAsync(timeout.Token).ConfigureAwait(false);
         using var bytes = new MemoryStream();
         byte[] block = new byte[BlockSize];
         int count;
-        while ((count = await stream.ReadAsync(block, silence.Token).ConfigureAwait(false)) > 0)
+        while ((count = await stream.ReadAsync(block, timeout.Token).ConfigureAwait(false)) > 0)
         {
-            if (bytes.Length + count > MostBytes)
+            if (bytes.Length + count > MaxBytes)
                 throw new InvalidDataException("the answer is too long");
             bytes.Write(block, 0, count);
-            silence.CancelAfter(Patience);
+            timeout.CancelAfter(SilenceTimeout);
         }
 
         return bytes.ToArray();

@@ -4,20 +4,20 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Fetches a list of small files, three at a time, and keeps each under its bare name once its digest is right. The first transfer that
-/// fails ends the list. Bundles go through <see cref="AssetDownloader"/>.
+/// Downloads a list of small files, three at a time, and saves each under its bare name if its checksum is right. The first failed transfer
+/// ends the list. Bundles are downloaded by <see cref="AssetDownloader"/>.
 /// </summary>
 public sealed class GameDownLoader : Component
 {
-    private const int MostAtOnce = 3;
+    private const int MaxParallel = 3;
 
     private Routine? _run;
     private string _root = "";
     private long _loadedSize;
 
-    /// <summary>False while it has a list; <see cref="Clear"/> makes room for the next.</summary>
-    /// <param name="taskQueue">Files leave it as they begin. One with a wrong digest is marked, and counts as done.</param>
-    /// <param name="onTaskProgress">Hears the bytes that are done and that there are.</param>
+    /// <summary>Starts a list. False if there is one already; <see cref="Clear"/> removes that.</summary>
+    /// <param name="taskQueue">Files are removed as they start. One with a wrong checksum is marked, and counts as done.</param>
+    /// <param name="onTaskProgress">Called with the finished and total bytes.</param>
     public bool AddTaskQueue(
         List<VersionAssetData>? taskQueue, string strRootPath, Action<bool>? onTaskCompleted, Action<long, long>? onTaskProgress,
         Action<VersionAssetData>? onTaskError)
@@ -50,13 +50,13 @@ public sealed class GameDownLoader : Component
     public static bool CheckDataValid(VersionAssetData data, byte[] bytes) => Convert.ToHexStringLower(MD5.HashData(bytes)) == data.Md5;
 
     private IEnumerator<Wait?> Run(
-        List<VersionAssetData> waiting, Action<bool>? onCompleted, Action<long, long>? onProgress, Action<VersionAssetData>? onError)
+        List<VersionAssetData> queued, Action<bool>? onCompleted, Action<long, long>? onProgress, Action<VersionAssetData>? onError)
     {
-        long total = waiting.Sum(asset => (long)asset.Size);
+        long total = queued.Sum(asset => (long)asset.Size);
         var running = new Queue<(VersionAssetData Asset, Fetch File)>();
-        while (waiting.Count + running.Count > 0)
+        while (queued.Count + running.Count > 0)
         {
-            for (; running.Count < MostAtOnce && waiting is [var next, ..]; waiting.RemoveAt(0))
+            for (; running.Count < MaxParallel && queued is [var next, ..]; queued.RemoveAt(0))
                 running.Enqueue(
                     (next, Fetch.Start(Fetch.IsWeb(_root) ? GetAssetDownloadPath(next.Name, next.Patch) : GetTransportPath(next.Name))));
             var (asset, file) = running.Dequeue();

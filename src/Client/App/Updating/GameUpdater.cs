@@ -7,40 +7,38 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.App;
 
 /// <summary>
-/// Brings the bundles and their lists up to the version that the service announces. The new list is kept last: whatever breaks off before
-/// that is taken up at the next start, with the files that came counted as there.
+/// Updates the bundles and their lists to the version of the service. The new list is saved last, so an interrupted update resumes at the
+/// next start and skips the finished files.
 /// </summary>
 public sealed class GameUpdater : Component
 {
-    /// <summary>Files looked at before the next frame.</summary>
-    private const int FilesInFrame = 200;
+    /// <summary>The files that are checked per frame.</summary>
+    private const int FilesPerFrame = 200;
 
-    /// <param name="onFinish">Hears false when the player leaves instead.</param>
+    /// <param name="onFinish">Gets false if the player quits instead.</param>
     public IEnumerator<Wait?> StartUpdate(Action<bool> onFinish)
     {
-        bool isDone = true;
+        bool succeeded = true;
         bool isListMissing = Config.packageInfo.isDLCPackage && !File.Exists(Config.GetCachedRVLPath(Config.remotedRVLVersion));
         if (Config.lastRVLVersion != Config.remotedRVLVersion || isListMissing)
-            yield return StartRoutine(UpdateABs(result => isDone = result));
-        if (isDone && Config.lastALLVersion != Config.remotedALLVersion)
-            yield return StartRoutine(UpdateALLFile(result => isDone = result));
-        onFinish(isDone);
+            yield return StartRoutine(UpdateABs(result => succeeded = result));
+        if (succeeded && Config.lastALLVersion != Config.remotedALLVersion)
+            yield return StartRoutine(UpdateALLFile(result => succeeded = result));
+        onFinish(succeeded);
     }
 
-    /// <summary>
-    /// For lists that can't be read: fetches them anew, with whatever they name that isn't here. Calls back once they make an index.
-    /// </summary>
+    /// <summary>Replaces damaged lists: downloads them again with all bundles that are missing. Calls back once they can be read.</summary>
     public IEnumerator<Wait?> RepairLists(Action onRepaired)
     {
-        bool goesOn = true;
-        while (goesOn)
+        bool continues = true;
+        while (continues)
         {
             if (DLCManager.enableBundleRepair)
             {
-                yield return StartRoutine(UpdateABs(result => goesOn = result));
-                if (goesOn)
-                    yield return StartRoutine(UpdateALLFile(result => goesOn = result));
-                if (!goesOn)
+                yield return StartRoutine(UpdateABs(result => continues = result));
+                if (continues)
+                    yield return StartRoutine(UpdateALLFile(result => continues = result));
+                if (!continues)
                     yield break;
             }
 
@@ -50,7 +48,7 @@ public sealed class GameUpdater : Component
                 yield break;
             }
 
-            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("ContentDamaged"), stays => goesOn = stays);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("ContentDamaged"), stays => continues = stays);
         }
     }
 
@@ -69,26 +67,26 @@ public sealed class GameUpdater : Component
         }
 
         var task = new DownloadTask { priority = DownloadPriority.Required, maxDLingSize = Math.Max(SystemSetting.multiThreadNum, 1) };
-        int seen = 0;
+        int checkedCount = 0;
         foreach (var (asset, _) in newest.Differ(current))
         {
-            Sort(asset, task);
-            if (++seen % FilesInFrame == 0)
+            AddToTask(asset, task);
+            if (++checkedCount % FilesPerFrame == 0)
                 yield return null;
         }
 
-        bool isDone = task.todoQueue.Count == 0;
-        if (!isDone)
-            yield return StartRoutine(Download(task, result => isDone = result));
-        if (isDone)
-            yield return StartRoutine(Keep(() => SaveList(newest), result => isDone = result));
-        onFinish(isDone);
+        bool succeeded = task.todoQueue.Count == 0;
+        if (!succeeded)
+            yield return StartRoutine(Download(task, result => succeeded = result));
+        if (succeeded)
+            yield return StartRoutine(Save(() => SaveList(newest), result => succeeded = result));
+        onFinish(succeeded);
     }
 
-    /// <summary>What came with the program is here too. Content of later levels waits for <see cref="DLCManager"/>.</summary>
-    private static void Sort(VersionAssetData asset, DownloadTask task)
+    /// <summary>Packaged bundles count as here. Content of later levels is left to <see cref="DLCManager"/>.</summary>
+    private static void AddToTask(VersionAssetData asset, DownloadTask task)
     {
-        if (AssetDownloader.IsHere(asset))
+        if (AssetDownloader.IsComplete(asset))
             task.AddBesedSize(asset);
         else if (asset.DLC <= DLCManager.localDLCLevel)
             task.AddTask(asset);
@@ -99,16 +97,16 @@ public sealed class GameUpdater : Component
         LogSystem.LogFormat("==> ab update check completed, will download {0}(size:{1}MB) assets ... ",
             task.todoQueue.Count, task.TotalMegaBytes);
         GuideUI.ShowProgressInfo("CheckUpdateFinish");
-        bool goesOn = PlatformUtils.networkReachability == NetworkReachability.ReachableViaLocalAreaNetwork;
-        if (!goesOn)
+        bool continues = PlatformUtils.networkReachability == NetworkReachability.ReachableViaLocalAreaNetwork;
+        if (!continues)
             yield return LauncherBox.AskOrLeave(
                 string.Format(CultureInfo.CurrentCulture, Config.GetUdpateLangage("promptisdownloadassets"),
                     task.TotalMegaBytes.ToString("0.00")),
-                stays => goesOn = stays, "DownLoadBtn");
+                stays => continues = stays, "DownLoadBtn");
 
         var downloader = Node.GetOrAddComponent<AssetDownloader>();
         task.onProcess = (done, all) => Instance.Get<GuideUI>().OrNull()?.ShowDownload("Downloading", done, all);
-        while (goesOn && task.todoQueue.Count > 0)
+        while (continues && task.todoQueue.Count > 0)
         {
             yield return downloader.StartTask(task);
             if (task.failedQueue.Count == 0)
@@ -116,54 +114,54 @@ public sealed class GameUpdater : Component
             LogSystem.LogError("Error At Download Assets:", task.error, " ", task.errorMsg);
             task.TransforFailedsTodo();
 
-            // A run that was stopped has asked already, and the player leaves.
-            goesOn = task.errorMsg.Length == 0;
+            // An aborted run has already asked the player, who quits.
+            continues = task.errorMsg.Length == 0;
             string question = task.error == DownloadErrorState.NoDiskSpace ? "LessFreeStorage" : "DownloadError";
-            if (goesOn)
-                yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => goesOn = stays);
+            if (continues)
+                yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => continues = stays);
         }
 
-        onFinish(goesOn);
+        onFinish(continues);
     }
 
     private IEnumerator<Wait?> UpdateALLFile(Action<bool> onFinish)
     {
-        string info = "";
+        string config = "";
         yield return StartRoutine(LoadText(Config.GetRemotedALLUrl(Config.remotedALLVersion), "DownloadError", text =>
         {
-            info = text;
+            config = text;
             return BundleManager.IsValidAssetLoadConfig(text);
         }));
-        if (!BundleManager.IsValidAssetLoadConfig(info))
+        if (!BundleManager.IsValidAssetLoadConfig(config))
         {
             onFinish(false);
             yield break;
         }
 
-        yield return StartRoutine(Keep(() => SaveInfo(info), onFinish));
+        yield return StartRoutine(Save(() => SaveLoadConfig(config), onFinish));
     }
 
-    /// <summary>Fetches a text until it can be used, or the player leaves.</summary>
-    private IEnumerator<Wait?> LoadText(string address, string question, Func<string, bool> take)
+    /// <summary>Downloads a text until it is usable or the player quits.</summary>
+    private IEnumerator<Wait?> LoadText(string address, string question, Func<string, bool> apply)
     {
-        bool goesOn = true;
-        while (goesOn)
+        bool continues = true;
+        while (continues)
         {
             var file = Fetch.Start(
                 address.StartsWith("http:", StringComparison.Ordinal) ? $"{address}?p={FileUtils.GetHttpReqPlus()}" : address);
             yield return file;
-            if (file.Error.Length == 0 && take(file.Text))
+            if (file.Error.Length == 0 && apply(file.Text))
                 yield break;
             LogSystem.LogError("can't use ", address, ": ", file.Error);
-            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => goesOn = stays);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage(question), stays => continues = stays);
         }
     }
 
-    /// <summary>Writes something until it succeeds, or the player leaves.</summary>
-    private IEnumerator<Wait?> Keep(Action save, Action<bool> onFinish)
+    /// <summary>Retries a save until it succeeds or the player quits.</summary>
+    private IEnumerator<Wait?> Save(Action save, Action<bool> onFinish)
     {
-        bool goesOn = true;
-        while (goesOn)
+        bool continues = true;
+        while (continues)
         {
             try
             {
@@ -175,10 +173,10 @@ public sealed class GameUpdater : Component
                 LogSystem.LogError("the new list of assets can't be saved: ", error.Message);
             }
 
-            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("SaveError"), stays => goesOn = stays);
+            yield return LauncherBox.AskOrLeave(Config.GetUdpateLangage("SaveError"), stays => continues = stays);
         }
 
-        onFinish(goesOn);
+        onFinish(continues);
     }
 
     private static void SaveList(ResourceVersionListInfo list)
@@ -192,17 +190,17 @@ public sealed class GameUpdater : Component
         LogSystem.Log("==> ab update finish.");
     }
 
-    private static void SaveInfo(string info)
+    private static void SaveLoadConfig(string config)
     {
         string path = Config.GetCachedALLPath(Config.remotedALLVersion);
         Directory.CreateDirectory(Path.GetDirectoryName(path)!);
-        File.WriteAllText(path + ".new", info);
+        File.WriteAllText(path + ".new", config);
         File.Move(path + ".new", path, overwrite: true);
         if (Config.lastALLVersion != Config.remotedALLVersion)
             File.Delete(Config.GetCachedALLPath(Config.lastALLVersion));
     }
 
-    /// <summary>The list of the installed version; a damaged one counts as none.</summary>
+    /// <summary>The list of the installed version; null if it is damaged.</summary>
     private static ResourceVersionListInfo? ReadList(int version)
     {
         string cached = Config.GetCachedRVLPath(version);

@@ -5,7 +5,7 @@ using Orrin.Framework.Tools.Formats;
 
 namespace Orrin.Client.App;
 
-/// <summary>Marks on a page of the user agreement.</summary>
+/// <summary>The icons on a page of the user agreement.</summary>
 public enum EnumNoticeIcon
 {
     None = 0,
@@ -27,16 +27,16 @@ public sealed class NoticeInfo
     public string state = "";
 }
 
-/// <summary>What the login window has to tell its players.</summary>
+/// <summary>The notices and the user agreement of the login window.</summary>
 public static class NoticeDataManager
 {
-    private const string Shown = "A";
+    private const string Visible = "A";
 
     public static List<NoticeInfo> NoticeInfos { get; } = [];
 
     public static List<NoticeInfo> Protocol { get; } = [];
 
-    /// <summary>Reads the documents that the configuration keeps.</summary>
+    /// <summary>Reads the documents from the configuration.</summary>
     public static void Init(Action? completeCallback)
     {
         SetNotice(Config.mstrServerNotice);
@@ -44,16 +44,16 @@ public static class NoticeDataManager
         completeCallback?.Invoke();
     }
 
-    /// <summary>Takes over the notices of a JSON document; those that make no sense are left out.</summary>
+    /// <summary>Loads notices from a JSON document and skips invalid ones.</summary>
     public static void SetNotice(string? content)
     {
         if (Parse(content) is not JsonArray notices)
             return;
         NoticeInfos.Clear();
-        NoticeInfos.AddRange(notices.OfType<JsonObject>().Select(ReadNotice).OfType<NoticeInfo>().Where(notice => notice.state == Shown));
+        NoticeInfos.AddRange(notices.OfType<JsonObject>().Select(ReadNotice).OfType<NoticeInfo>().Where(notice => notice.state == Visible));
     }
 
-    /// <summary>Takes over the pages of the user agreement, an XML document.</summary>
+    /// <summary>Loads the pages of the user agreement from an XML document.</summary>
     public static void SetProtocol(string? xmlString)
     {
         if (xmlString?.IndexOf('<') is not { } start || start < 0)
@@ -86,7 +86,7 @@ public static class NoticeDataManager
                 index = id,
                 strName = title.ToString(),
                 strText = content.ToString(),
-                state = notice["state"]?.ToString() ?? Shown
+                state = notice["state"]?.ToString() ?? Visible
             };
         LogSystem.LogWarning("a notice lacks its number, title or text");
         return null;

@@ -5,7 +5,7 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.App;
 
-/// <summary>What the service says about the present versions, and where everything is to be had. All members are texts.</summary>
+/// <summary>The version document of the service: the current versions and all addresses. All members are strings.</summary>
 public sealed class VersionData
 {
     [JsonPropertyName("allVersion")] public string? AllVersion { get; set; }
@@ -20,7 +20,7 @@ public sealed class VersionData
 
     [JsonPropertyName("appUrl")] public string? AppUrl { get; set; }
 
-    /// <summary>Another list of servers, for players whom the platform signs in.</summary>
+    /// <summary>The address of another server list, for players who sign in through the platform.</summary>
     [JsonPropertyName("ext")] public string? Ext { get; set; }
 
     [JsonPropertyName("reviewVersion")] public string? ReviewVersion { get; set; }
@@ -33,7 +33,7 @@ public sealed class VersionData
 
     [JsonPropertyName("disableAssetRepair")] public string? DisableAssetRepair { get; set; }
 
-    /// <summary>False when the text is no such document.</summary>
+    /// <summary>Parses the document. False if it is invalid.</summary>
     public static bool TryParseFromJson(string? json, out VersionData? data)
     {
         data = null;
@@ -48,7 +48,7 @@ public sealed class VersionData
         return data != null;
     }
 
-    /// <summary>Hands all of it to the configuration; false, and nothing changed, when a version is no number.</summary>
+    /// <summary>Copies the values to the configuration. False, without any change, if a version isn't a number.</summary>
     public bool Apply()
     {
         if (!TryRead(AllVersion, Config.lastALLVersion, out int all) || !TryRead(RvlVersion, Config.lastRVLVersion, out int rvl)
@@ -58,26 +58,26 @@ public sealed class VersionData
 
         (Config.remotedALLVersion, Config.remotedRVLVersion, Config.remotedAppVersionCode, Config.remotedLVLVersion) =
             (all, rvl, app, level);
-        Config.appUrl = Reachable(AppUrl);
+        Config.appUrl = SafeAddress(AppUrl);
         Config.reviewVersion = ReviewVersion ?? "";
         Config.mstrCustomInfoUrl = Config.GetStreamedUrl("Config/CustomInfo.json");
-        Config.mstrProfileUrl = Reachable(ProfileUrl);
-        Config.mstrRemotedABRootUrl = Reachable(ResUrl).TrimEnd('/');
+        Config.mstrProfileUrl = SafeAddress(ProfileUrl);
+        Config.mstrRemotedABRootUrl = SafeAddress(ResUrl).TrimEnd('/');
         Config.disableAssetRepair = DisableAssetRepair == "true";
         Config.IsLocalLogin = string.IsNullOrEmpty(Ext);
         bool isWeb = Config.configLoadFrom == ConfigLoadFrom.Web;
-        Config.mstrNoticeUrl = isWeb ? Reachable(NoticeUrl) : Config.GetStreamedUrl("Config/Notice.json");
-        Config.mstrServersUrl = !isWeb ? Config.GetStreamedUrl("Config/Server.json") : Reachable(Config.IsLocalLogin ? ServersUrl : Ext);
+        Config.mstrNoticeUrl = isWeb ? SafeAddress(NoticeUrl) : Config.GetStreamedUrl("Config/Notice.json");
+        Config.mstrServersUrl = !isWeb ? Config.GetStreamedUrl("Config/Server.json") : SafeAddress(Config.IsLocalLogin ? ServersUrl : Ext);
         return true;
     }
 
     /// <summary>
-    /// The address, unless a service on the web names a file of this device with it, or a way on which others could change what comes.
+    /// Returns the address, or an empty text if it is unsafe: a web service may neither name a local file nor an unprotected connection.
     /// </summary>
-    private static string Reachable(string? address) =>
+    private static string SafeAddress(string? address) =>
         address != null && (SafeHttpHandler.IsSafe(address) || Config.configLoadFrom != ConfigLoadFrom.Web) ? address : "";
 
-    /// <summary>A 0 keeps what is installed.</summary>
+    /// <summary>Parses a version; 0 stands for the installed one.</summary>
     private static bool TryRead(string? text, int installed, out int version)
     {
         bool isNumber = int.TryParse(text, NumberStyles.Integer, CultureInfo.InvariantCulture, out version);

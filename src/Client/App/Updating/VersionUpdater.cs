@@ -1,16 +1,16 @@
 namespace Orrin.Client.App;
 
-/// <summary>Learns the present versions, and where everything is to be had.</summary>
+/// <summary>Loads the version document.</summary>
 public sealed class VersionUpdater : Component
 {
-    /// <param name="onFinish">Hears false when there is no address to ask.</param>
+    /// <param name="onFinish">Gets false if there is no address to ask.</param>
     public IEnumerator<Wait?> LoadVersionData(Action<bool> onFinish)
     {
         if (Config.configLoadFrom == ConfigLoadFrom.Web)
             Config.bdmConfig = [.. Config.bdmConfig
                 .Select(address => $"{address}/{Config.packageName}?v={Config.packageInfo.versionCode}")];
         GuideUI.ShowProgressInfo("LoadVersionData");
-        bool isKnown = false;
+        bool isLoaded = false;
         yield return StartRoutine(Documents.Load(Config.bdmConfig, (text, address) =>
         {
             if (!VersionData.TryParseFromJson(text, out var data) || !data!.Apply())
@@ -20,16 +20,16 @@ public sealed class VersionUpdater : Component
             }
 
             Config.DossUrl = address;
-            return isKnown = true;
+            return isLoaded = true;
         }));
-        onFinish(isKnown);
+        onFinish(isLoaded);
     }
 }
 
-/// <summary>Keeps a program that is too old from going on.</summary>
+/// <summary>Stops a program that is too old.</summary>
 public sealed class AppUpdater : Component
 {
-    /// <summary>Calls back when the program is new enough; otherwise the player may fetch a newer one, or leave.</summary>
+    /// <summary>Calls back if the program is new enough. Otherwise the player can download a newer one or quit.</summary>
     public void CheckAppVersion(Action? callback)
     {
         if (Config.packageInfo.versionCode >= Config.remotedAppVersionCode)
@@ -47,7 +47,7 @@ public sealed class AppUpdater : Component
             launcher.ShowMsgBox(2, content, Config.GetUdpateLangage("DownloadBtn"), exit, Download, UtilTools.QuitGame);
     }
 
-    /// <summary>The question stays: this program can't go on.</summary>
+    /// <summary>The question stays open, since this program can't continue.</summary>
     private void Download()
     {
         PlatformUtils.OpenUrl(Config.appUrl);

@@ -23,7 +23,7 @@ public sealed class WebStreamLoader : Component
         StartRoutine(Read($"{strUrl}?p={FileUtils.GetHttpReqPlus()}", null, (text, error) =>
             oncallback?.Invoke(strUrl, StatusOf(error), error.Length == 0 ? text : error)));
 
-    /// <summary>Posts the bytes. Line ends are taken out of the answer.</summary>
+    /// <summary>Posts the bytes. Line breaks are removed from the answer.</summary>
     public void ReadStream(string strUrl, byte[] postBytes, OnResponseCallBack? oncallback) =>
         StartRoutine(Read(strUrl, postBytes, (text, error) =>
             oncallback?.Invoke(text.Replace("\r\n", ""), StatusOf(error))));
@@ -32,12 +32,12 @@ public sealed class WebStreamLoader : Component
 
     private static WebLoadStatus StatusOf(string error) => error.Length == 0 ? WebLoadStatus.WLS_SUCCESS : WebLoadStatus.WLS_ERROR;
 
-    private static IEnumerator<Wait?> Read(string address, byte[]? body, Action<string, string> answer)
+    private static IEnumerator<Wait?> Read(string address, byte[]? body, Action<string, string> callback)
     {
         var fetch = Fetch.Start(address, body);
         yield return fetch;
         if (fetch.Error.Length > 0)
             LogSystem.LogWarning(address, " ", fetch.Error);
-        answer(fetch.Text, fetch.Error);
+        callback(fetch.Text, fetch.Error);
     }
 }

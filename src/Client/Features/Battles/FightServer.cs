@@ -34,7 +34,7 @@ internal static class FightServer
             return;
         }
 
-        Login.GetConnectHandler().KnockAt(host, port, isThere =>
+        Login.GetConnectHandler().ProbeServer(host, port, isThere =>
         {
             if (!isThere)
                 Refuse();
@@ -53,7 +53,7 @@ internal static class FightServer
     /// <summary>Back to the game's own server, as the same role, or without one to choose it there.</summary>
     public static void Return(string role) => Leave(Home, () =>
     {
-        Login.GetAccountHandler().ComeHome(Login.GetConnectHandler().GetServer(ServerType.FightServer), role);
+        Login.GetAccountHandler().ReturnFromFightServer(Login.GetConnectHandler().GetServer(ServerType.FightServer), role);
         Login.ConnectGameServer(false);
     });
 
@@ -88,7 +88,7 @@ internal static class FightServer
     /// <summary>Ends the scene as the server does, and goes on a moment later.</summary>
     private static void Leave(string timer, Action then)
     {
-        LoginNews.Fire<SysEventServerExitScene>();
+        LoginEvents.Fire<SysEventServerExitScene>();
         TimerManager.AddDelayTimer(timer, SecondsOfLeaving, _ => then());
     }
 }

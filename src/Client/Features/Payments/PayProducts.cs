@@ -45,7 +45,7 @@ public sealed class PayProducts : RoleFeature
     /// <summary>Asks the server for an order, and the player for patience until it is there.</summary>
     public static void OnLogicPayOrder(string productId, PayType type)
     {
-        PlatformUtils.AwaitStore();
+        PlatformUtils.StartCountdown();
         Session.Get<Awaited>().Orders++;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
             productId, PayManager.mToken, $"{type}");
@@ -121,7 +121,7 @@ public sealed class PayProducts : RoleFeature
         if (awaited.Orders == 0)
             return;
         awaited.Orders--;
-        PlatformUtils.EndWait();
+        PlatformUtils.EndCountdown();
         var result = (EmPayOrderResult)read.Int();
         if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
             Announce("RechargePanel_Success");
@@ -168,7 +168,7 @@ public sealed class PayProducts : RoleFeature
             product.curBuyNum++;
             product.allNum++;
         }
-        PlatformUtils.ForgetPage(order);
+        PlatformUtils.ClosePageMessage(order);
         SystemText.ShowNoneSystemText(TextManager.GetString("PaySuccess_And_GetAwards"), isSystem: true);
         Bought.Raise(productId);
         Changed.Raise(this);

@@ -6,53 +6,54 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Holds the account and the role that play, and speaks the login with a game server: from the server's first message to the list of roles.
+/// Holds the current account and role, and handles the login with a game server, from the server's first message to the list of roles.
 /// </summary>
 public sealed class AccountHandler : HandlerBase<LogicLogin>
 {
-    /// <summary>Stands for no login string, as an empty one does.</summary>
+    /// <summary>Means "no login string", like an empty one.</summary>
     private const string NoLoginString = "0";
 
-    /// <summary>Fight servers from which the player has come home. There, a role may still be said to be away.</summary>
+    /// <summary>Fight servers that the player has left. The list of roles may still name them.</summary>
     private readonly HashSet<(string Host, int Port)> _leftServers = [];
 
-    /// <summary>The server on the present connection has told how it wants to be spoken to.</summary>
-    private bool _bHandledMsgVersion;
+    /// <summary>The server of this connection has sent its protocol version.</summary>
+    private bool _hasProtocolVersion;
 
     /// <summary>
-    /// The server thinks about a role. It would refuse a second request, and the player read that while the first one lets him in.
+    /// A role request is pending. The server would refuse a second one, and the player would see that error although the first one
+    /// succeeds.
     /// </summary>
-    private bool _bAwaitsRole;
+    private bool _isRolePending;
 
-    /// <summary>The role was chosen by itself, and no window offers the choice.</summary>
-    private bool _bGoesOn;
+    /// <summary>The role was chosen automatically, so no window offers the choice.</summary>
+    private bool _isAutoChosen;
 
-    /// <summary>The server owes an answer: to the login, or to the request for a role, which comes after its scene.</summary>
-    public bool AwaitsAnswer => _bAwaitsRole || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
+    /// <summary>An answer of the server is pending: to the login, or to a role request, whose role follows its scene.</summary>
+    public bool IsAnswerPending => _isRolePending || GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING
         || (GetAppGame().GetCore() is var core && core.GetCurrentScene() != null && core.GetCurrentPlayer() == null);
 
     public string UserName { get; set; } = "";
 
     public string Password { get; set; } = "";
 
-    /// <summary>Proves the account in place of the password: the token of the web sign-in, or what a server gave for another one.</summary>
+    /// <summary>Replaces the password: the token of the web sign-in, or one that a server has given for another server.</summary>
     public string LoginString { get; set; } = "";
 
-    /// <summary>The role to go on with. With one, a login puts the player back where he was.</summary>
+    /// <summary>The role to continue with. If it is set, a login returns the player to the last position.</summary>
     public string RoleName { get; set; } = "";
 
     /// <summary>
-    /// The role that has gone from here to a battle on another server, and comes home. Empty for one that was found there as the player
-    /// signed in: he chooses at home.
+    /// The role that went from here to a battle on another server, and returns afterwards. Empty if it was already there at the sign-in:
+    /// then the player chooses a role on the own server.
     /// </summary>
     public string HomeRole { get; set; } = "";
 
     public bool IsLogined { get; set; }
 
-    /// <summary>The present connection takes up the game that a lost one interrupted.</summary>
+    /// <summary>This connection resumes the game after a lost one.</summary>
     public bool IsContinueLogin { get; set; }
 
-    /// <summary>The present connection came by a change of servers.</summary>
+    /// <summary>This connection is the result of a change of servers.</summary>
     public bool IsSwitchServerLogin { get; set; }
 
     public override bool Initilize(LogicBase? logic)
@@ -83,20 +84,20 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         return base.Release();
     }
 
-    /// <summary>Forgets the account and its role.</summary>
+    /// <summary>Clears the account and its role.</summary>
     public void ResetGame()
     {
         UserName = Password = LoginString = RoleName = HomeRole = "";
-        IsLogined = IsContinueLogin = IsSwitchServerLogin = _bHandledMsgVersion = _bAwaitsRole = false;
+        IsLogined = IsContinueLogin = IsSwitchServerLogin = _hasProtocolVersion = _isRolePending = false;
         Logic.IsNewRoleEntry = false;
         _leftServers.Clear();
     }
 
     /// <summary>
-    /// From a fight server back to where he has signed in, with a role or to choose one. No role leads him there again until he signs
-    /// in anew.
+    /// Returns from a fight server to the server of the sign-in, with a role or to choose one. Roles no longer lead to that fight server
+    /// until the next sign-in.
     /// </summary>
-    public void ComeHome(Server from, string role)
+    public void ReturnFromFightServer(Server from, string role)
     {
         _leftServers.Add((from.SrvIP, from.SrvPort));
         (RoleName, LoginString, HomeRole) = (role, Logic.StageLoginGame.LoginString, "");
@@ -104,11 +105,11 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
     }
 
     /// <summary>
-    /// Sends the login that fits: by password, by login string, or back to the role that played. False when nothing was sent.
+    /// Sends the login request: with the password, with the login string, or as a reconnection with a role. False if nothing was sent.
     /// </summary>
     public bool Login()
     {
-        if (!_bHandledMsgVersion)
+        if (!_hasProtocolVersion)
             return false;
         if (IsLogined && !IsContinueLogin)
             return Refuse("[login] user has been login.");
@@ -126,42 +127,42 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
         GetAppGame().GetCore().ResetGame();
         if (IsContinueLogin)
-            LoginNews.Fire<GameEventLoginContinuing>();
+            LoginEvents.Fire<GameEventLoginContinuing>();
         return true;
     }
 
-    /// <summary>Enters the world with a role, unless the server still thinks about one. False when the request can't be sent.</summary>
+    /// <summary>Requests to enter the world with a role, unless a request is pending. False if it can't be sent.</summary>
     public bool ChooseRole(string strRoleName)
     {
         if (!IsLogined)
             return false;
-        if (_bAwaitsRole)
+        if (_isRolePending)
             return true;
         RoleName = strRoleName;
-        return Await(Requester.OnChooseRole(strRoleName));
+        return WaitForRole(Requester.OnChooseRole(strRoleName));
     }
 
     /// <inheritdoc cref="ChooseRole"/>
     public bool CreateRole(int nIndex, string strRoleName, int nJob, int nSex, int nCamp)
     {
-        if (_bAwaitsRole)
+        if (_isRolePending)
             return true;
         RoleName = "";
-        return Await(Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp));
+        return WaitForRole(Requester.OnCreateRole(nIndex, strRoleName, nJob, nSex, nCamp));
     }
 
-    /// <summary>The player sees that the game waits for a role, and a server that stays silent is left.</summary>
-    private bool Await(bool isAsked)
+    /// <summary>Shows that the game waits for a role, and starts the timeout for the answer.</summary>
+    private bool WaitForRole(bool isSent)
     {
-        _bAwaitsRole = isAsked;
-        if (!isAsked)
+        _isRolePending = isSent;
+        if (!isSent)
             return false;
-        Logic.GetConnectHandler().AwaitLogin(true);
-        LoginNews.Fire<ClientEventConnectBegin>();
+        Logic.GetConnectHandler().SetLoginTimeout(true);
+        LoginEvents.Fire<ClientEventConnectBegin>();
         return true;
     }
 
-    private bool IsAway => Logic.GetConnectHandler().CurrentServer == ServerType.FightServer;
+    private bool IsOnFightServer => Logic.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
     private Requester Requester => GetAppGame().GetCore().GetMainRequester();
 
@@ -170,56 +171,56 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         var game = GetAppGame();
         string device = game.GetDeviceUID();
         int platform = game.GetPlatform();
-        string proof = LoginString.Length > 0 ? LoginString : Password;
-        // Another server knows its own string as it was given.
+        string credential = LoginString.Length > 0 ? LoginString : Password;
+        // After a change of servers, the login string must be sent as the last server gave it.
         if (Logic.IsChargeLogin && !IsSwitchServerLogin)
-            proof = $"{proof}${Config.packageInfo.versionCode}";
+            credential = $"{credential}${Config.packageInfo.versionCode}";
 
         if (RoleName.Length > 0)
-            return Requester.OnLoginReconnect(UserName, Password, proof, device, platform, 0, RoleName, game.GetLastRoleInfo());
+            return Requester.OnLoginReconnect(UserName, Password, credential, device, platform, 0, RoleName, game.GetLastRoleInfo());
         if (LoginString is "" or NoLoginString)
-            return Requester.OnLogin(UserName, Password, proof, device, platform);
-        return Requester.OnLoginByString(UserName, proof, device, platform);
+            return Requester.OnLogin(UserName, Password, credential, device, platform);
+        return Requester.OnLoginByString(UserName, credential, device, platform);
     }
 
-    private void OnMsgVersion(SysEventServerMsgVersion news)
+    private void OnMsgVersion(SysEventServerMsgVersion args)
     {
-        _bHandledMsgVersion = true;
-        _bAwaitsRole = false;
-        // A place in the queue was that of the connection before.
+        _hasProtocolVersion = true;
+        _isRolePending = false;
+        // A position in the queue belonged to the previous connection.
         LeaveQueue();
-        Logic.GetConnectHandler().AwaitLogin(true);
+        Logic.GetConnectHandler().SetLoginTimeout(true);
         Trace(EmLogType.EM_LOG_TRACE, "[{0:T}]on recv server version, ready login...", DateTime.Now);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_msg_version, 1, LoginLogicLog.Data(
             [
-                ("UseSimpleProtocal", news.UseSimpleProtocal), ("BeatInterval", news.BeatInterval), ("CheckInterval", news.CheckInterval),
-                ("MsgEncoder", news.MsgEncoder), ("BeatType", news.BeatType), ("VoiceAddr", news.VoiceAddr), ("RankAddr", news.RankAddr),
+                ("UseSimpleProtocal", args.UseSimpleProtocal), ("BeatInterval", args.BeatInterval), ("CheckInterval", args.CheckInterval),
+                ("MsgEncoder", args.MsgEncoder), ("BeatType", args.BeatType), ("VoiceAddr", args.VoiceAddr), ("RankAddr", args.RankAddr),
             ]));
         if (!Login())
             End(PropmtTipText.PROPMT_TIP_LOGIN_ERROR);
     }
 
-    private void OnSetEncode(SysEventServerSetEncode news)
+    private void OnSetEncode(SysEventServerSetEncode args)
     {
         Trace(EmLogType.EM_LOG_DEBUG, "[{0:T}]on recv encode msg", DateTime.Now);
         Requester.OnRetEncode();
     }
 
-    private void OnQueue(SysEventServerQueue news)
+    private void OnQueue(SysEventServerQueue args)
     {
-        Logic.GetConnectHandler().AwaitLogin(news.Position <= 0);
-        if (news.Position <= 0)
+        Logic.GetConnectHandler().SetLoginTimeout(args.Position <= 0);
+        if (args.Position <= 0)
             LeaveQueue();
         else
-            ShowQueue(news.Position);
+            ShowQueue(args.Position);
     }
 
-    /// <summary>The loading window would cover the place of somebody who comes home from a battle, and his way out.</summary>
-    private static void ShowQueue(int place)
+    /// <summary>The loading window, which is open after a battle on another server, would cover the queue and its exit button.</summary>
+    private static void ShowQueue(int position)
     {
         UIManager.ShowLoadingPanel(false);
-        UIManager.CreatePanel<LineUpPanel>(line => line.RefreshQuene(place));
+        UIManager.CreatePanel<LineUpPanel>(line => line.RefreshQuene(position));
     }
 
     private static void LeaveQueue()
@@ -228,24 +229,24 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         UIManager.HidePanel<LineUpPanel>();
     }
 
-    private void OnErrorCode(SysEventServerErrorCode news)
+    private void OnErrorCode(SysEventServerErrorCode args)
     {
-        var error = (EmLoginErrCode)news.ErrorCode;
-        Trace(EmLogType.EM_LOG_ERROR, "login server error(code:{0})", news.ErrorCode);
+        var error = (EmLoginErrCode)args.ErrorCode;
+        Trace(EmLogType.EM_LOG_ERROR, "login server error(code:{0})", args.ErrorCode);
         if (error == EmLoginErrCode.MSG_ERR_ZENIT)
             return;
-        // The player reads it, and may try again. Whoever is on his way into the world has no window for that, and is helped on.
-        _bAwaitsRole &= _bGoesOn;
-        bool isAtLogin = GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !IsContinueLogin && !IsAway;
-        Logic.GetConnectHandler().AwaitLogin(AwaitsAnswer && !isAtLogin);
+        // The player reads the error and may try again. An automatic choice has no window for that, so it stays pending.
+        _isRolePending &= _isAutoChosen;
+        bool isAtLogin = GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !IsContinueLogin && !IsOnFightServer;
+        Logic.GetConnectHandler().SetLoginTimeout(IsAnswerPending && !isAtLogin);
         if (Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_ServerErrorCode, 0,
-                LoginLogicLog.Data([("ServerErrorCode", news.ErrorCode)]));
+                LoginLogicLog.Data([("ServerErrorCode", args.ErrorCode)]));
 
         switch (error)
         {
             case EmLoginErrCode.APP_VERSION_TOO_LOWER:
-                _bHandledMsgVersion = false;
+                _hasProtocolVersion = false;
                 GetAppGame().GameVersionLowerTip();
                 return;
             case EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE:
@@ -255,21 +256,21 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
                 LoginPanel.ForgetGuest(UserName);
                 break;
             case EmLoginErrCode.MGS_ERR_ROLE_DUPLICATE or EmLoginErrCode.MGS_ERR_CREATE_ROLE_FAILED:
-                // A lost connection must not come back with a role that doesn't exist.
+                // A reconnection must not ask for a role that doesn't exist.
                 RoleName = "";
                 Logic.IsAutoEntrySelectedRole = false;
                 break;
         }
 
-        Tell(error);
+        ShowError(error);
     }
 
-    private void Tell(EmLoginErrCode error)
+    private void ShowError(EmLoginErrCode error)
     {
         var game = GetAppGame();
         if (game.GameState is not (EmGameState.EM_GAME_STATE_LOGINING or EmGameState.EM_GAME_STATE_GAMING))
             return;
-        if (LoginErrors.LeavesLogin(error))
+        if (LoginErrors.IsRecoverable(error))
             game.ShowMessageTip(
                 PropmtTipText.PROPMT_TIP_UI_TITLE, LoginErrors.TextOf(error), EmTipFlag.EM_TIP_FLAG_OK,
                 EmTipStyle.EM_TIP_STYLE_ERROR | EmTipStyle.EM_TIP_STYLE_TEXT);
@@ -277,52 +278,52 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
             End(LoginErrors.TextOf(error));
     }
 
-    private void OnLoginSucceed(SysEventServerLoginSucceed news)
+    private void OnLoginSucceed(SysEventServerLoginSucceed args)
     {
         Trace(EmLogType.EM_LOG_TRACE, "[{0:T}]login succeed.", DateTime.Now);
         var game = GetAppGame();
         game.GameState = EmGameState.EM_GAME_STATE_GAMING;
         IsLogined = true;
-        _bAwaitsRole = false;
-        if (!IsAway && SwitchToFightServer())
+        _isRolePending = false;
+        if (!IsOnFightServer && SwitchToFightServer())
             return;
-        // Whoever has left his role on the other server chooses the next one at home.
-        if (IsAway && !Logic.IsAutoEntrySelectedRole)
+        // Without an automatic choice, the next role is chosen on the own server.
+        if (IsOnFightServer && !Logic.IsAutoEntrySelectedRole)
         {
             FightServer.Return("");
             return;
         }
 
         int roles = game.GetCore().GetRoleCount();
-        _bGoesOn = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
-        // Whoever stands before the choice of roles is to find it again after a lost connection.
-        if (!_bGoesOn)
+        _isAutoChosen = Logic.IsAutoEntrySelectedRole && HasRole(RoleName) && ChooseRole(RoleName);
+        // After a lost connection, the player must return to the role choice.
+        if (!_isAutoChosen)
             RoleName = "";
-        LoginNews.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (_bGoesOn, roles));
+        LoginEvents.Fire<GameEventLoginSucceed>(succeeded => (succeeded.IsAutoChooseRole, succeeded.RoleCount) = (_isAutoChosen, roles));
     }
 
-    private void OnEntryScene(SysEventServerEntryScene news)
+    private void OnEntryScene(SysEventServerEntryScene args)
     {
-        _bAwaitsRole = false;
-        Logic.GetConnectHandler().AwaitLogin(true);
+        _isRolePending = false;
+        Logic.GetConnectHandler().SetLoginTimeout(true);
     }
 
     private bool HasRole(string name) => name.Length > 0 && Find(role => role.Name == name) != null;
 
-    /// <summary>A role that fights on another server lives there: the login goes on with that server.</summary>
+    /// <summary>If a role is in a battle on another server, the login continues with that server.</summary>
     private bool SwitchToFightServer()
     {
         if (Find(role => AddressOf(role) is [var host, var port, _] && !_leftServers.Contains((host, UtilTools.IntParse(port))))
-            is not { } away)
+            is not { } role)
             return false;
-        string[] address = AddressOf(away);
+        string[] address = AddressOf(role);
         if (!Logic.ConnectFightServer(address[0], UtilTools.IntParse(address[1]), true))
             return false;
         (LoginString, Logic.IsAutoEntrySelectedRole) = (address[2], true);
         return true;
     }
 
-    /// <summary>Host, port and login string, which may hold colons itself.</summary>
+    /// <summary>Host, port and login string. Only the login string may contain colons.</summary>
     private static string[] AddressOf(RoleData role) => (role.Serverinfo ?? "").Split(':', 3);
 
     private RoleData? Find(Func<RoleData, bool> test)
@@ -334,18 +335,18 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
         return null;
     }
 
-    private void OnSwitchMember(GameEventSwitchMember news)
+    private void OnSwitchMember(GameEventSwitchMember args)
     {
         IsSwitchServerLogin = true;
         IsLogined = false;
         RoleName = "";
     }
 
-    private void OnTerminate(GameEventTerminate news) => ResetGame();
+    private void OnTerminate(GameEventTerminate args) => ResetGame();
 
     private void End(string reason)
     {
-        _bHandledMsgVersion = false;
+        _hasProtocolVersion = false;
         if (GetAppGame().GameState == EmGameState.EM_GAME_STATE_LOGINING && !Logic.IsAnotherLogin && FightServer.GiveUp(Logic))
             return;
         GetAppGame().GameEndTip(PropmtTipText.PROPMT_TIP_UI_TITLE, reason, true);

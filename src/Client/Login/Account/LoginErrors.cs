@@ -30,8 +30,8 @@ internal static class LoginErrors
         _ => Enum.GetName((ErrorCode.EmStageErrorCode)error) ?? string.Format(PropmtTipText.PROPMT_TIP_ERR_CODE, (int)error),
     };
 
-    /// <summary>After these the player can go on where he is; all other known errors end the login.</summary>
-    public static bool LeavesLogin(EmLoginErrCode error) =>
+    /// <summary>The player can continue after these errors. All other known ones end the login.</summary>
+    public static bool IsRecoverable(EmLoginErrCode error) =>
         !Enum.IsDefined(error)
         || error is MSG_ERR_NONE or MGS_ERR_ROLE_DUPLICATE or MGS_ERR_LOAD_ROLE_FAILED or MGS_ERR_GET_ROLES_FAILED
             or MGS_ERR_CREATE_ROLE_FAILED

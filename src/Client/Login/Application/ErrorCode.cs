@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Codes of the account platform, and what players read of them.</summary>
+/// <summary>Error codes of the account platform, and their texts.</summary>
 public static class ErrorCode
 {
     private const string Unknown = "ERROR_NORMAL";
@@ -86,14 +86,14 @@ public static class ErrorCode
         NAMEERROR = 21109,
     }
 
-    /// <param name="normalStr">Stands in for a missing text.</param>
+    /// <param name="normalStr">Replaces a missing text.</param>
     public static string GetErrorStr(int code, string normalStr)
     {
-        string otherwise = normalStr.Length > 0 ? normalStr : TextManager.GetString(Unknown);
+        string fallback = normalStr.Length > 0 ? normalStr : TextManager.GetString(Unknown);
         string? key = Enum.GetName((EmStageErrorCode)code);
         if (key == null)
-            return otherwise;
+            return fallback;
         string text = TextManager.GetString(key);
-        return text != key ? text : string.Create(CultureInfo.InvariantCulture, $"{otherwise} ({code})");
+        return text != key ? text : string.Create(CultureInfo.InvariantCulture, $"{fallback} ({code})");
     }
 }

@@ -5,21 +5,22 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// While the player is in a scene, traces measure how long the server takes to answer, and end a connection that has gone silent.
+/// Measures the latency while the player is in a scene, with messages that are called traces, and closes a connection that no longer
+/// answers.
 /// </summary>
 public sealed partial class Game
 {
     private const string PingTimer = "__PingTimer__";
 
-    /// <summary>So many ticks may a trace stay unanswered before the silence counts.</summary>
-    private const int PingTimerValue = 3;
+    /// <summary>After so many ticks an unanswered trace may count as a timeout.</summary>
+    private const int TimeoutTicks = 3;
 
-    private const int ShortestPingInterval = 500;
+    private const int MinPingInterval = 500;
     private const int TraceHeartbeat = 2;
 
-    /// <summary>Milliseconds above which an answer was late rather than slow: part of the time it waited for the frame.</summary>
-    private const long LatePing = 1000;
-    private const long ShortestLatePing = 200;
+    /// <summary>In milliseconds. An answer above this has also waited for a long frame, whose duration is subtracted.</summary>
+    private const long MaxExactPing = 1000;
+    private const long MinLatePing = 200;
 
     private int _nPingInterval;
     private int _nPingCounter;
@@ -28,20 +29,20 @@ public sealed partial class Game
     private bool _bPingEnabled;
     private int _nWifiLoadingId = -1;
 
-    /// <summary>The milliseconds that players see.</summary>
+    /// <summary>The displayed latency in milliseconds.</summary>
     public long PingValue { get; set; }
 
     /// <summary>Milliseconds of silence that count as one time-out.</summary>
     public int NetTimeOut { get; set; }
 
-    /// <summary>So many time-outs in a row end the connection.</summary>
+    /// <summary>The number of timeouts in a row after which the connection is closed.</summary>
     public int NetMaxTimeOutCount { get; set; }
 
     private void ReadPingSettings()
     {
         NetTimeOut = GameConfigManager.GetIntVal("NET_HB_TIME_OUT") is var time and > 0 ? time : 5000;
         NetMaxTimeOutCount = GameConfigManager.GetIntVal("NET_HB_CONTINUE_COUNT") is var count and > 0 ? count : 4;
-        _nPingInterval = Math.Max(ShortestPingInterval, GameConfigManager.GetIntVal("PingInterval"));
+        _nPingInterval = Math.Max(MinPingInterval, GameConfigManager.GetIntVal("PingInterval"));
     }
 
     public void EnbalePing(bool bEnable)
@@ -49,7 +50,7 @@ public sealed partial class Game
         _bPingEnabled = bEnable;
         if (bEnable && !TimerManager.IsHaveTimer(PingTimer))
             TimerManager.AddTimerRepeat(PingTimer, Math.Max(1, _nPingInterval / 1000), _ => OnPingTimer());
-        ForgetSilence();
+        ResetPing();
     }
 
     private void OnPingTimer()
@@ -63,15 +64,15 @@ public sealed partial class Game
         }
 
         _nPingCounter++;
-        if (!_bPinging || EndWait(net))
+        if (!_bPinging || CheckTimeout(net))
             SendTrace();
     }
 
-    /// <summary>Whether an unanswered trace has waited long enough for the next one. The connection may end here.</summary>
-    private bool EndWait(IClientNetwork net)
+    /// <summary>Whether an unanswered trace has timed out, so that the next one can be sent. May close the connection.</summary>
+    private bool CheckTimeout(IClientNetwork net)
     {
         PingValue = (long)_nPingInterval * _nPingCounter;
-        if (_nPingCounter < PingTimerValue)
+        if (_nPingCounter < TimeoutTicks)
             return false;
 
         long silence = SteadyClock.Milliseconds - net.GetLastRecvTime() * 1000;
@@ -93,23 +94,23 @@ public sealed partial class Game
 
     private void SendTrace()
     {
-        // On a bad line every second one has to do.
-        if (PingValue > LatePing && _nPingCounter % 2 == 1)
+        // On a slow connection only every second trace is sent.
+        if (PingValue > MaxExactPing && _nPingCounter % 2 == 1)
             return;
-        LoginNews.Fire<SysEventNetHeartbeat>(news => (news.HeartType, news.NetId) = (TraceHeartbeat, 0));
+        LoginEvents.Fire<SysEventNetHeartbeat>(args => (args.HeartType, args.NetId) = (TraceHeartbeat, 0));
         _bPinging = true;
         _nPingCounter = 0;
     }
 
-    private void OnTraceAnswer(SysEventServerMsgTracert news)
+    private void OnTraceAnswered(SysEventServerMsgTracert args)
     {
-        ForgetSilence();
-        PingValue = news.CostTime <= LatePing
-            ? news.CostTime
-            : Math.Max(ShortestLatePing, news.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
+        ResetPing();
+        PingValue = args.CostTime <= MaxExactPing
+            ? args.CostTime
+            : Math.Max(MinLatePing, args.CostTime - (SteadyClock.Milliseconds - _nLaststamp));
     }
 
-    private void ForgetSilence()
+    private void ResetPing()
     {
         HideLoadding(_nWifiLoadingId);
         _nWifiLoadingId = -1;

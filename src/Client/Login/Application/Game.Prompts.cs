@@ -5,10 +5,10 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>What the player is told. Whoever shows it is set at start; until then it is dropped.</summary>
+/// <summary>Messages to the player. The windows for them are set at start; earlier messages are dropped.</summary>
 public sealed partial class Game
 {
-    private const float DegreesInRadian = 57.29578f;
+    private const float DegreesPerRadian = 57.29578f;
 
     public IGameTipWindow? GameTip { get; set; }
 
@@ -17,10 +17,10 @@ public sealed partial class Game
     public IGameVisualController? VisualController { get; set; }
 
     /// <summary>
-    /// Ends the game with a message: the player goes back to the login. Behind the message nothing signs in again, wherever he was and
-    /// whatever was under way.
+    /// Ends the game with a message and returns to the login. All connections are closed first, so that nothing signs in again behind the
+    /// message.
     /// </summary>
-    /// <param name="isTransText">Title and content are keys of texts.</param>
+    /// <param name="isTransText">Title and content are text keys.</param>
     public void GameEndTip(string titile, string content, bool isTransText)
     {
         StopConnections();
@@ -55,25 +55,25 @@ public sealed partial class Game
 
     public void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style)
     {
-        LoginNews.Fire<ClientEventConnectEnd>();
+        LoginEvents.Fire<ClientEventConnectEnd>();
         GameTip?.ShowMessageTip(title, content, nFlag, style);
     }
 
-    /// <param name="handler">Hears the button that was pressed.</param>
+    /// <param name="handler">Gets the pressed button.</param>
     public void ShowMessageBox(string title, string content, EmTipFlag nFlag, Action<EmTipFlag>? handler, EmTipStyle style)
     {
-        LoginNews.Fire<ClientEventConnectEnd>();
+        LoginEvents.Fire<ClientEventConnectEnd>();
         GameTip?.ShowMessageBox(title, content, nFlag, handler, style);
     }
 
     /// <inheritdoc cref="ShowMessageBox"/>
     public void ShowMessageBoxEx(string title, string content, IReadOnlyList<TipBtnInfo> btns, Action<EmTipFlag>? handler, EmTipStyle style)
     {
-        LoginNews.Fire<ClientEventConnectEnd>();
+        LoginEvents.Fire<ClientEventConnectEnd>();
         GameTip?.ShowMessageBoxEx(title, content, btns, handler, style);
     }
 
-    /// <summary>Shows that the game waits. Answers what <see cref="HideLoadding"/> takes, or −1.</summary>
+    /// <summary>Shows a loading message. Returns the id for <see cref="HideLoadding"/>, or −1.</summary>
     public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style) =>
         GameTip?.ShowLoadding(strMsg, bTranslateText, style) ?? -1;
 
@@ -94,15 +94,15 @@ public sealed partial class Game
     public void TraceLog(EmLogType nLogType, string format, params object?[] args) => Logger?.TraceLog(nLogType, format, args);
 
     /// <summary>
-    /// Where the player's role stands, for the server to put it back there: scene, place and facing in radians; empty without a role.
+    /// The role's position, to which the server can return it: scene, coordinates and rotation in radians. Empty without a role.
     /// </summary>
     public string GetLastRoleInfo()
     {
         if (ObjectManager.mRole is not { } role)
             return "";
         var body = role.mVisualTrans;
-        var place = body == null ? role.mDestPos : body.Position;
-        float facing = body == null ? role.mDataObject?.GetOrient() ?? 0 : body.EulerAngles.Y / DegreesInRadian;
-        return string.Create(CultureInfo.InvariantCulture, $"{GameSceneManager.sceneID},{place.X},{place.Y},{place.Z},{facing}");
+        var position = body == null ? role.mDestPos : body.Position;
+        float rotation = body == null ? role.mDataObject?.GetOrient() ?? 0 : body.EulerAngles.Y / DegreesPerRadian;
+        return string.Create(CultureInfo.InvariantCulture, $"{GameSceneManager.sceneID},{position.X},{position.Y},{position.Z},{rotation}");
     }
 }

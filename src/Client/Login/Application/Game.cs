@@ -5,7 +5,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Login;
 
-/// <summary>What the connection is for at the moment.</summary>
+/// <summary>The current phase of the connection.</summary>
 public enum EmGameState
 {
     EM_GAME_STATE_NONE = 0,
@@ -18,8 +18,8 @@ public enum EmGameState
 }
 
 /// <summary>
-/// The game as the servers see it: the object model with its connection, the login, and the way from both to the player's eyes. One for the
-/// process, made when it is first asked for. Waiting for lost answers is in Game.Ping.cs, what the player is told in Game.Prompts.cs.
+/// The network side of the game: the object model with its connection, the login, and the messages of both to the player. There is one
+/// instance, created on first use. The latency check is in Game.Ping.cs, messages are in Game.Prompts.cs.
 /// </summary>
 public sealed partial class Game
 {
@@ -32,11 +32,11 @@ public sealed partial class Game
     public Game()
     {
         ReadPingSettings();
-        Events<SysEventLog>.AddListener(news => TraceLog((EmLogType)news.LogType, "[OnEventLog] {0}", news.LogString));
-        Events<SysEventUnHandleMsg>.AddListener(news =>
-            TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", news.NetId, news.MsgId));
-        Events<SysEventNetErrMessage>.AddListener(news => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", news.Msg));
-        Events<SysEventServerMsgTracert>.AddListener(OnTraceAnswer);
+        Events<SysEventLog>.AddListener(args => TraceLog((EmLogType)args.LogType, "[OnEventLog] {0}", args.LogString));
+        Events<SysEventUnHandleMsg>.AddListener(args =>
+            TraceLog(EmLogType.EM_LOG_WARNING, "[OnEventUhandleMsg] Net:{0} MsgId:{1}", args.NetId, args.MsgId));
+        Events<SysEventNetErrMessage>.AddListener(args => TraceLog(EmLogType.EM_LOG_DEBUG, "[OnEventNetTip] {0}", args.Msg));
+        Events<SysEventServerMsgTracert>.AddListener(OnTraceAnswered);
         Events<SysEventServerEntryScene>.AddListener(_ => EnbalePing(true));
         Events<SysEventServerExitScene>.AddListener(_ => EnbalePing(false));
         Events<GameEventTerminate>.AddListener(OnTerminate);
@@ -58,7 +58,7 @@ public sealed partial class Game
 
     public IGameCore GetCore() => _gameCore;
 
-    /// <summary>Handles what the servers sent and moves the login on. Main thread, once a frame.</summary>
+    /// <summary>Handles the servers' messages and updates the login. Called on the main thread once per frame.</summary>
     /// <param name="nTick">Milliseconds since the last frame.</param>
     public void Step(int nTick)
     {
@@ -75,7 +75,7 @@ public sealed partial class Game
 
     public void AddUpdater(IUpdater updater) => _curUpdater.Add(updater);
 
-    /// <summary>Takes it out at the next step.</summary>
+    /// <summary>Removes it at the next step.</summary>
     public void RemoveUpdater(IUpdater updater) => _removesUpdater.Add(updater);
 
     /// <summary>False when there is a module of that type already.</summary>
@@ -98,8 +98,8 @@ public sealed partial class Game
         _dictLogics.Clear();
     }
 
-    /// <summary>Ends the game that is on and goes back to the login.</summary>
-    public void TerminateGame() => LoginNews.Fire<GameEventTerminate>();
+    /// <summary>Ends the current game and returns to the login.</summary>
+    public void TerminateGame() => LoginEvents.Fire<GameEventTerminate>();
 
     public string GetDeviceUID() => Config.GetMacAddress();
 
@@ -107,7 +107,7 @@ public sealed partial class Game
 
     public int GetLocalNumberVersion() => Config.packageInfo.versionCode;
 
-    private void OnTerminate(GameEventTerminate news)
+    private void OnTerminate(GameEventTerminate args)
     {
         GameState = EmGameState.EM_GAME_STATE_NONE;
         _gameCore.ResetGame();

@@ -6,9 +6,11 @@ public sealed class GameTipWindow : IGameTipWindow
     private const string CodePrefix = "TipErrorCode_";
     private const string UnknownError = "TipErrorCode";
 
-    private int _waits;
+    private int _nextId;
 
-    /// <summary>The pairs of buttons: which confirms, which cancels, and what they say in place of the usual.</summary>
+    /// <summary>
+    /// The pairs of buttons: the one that confirms, the one that cancels, and their labels. Empty labels are the default ones.
+    /// </summary>
     private static readonly (EmTipFlag Confirm, EmTipFlag Cancel, string SureText, string CancelText)[] s_pairs =
     [
         (EmTipFlag.EM_TIP_FLAG_OK, EmTipFlag.EM_TIP_FLAG_CANCEL, "", ""),
@@ -50,7 +52,7 @@ public sealed class GameTipWindow : IGameTipWindow
 
     public int ShowLoadding(string strMsg, bool bTranslateText, EmTipStyle style)
     {
-        int id = _waits++;
+        int id = _nextId++;
         UIManager.OpenUILoadingPanel(bTranslateText ? TextManager.GetString(strMsg) : strMsg, owner: (this, id));
         return id;
     }

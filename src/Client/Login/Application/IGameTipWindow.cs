@@ -32,7 +32,7 @@ public enum EmTipStyle
 /// <param name="ID">What is reported when the button is pressed.</param>
 public readonly record struct TipBtnInfo(EmTipFlag ID, string? BtnText);
 
-/// <summary>Shows messages and signs of waiting.</summary>
+/// <summary>Shows messages and loading indicators.</summary>
 public interface IGameTipWindow
 {
     void ShowMessageTip(string title, string content, EmTipFlag nFlag, EmTipStyle style);

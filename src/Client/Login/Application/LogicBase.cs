@@ -6,7 +6,7 @@ public enum EmLogicType
     EM_LOGIC_TYPE_GAME = 1,
 }
 
-/// <summary>Hears each frame's length in milliseconds.</summary>
+/// <summary>Is updated in each frame, with the frame's duration in milliseconds.</summary>
 public interface IUpdater
 {
     void Update(int nTick);
@@ -51,7 +51,7 @@ public abstract class LogicBase : IUpdater
     public bool IsUpdating() => _isUpdating;
 }
 
-/// <summary>A part of a module that looks after one concern of it.</summary>
+/// <summary>A part of a module with a single responsibility.</summary>
 public abstract class HandlerBase<T> where T : LogicBase
 {
     private T? _logic;

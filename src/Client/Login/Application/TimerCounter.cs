@@ -1,6 +1,6 @@
 namespace Orrin.Client.Login;
 
-/// <summary>Something that is done again and again after the same time.</summary>
+/// <summary>An action that is repeated at a fixed interval.</summary>
 public interface ICounter
 {
     void OnBegin();
@@ -10,14 +10,14 @@ public interface ICounter
     void OnEnd();
 }
 
-/// <summary>
-/// Ticks counters by the time of the frames. Each ticks once a frame at most; what is left of a long frame counts for the next.
-/// </summary>
+/// <summary>Ticks counters by frame time. Each ticks at most once per frame; the rest of a long frame counts for the next.</summary>
 public sealed class TimerCounter
 {
     private readonly List<CounterInfo> _counters = [];
 
-    /// <summary>Has a counter ticked every so many milliseconds, from the next frame on or at once. False when it is already.</summary>
+    /// <summary>
+    /// Adds a counter with an interval in milliseconds, which starts with the next frame or at once. False if it has been added already.
+    /// </summary>
     public bool AddCounter(ICounter? pCounter, long nInterval, bool bImmed)
     {
         if (pCounter is null || Find(pCounter) != null)
@@ -29,7 +29,7 @@ public sealed class TimerCounter
         return true;
     }
 
-    /// <summary>Ends a counter, inside the call.</summary>
+    /// <summary>Removes a counter, and ends it at once.</summary>
     public bool RemoveCounter(ICounter? pCounter)
     {
         if (pCounter is null)
@@ -40,10 +40,10 @@ public sealed class TimerCounter
         return true;
     }
 
-    /// <summary>Once a frame, with its length in milliseconds.</summary>
+    /// <summary>Called once per frame, with its duration in milliseconds.</summary>
     public void Tick(int nTicks)
     {
-        // What the counters add meanwhile waits for the next frame.
+        // Counters that are added meanwhile start with the next frame.
         int count = _counters.Count;
         for (int i = 0; i < count; i++)
         {
@@ -62,7 +62,7 @@ public sealed class TimerCounter
 
     private static void Tick(CounterInfo info, int nTicks)
     {
-        if (!info.HasBegun && !info.IsRemoved)
+        if (!info.HasStarted && !info.IsRemoved)
             Begin(info);
         info.Elapsed += nTicks;
         if (info.IsRemoved || info.Elapsed < info.Interval)
@@ -73,7 +73,7 @@ public sealed class TimerCounter
 
     private static void Begin(CounterInfo info)
     {
-        info.HasBegun = true;
+        info.HasStarted = true;
         info.Counter.OnBegin();
     }
 
@@ -87,7 +87,7 @@ public sealed class TimerCounter
 
         public long Elapsed { get; set; }
 
-        public bool HasBegun { get; set; }
+        public bool HasStarted { get; set; }
 
         public bool IsRemoved { get; set; }
     }

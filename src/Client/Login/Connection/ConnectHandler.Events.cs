@@ -6,27 +6,27 @@ using Orrin.Framework.Net;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// What connections report. A lost one is tried again a few times; then the player decides. Where the network itself is gone, or the server
-/// refuses, the game ends with a message.
+/// Handles the events of connections. A lost connection is retried a few times; then the player decides. If the network is down or the
+/// server refuses, the game ends with a message.
 /// </summary>
 public sealed partial class ConnectHandler
 {
-    /// <summary>So many times it reconnects before it asks the player.</summary>
+    /// <summary>The number of reconnections before the player is asked.</summary>
     private const int MaxConnRetries = 3;
 
-    /// <summary>A server that throws the player out so soon after he connected will do so again.</summary>
-    private static readonly TimeSpan s_soon = TimeSpan.FromSeconds(1);
+    /// <summary>A server that closes the connection this soon would do so again.</summary>
+    private static readonly TimeSpan s_minLifetime = TimeSpan.FromSeconds(1);
 
     private int _nConnRetries;
     private bool _bReconnecting;
     private long _lastConnected;
 
-    /// <summary>Tells how long a connection lasted.</summary>
+    /// <summary>Measures how long a connection has lasted.</summary>
     public TimeProvider Clock { private get; set; } = SteadyClock.Source;
 
     public void OnNetConnected(IClientNetwork net)
     {
-        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connected"))
+        if (!AcceptEvent(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connected"))
             return;
         EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: true);
         LogStep(LoginLogicLog.LogType.Login_msg_version);
@@ -38,13 +38,13 @@ public sealed partial class ConnectHandler
         var account = Logic.GetAccountHandler();
         account.IsContinueLogin = !_bSwitchingServer && account.IsLogined;
         _bSwitchingServer = false;
-        AwaitLogin(true);
+        SetLoginTimeout(true);
     }
 
     public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg)
     {
         Trace(EmLogType.EM_LOG_ERROR, "net connect failed(code:{0} msg:{1}", nErrCode, strErrMsg);
-        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connect failed"))
+        if (!AcceptEvent(net, EmConnectState.EM_CONNECT_STATE_CONNECTING, "game connect failed"))
             return;
         EndStep(LoginLogicLog.LogType.Login_game_srv, isSuccess: false);
         GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
@@ -53,7 +53,7 @@ public sealed partial class ConnectHandler
 
     public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode)
     {
-        if (!EndsAttempt(net, EmConnectState.EM_CONNECT_STATE_CONNECTED, "game connect close"))
+        if (!AcceptEvent(net, EmConnectState.EM_CONNECT_STATE_CONNECTED, "game connect close"))
             return;
         Trace(EmLogType.EM_LOG_INFO, "{0} closed by {1}.", NameOf(net), reason);
         _eConnectState = EmConnectState.EM_CONNECT_STATE_IDLE;
@@ -62,21 +62,21 @@ public sealed partial class ConnectHandler
             return;
 
         game.GameState = EmGameState.EM_GAME_STATE_NONE;
-        _knock?.GiveUp();
-        LoginNews.Fire<ClientEventNetBroken>();
+        _probe?.Cancel();
+        LoginEvents.Fire<ClientEventNetBroken>();
         if (reason == EmSocketReason.EM_SOCKET_CLOSE_PEER && Logic.IsAnotherLogin)
         {
             var type = _eCurrentSrvType;
             OfferRetry(PropmtTipText.PROPMT_TIP_LOGIN_ANOTHER, EmTipStyle.EM_TIP_STYLE_INFO,
                 () => ConnectMember(type, false), game.TerminateGame);
         }
-        else if (IsHopeless((SocketError)nErrCode))
+        else if (IsFatal((SocketError)nErrCode))
         {
             End(PropmtTipText.PROPMT_TIP_CONN_FAILED_END);
         }
         else
         {
-            if (Clock.GetElapsedTime(_lastConnected) < s_soon)
+            if (Clock.GetElapsedTime(_lastConnected) < s_minLifetime)
                 _nConnRetries = MaxConnRetries;
             ReconnectLater(isSwitch: false);
         }
@@ -84,37 +84,41 @@ public sealed partial class ConnectHandler
 
     public void OnNetLog(IClientNetwork net, string msg) => Trace(EmLogType.EM_LOG_INFO, "{0} {1}", NameOf(net), msg);
 
-    private static bool IsHopeless(SocketError error) => error is
+    private static bool IsFatal(SocketError error) => error is
         SocketError.NetworkDown or SocketError.NetworkUnreachable or SocketError.ConnectionReset or SocketError.ConnectionRefused
         or SocketError.HostDown or SocketError.HostUnreachable;
 
-    /// <summary>Until the role is in the world, only this watches over a server that is silent, or answers everything but that.</summary>
-    /// <param name="isDue">False while the server has said that it takes longer.</param>
-    public void AwaitLogin(bool isDue)
+    /// <summary>
+    /// Starts or stops the timeout for the server's next answer. Until the role is in the world, nothing else notices a silent server.
+    /// </summary>
+    /// <param name="isActive">False while the server has announced a longer wait.</param>
+    public void SetLoginTimeout(bool isActive)
     {
-        if (isDue)
-            TimerManager.AddDelayTimer(GameServerTimerKey, Logic.GameServerConnTimeout, _ => GiveUpLogin());
+        if (isActive)
+            TimerManager.AddDelayTimer(GameServerTimerKey, Logic.GameServerConnTimeout, _ => OnLoginTimeout());
         else
             TimerManager.Destroy(GameServerTimerKey);
     }
 
-    private void GiveUpLogin()
+    private void OnLoginTimeout()
     {
-        // On a machine that was busy or asleep, the answer may wait to be read.
+        // After the machine was busy or asleep, the answer may have arrived without having been read.
         GetAppGame().GetCore().Update();
-        if (_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().AwaitsAnswer)
+        if (_eConnectState != EmConnectState.EM_CONNECT_STATE_CONNECTED || !Logic.GetAccountHandler().IsAnswerPending)
             return;
-        // It took the connection and would take the next one too: the player decides.
+        // The server accepts connections but doesn't answer, so another attempt is left to the player.
         _nConnRetries = MaxConnRetries;
         NetOf(_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
     }
 
-    /// <summary>Whether the news is about the attempt or connection that counts, in the state in which it can come.</summary>
-    private bool EndsAttempt(IClientNetwork net, EmConnectState expected, string news)
+    /// <summary>
+    /// Whether an event belongs to the current connection and is possible in its state. If so, the timeout of the attempt ends.
+    /// </summary>
+    private bool AcceptEvent(IClientNetwork net, EmConnectState expected, string eventName)
     {
         if (net != NetOf(_eCurrentSrvType) || _eConnectState != expected)
         {
-            Trace(EmLogType.EM_LOG_INFO, "game server connect time out when {0}", news);
+            Trace(EmLogType.EM_LOG_INFO, "game server connect time out when {0}", eventName);
             return false;
         }
 

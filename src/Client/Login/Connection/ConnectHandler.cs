@@ -9,9 +9,9 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Owns the ways to the servers: the question to the list server, and the connection to the game server or, for battles between servers, to
-/// a fight server. One attempt runs at a time, and each has a time limit. This file starts and ends them; what the connections report is in
-/// ConnectHandler.Events.cs.
+/// Manages the connections to servers: the request to the list server, and the connection to the game server or, for battles between
+/// servers, to a fight server. Only one attempt runs at a time, and each has a timeout. This file starts and ends connections; their events
+/// are handled in ConnectHandler.Events.cs.
 /// </summary>
 public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNetCallee
 {
@@ -20,7 +20,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     private const int MaxRecvMsgSize = 4096;
     private const int SendBlockSize = 128;
     private const int ReceiveBlockSize = 1024;
-    private const long LongAttempt = 201 * TimeSpan.TicksPerMillisecond;
+    private const long SlowAttemptTicks = 201 * TimeSpan.TicksPerMillisecond;
     private const string ListServerTimerKey = "__Fx_List_Server_Conn__";
     private const string GameServerTimerKey = "__Fx_Game_Server_Conn__";
     private const string ReconnectingTimeKey = "__FX_Reconnecting_Timer__";
@@ -33,7 +33,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     private EmConnectState _eConnectState;
     private IClientNetwork? _gameNetwork;
     private IClientNetwork? _fightNetwork;
-    private Knock? _knock;
+    private ServerProbe? _probe;
     private int _nListReqId;
     private bool _bSwitchingServer;
 
@@ -43,16 +43,16 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         CreateNet = () => new GameNetwork(SendBlockSize, ReceiveBlockSize);
     }
 
-    /// <summary>Makes the connections to game servers.</summary>
+    /// <summary>Creates the connections to game servers.</summary>
     public Func<IClientNetwork> CreateNet { private get; set; }
 
     public EmConnectState State => _eConnectState;
 
-    /// <summary>To which the player is connected, or was last.</summary>
+    /// <summary>The type of the current or last server.</summary>
     public ServerType CurrentServer => _eCurrentSrvType;
 
-    /// <summary>There is no connection, and nothing will bring one.</summary>
-    public bool IsGivenUp =>
+    /// <summary>There is no connection, and none is being made.</summary>
+    public bool IsDisconnected =>
         !_bReconnecting && !FightServer.IsLeaving
         && (GetAppGame().GameState == EmGameState.EM_GAME_STATE_NONE
             || (_eConnectState == EmConnectState.EM_CONNECT_STATE_CONNECTED && NetOf(_eCurrentSrvType)?.IsConnected() != true));
@@ -71,7 +71,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         return base.Release();
     }
 
-    /// <summary>Where a server was found last.</summary>
+    /// <summary>The last known address of a server.</summary>
     public Server GetServer(ServerType type)
     {
         if (!_dictServerList.TryGetValue(type, out var server))
@@ -79,9 +79,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         return server;
     }
 
-    /// <summary>
-    /// Asks a list server for its game server and connects to that. The same question asked again while it runs changes nothing.
-    /// </summary>
+    /// <summary>Asks a list server for its game server, and connects to that. Repeating a request while it runs changes nothing.</summary>
     public bool ConnectListServer(string strHost, int nPort)
     {
         if (strHost.Length == 0)
@@ -117,17 +115,19 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     public bool ConnectFightServer(bool bSwitch) => ConnectMember(ServerType.FightServer, bSwitch);
 
-    /// <summary>Asks whether a server is there, while the player stays where he is. Of two questions only the last is answered.</summary>
-    public void KnockAt(string ip, int port, Action<bool> hear)
+    /// <summary>
+    /// Checks whether a server works, without leaving the current one. A new check replaces a running one, which then doesn't call back.
+    /// </summary>
+    public void ProbeServer(string ip, int port, Action<bool> callback)
     {
-        _knock?.GiveUp();
+        _probe?.Cancel();
         var net = CreateNet();
-        _knock = new Knock(GetAppGame().GetCore(), net, hear);
-        Prepare(net, Knock.NetId, _knock);
-        _knock.Begin(ip, port);
+        _probe = new ServerProbe(GetAppGame().GetCore(), net, callback);
+        Prepare(net, ServerProbe.NetId, _probe);
+        _probe.Begin(ip, port);
     }
 
-    /// <summary>Connects to where the server was found last; whatever isn't the game server is the fight server.</summary>
+    /// <summary>Connects to the last known address of a server. Any type but the game server stands for the fight server.</summary>
     public bool ConnectMember(ServerType srvType, bool bSwitch)
     {
         var type = srvType == ServerType.GameServer ? ServerType.GameServer : ServerType.FightServer;
@@ -137,17 +137,17 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
 
     private bool Connect(ServerType type, string ip, int port, bool isSwitch)
     {
-        // Whatever was lost or sought before, this is the server that counts now.
+        // This connection replaces all earlier attempts.
         _bReconnecting = false;
-        _knock?.GiveUp();
-        string word = type == ServerType.GameServer ? "game" : "fight";
+        _probe?.Cancel();
+        string serverName = type == ServerType.GameServer ? "game" : "fight";
         if (ip.Length == 0 || port == 0)
-            return Refuse($"connect {word} server failed, ip or port is zero");
+            return Refuse($"connect {serverName} server failed, ip or port is zero");
         if (_eCurrentSrvType == ServerType.ListServer && _eConnectState != EmConnectState.EM_CONNECT_STATE_IDLE)
-            return Refuse($"connect {word} server failed, it's connecting list server");
+            return Refuse($"connect {serverName} server failed, it's connecting list server");
         if (_eCurrentSrvType == type
             && _eConnectState is EmConnectState.EM_CONNECT_STATE_CONNECTING or EmConnectState.EM_CONNECT_STATE_CONNECTED)
-            return Refuse($"connect {word} server failed, previous not yet.");
+            return Refuse($"connect {serverName} server failed, previous not yet.");
         if (_eCurrentSrvType != type && _eCurrentSrvType != ServerType.ListServer)
             NetOf(_eCurrentSrvType)?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
 
@@ -159,7 +159,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         if (!net.Connect(ip, port, (int)(Logic.GameServerConnTimeout * 1000)))
         {
             GetAppGame().GameState = EmGameState.EM_GAME_STATE_NONE;
-            return Refuse($"connect {word} server failed(unknown)");
+            return Refuse($"connect {serverName} server failed(unknown)");
         }
 
         _bSwitchingServer = isSwitch;
@@ -171,7 +171,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         }
 
         if (isSwitch)
-            LoginNews.Fire<GameEventSwitchMember>(news => news.SrvType = type);
+            LoginEvents.Fire<GameEventSwitchMember>(news => news.SrvType = type);
         return true;
     }
 
@@ -182,14 +182,14 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         GetAppGame().GameState = state;
         TimerManager.AddDelayTimer(timer, timeout, _ => OnTimeout());
         _counter.Start();
-        LoginNews.Fire<ClientEventConnectBegin>();
+        LoginEvents.Fire<ClientEventConnectBegin>();
     }
 
-    /// <summary>Notes an attempt that took long.</summary>
+    /// <summary>Logs a slow attempt.</summary>
     private void EndAttempt()
     {
         long ticks = _counter.Reset();
-        if (ticks >= LongAttempt)
+        if (ticks >= SlowAttemptTicks)
             Trace(EmLogType.EM_LOG_DEBUG, "request server '{0}' consume ticks: {1}({2}ms)", _eCurrentSrvType, ticks,
                 ticks / TimeSpan.TicksPerMillisecond);
     }
@@ -245,8 +245,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
     }
 
     /// <summary>
-    /// Leaves all servers, and gives up every way to another one. Nothing that they still say is heard, and nothing connects again before
-    /// the player wants it.
+    /// Closes all connections and cancels all attempts. Later events of them are ignored, and nothing reconnects until the player wants it.
     /// </summary>
     public void Stop()
     {
@@ -255,7 +254,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         _bReconnecting = false;
         _gameNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
         _fightNetwork?.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, bForceClear: false);
-        _knock?.GiveUp();
+        _probe?.Cancel();
         FightServer.Stay();
         TimerManager.Destroy(ListServerTimerKey);
         TimerManager.Destroy(GameServerTimerKey);
@@ -283,7 +282,7 @@ public sealed partial class ConnectHandler : HandlerBase<LogicLogin>, IClientNet
         net.SetProcesser(new NetDataProcesser(MaxRecvMsgSize, _msgFactory) { Dispatcher = game, NetID = id });
     }
 
-    /// <summary>Ends the game with a message; the player comes back to the login, or from a battle elsewhere to his own server.</summary>
+    /// <summary>Ends the game with a message and returns to the login, or from a fight server to the player's own server.</summary>
     private void End(string reason)
     {
         if (!FightServer.GiveUp(Logic))

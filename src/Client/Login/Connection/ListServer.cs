@@ -12,20 +12,20 @@ public enum EmListServerResult
     EM_RESULT_SEND_ERROR = 4,
 }
 
-/// <summary>What a list server says about its game server. All is empty when the question failed.</summary>
+/// <summary>The answer of a list server: its game server. Empty if the request has failed.</summary>
 public sealed record ListAnswer(string MemberName, string MemberAddr, int MemberPort, int Load)
 {
     public static ListAnswer None { get; } = new("", "", 0, 0);
 }
 
-/// <summary>Asks list servers for their game servers. Each question is answered once, unless it is cancelled.</summary>
+/// <summary>Asks list servers for their game servers. Each request is answered once, unless it is cancelled.</summary>
 public sealed class ListServer
 {
     private readonly Dictionary<int, ListServerSocket> _requestQueue = [];
 
     public delegate void FnListServerCompleted(int nReqId, EmListServerResult eResult, string strListIP, int nListPort, ListAnswer answer);
 
-    /// <summary>Hears the answers, on the main thread. Without anybody to hear them, no question runs.</summary>
+    /// <summary>Called with the answers on the main thread. Without a callback no request runs.</summary>
     public FnListServerCompleted? Complected
     {
         private get;
@@ -37,7 +37,7 @@ public sealed class ListServer
         }
     }
 
-    /// <summary>Starts a question. False when nobody would hear the answer.</summary>
+    /// <summary>Starts a request. False if it can't be sent, or if there is no callback.</summary>
     /// <param name="nRetry">How often it connects again after a failure.</param>
     public bool Request(int nReqId, string strListIP, int nPort, string strRequest, int nRetry)
     {
@@ -72,13 +72,13 @@ public sealed class ListServer
     }
 }
 
-/// <summary>One question to a list server, in a line of text.</summary>
+/// <summary>One request to a list server, sent as a line of text.</summary>
 public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompleted completed)
     : TextSock(OnSockConnected, OnSockConnectFailed, OnSockReceiveData)
 {
     public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
 
-    /// <summary>Whoever closes without an answer may answer the next time.</summary>
+    /// <summary>A server that closes the connection without an answer may answer the next time.</summary>
     protected override void HearEnded() => Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
 
     public int ReqId { get; init; }

@@ -15,7 +15,7 @@ public enum EmConnectState
     EM_CONNECT_STATE_TIMEOUT = 3,
 }
 
-/// <summary>Where a server was found last.</summary>
+/// <summary>The last known address of a server.</summary>
 public sealed class Server
 {
     public ServerType SrvType { get; init; } = ServerType.GameServer;

@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Hears what the movements of a role in the login's scene ask for.</summary>
+/// <summary>Handles the clip events of a role in the login scene.</summary>
 public sealed class CreateRoleFrameEvent : Component
 {
     public int career { get; set; }
@@ -20,7 +20,7 @@ public sealed class CreateRoleFrameEvent : Component
 
     public void ShakeCamera() => Stage?.ShakeMainCamera();
 
-    public void SlowDown(ClipEvent wanted) => World.Clock.Scale = wanted.Float;
+    public void SlowDown(ClipEvent clipEvent) => World.Clock.Scale = clipEvent.Float;
 
     public void SlowRevert() => World.Clock.Scale = 1;
 

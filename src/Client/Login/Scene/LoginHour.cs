@@ -6,28 +6,30 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Login;
 
-/// <summary>The light and the air in which the login shows its scene. It is the valley that is played in as well, there by day.</summary>
+/// <summary>
+/// The time of day in the login scene: its light, sky, fog and water. Players also visit this valley in the game, where it is day.
+/// </summary>
 public sealed class LoginHour : Component
 {
-    private const string Mirrored = "_horizonColor";
+    private const string ReflectionColor = "_horizonColor";
 
-    private readonly Dictionary<Material, Vector4> _watersByDay = [];
+    private readonly Dictionary<Material, Vector4> _originalReflections = [];
     private GameScene? _scene;
 
-    /// <summary>Where the sun stands: degrees above the horizon, and from north.</summary>
+    /// <summary>The sun's position: degrees above the horizon, and from north.</summary>
     public Vector2 SunPlace { get; set; }
 
     public Color Sunlight { get; set; }
 
     public float SunStrength { get; set; }
 
-    /// <summary>The light that reaches the shade, from above and from the sides.</summary>
+    /// <summary>The ambient light from above and from the sides.</summary>
     public Color Skylight { get; set; }
 
     /// <inheritdoc cref="Skylight"/>
     public Color Sidelight { get; set; }
 
-    /// <summary>Takes the place of <see cref="Sidelight"/> while roles show: they stand against the sun.</summary>
+    /// <summary>Replaces <see cref="Sidelight"/> while roles are shown, because the sun is behind them.</summary>
     public Color RoleLight { get; set; }
 
     [NotStored]
@@ -37,34 +39,34 @@ public sealed class LoginHour : Component
 
     public Color Air { get; set; }
 
-    /// <summary>Where the air begins to hide things, and where they are gone.</summary>
+    /// <summary>The distances at which the fog starts and ends.</summary>
     public Vector2 AirDistance { get; set; }
 
     public Color Mist { get; set; }
 
-    /// <summary>Below the first height the mist is dense, above the second it is gone.</summary>
+    /// <summary>The height below which the mist is full, and the one above which there is none.</summary>
     public Vector2 MistHeight { get; set; }
 
-    /// <summary>What the water mirrors; brighter than white where it is to glow.</summary>
+    /// <summary>The colour that the water reflects. Values above 1 make it glow.</summary>
     public Vector4 Water { get; set; }
 
-    /// <summary>From now on the hour holds in that scene. The next one brings its own light.</summary>
+    /// <summary>Applies the time of day to a scene. The next scene has its own light.</summary>
     public void Begin(GameScene scene, IEnumerable<Material> waters)
     {
         _scene = scene;
         foreach (var water in waters)
-            _watersByDay[water] = water.GetVector(Mirrored);
+            _originalReflections[water] = water.GetVector(ReflectionColor);
         OnFrame();
     }
 
-    // The scene sets its own look again whenever the quality of the picture changes.
+    // In every frame, because the scene resets its look whenever the picture quality changes.
     protected override void OnFrame()
     {
         if (_scene?.sunLight.OrNull() is not { } sun)
             return;
         sun.Node.EulerAngles = new(SunPlace.X, SunPlace.Y + 180, 0);
         (sun.Color, sun.Intensity) = (Sunlight, SunStrength);
-        // The picture of the sun hangs where it stands by day.
+        // The visible sun is at its position by day.
         _scene.sunIns.OrNull()?.Active = false;
         var air = World.Atmosphere;
         (air.Sky, air.AmbientSky, air.AmbientEquator, air.AmbientGround) = (Sky, Skylight, ShowsRoles ? RoleLight : Sidelight, Sidelight);
@@ -75,13 +77,13 @@ public sealed class LoginHour : Component
             (fog.heightFogColor, fog.fogHeightStart, fog.fogHeightEnd) = (Mist, MistHeight.X, MistHeight.Y);
         }
 
-        foreach (var water in _watersByDay.Keys)
-            water.Set(Mirrored, Water);
+        foreach (var water in _originalReflections.Keys)
+            water.Set(ReflectionColor, Water);
     }
 
     protected override void OnDestroyed()
     {
-        foreach (var (water, byDay) in _watersByDay)
-            water.OrNull()?.Set(Mirrored, byDay);
+        foreach (var (water, original) in _originalReflections)
+            water.OrNull()?.Set(ReflectionColor, original);
     }
 }

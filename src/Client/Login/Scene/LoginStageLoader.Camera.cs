@@ -8,31 +8,31 @@ namespace Orrin.Client.Login;
 public sealed partial class LoginStageLoader
 {
     private const string CameraPath = "Animation/CameraAnim/";
-    private const float ViewAngle = 60;
-    private const float SecondsToTint = 3;
+    private const float InitialFieldOfView = 60;
+    private const float TintSeconds = 3;
 
     private static readonly int s_in = Animator.Hash("In");
     private static readonly int s_career = Animator.Hash("Career");
     private static readonly int s_sex = Animator.Hash("Sex");
     private static readonly int s_changeCareer = Animator.Hash("ChangeCareer");
-    private static readonly string[] s_greening = ["Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Vururodidi/MulitLerpDiffuse"];
+    private static readonly string[] s_leafShaders = ["Vururodidi/Transparent/Cutout/MulitLerpDiffuse", "Vururodidi/MulitLerpDiffuse"];
 
     /// <summary>Carries the camera, which can shake on it.</summary>
     private Node? _cameraParent;
     private Node? _borrowedRig;
     private bool _isGreen;
 
-    /// <summary>How green the leaves are now.</summary>
+    /// <summary>How green the leaves are now, 0 to 1.</summary>
     private float _green;
-    private Tween? _greening;
+    private Tween? _tintTween;
 
     [LiveResult]
-    private static Camera? Eye => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+    private static Camera? MainCamera => World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
 
     [LiveResult]
     private LoginHour? Hour => _uiModel?.oRoot.OrNull()?.GetComponent<LoginHour>();
 
-    /// <summary>Drifts through the valley behind the login window.</summary>
+    /// <summary>Starts the camera's flight through the valley behind the login window.</summary>
     public void CameraAnimation()
     {
         if (!IsLoaded)
@@ -49,23 +49,23 @@ public sealed partial class LoginStageLoader
         }, LoadedWeight.High, TYPERES.ETE_ANIM);
     }
 
-    /// <summary>Gives the camera to the choice of a role; then the callback may show one.</summary>
-    public void CameraAnimatorChooseRole(Action? callback) => PutController("chooserole_cam", nameof(ChooseRolePanel), callback);
+    /// <summary>Moves the camera to the role choice, and then calls back.</summary>
+    public void CameraAnimatorChooseRole(Action? callback) => LoadCameraController("chooserole_cam", nameof(ChooseRolePanel), callback);
 
-    /// <summary>Gives the camera to the making of a role; then the callback may show one.</summary>
-    public void CameraAnimatorCreateRole(Action? callback) => PutController("creatrole_cam", nameof(CreateRolePanel), callback);
+    /// <summary>Moves the camera to the creation of a role, and then calls back.</summary>
+    public void CameraAnimatorCreateRole(Action? callback) => LoadCameraController("creatrole_cam", nameof(CreateRolePanel), callback);
 
-    /// <summary>Lets the leaves of the valley turn green, and some of them fly.</summary>
+    /// <summary>Turns the valley's leaves green, and lets some of them fly.</summary>
     public void ToGreen()
     {
-        Tint(true, SecondsToTint);
+        Tint(true, TintSeconds);
         LoadSceneEffects(snow: false);
     }
 
-    /// <summary>Lets them be as they were.</summary>
+    /// <summary>Reverts the leaves to their own colour.</summary>
     public void ToWhite()
     {
-        Tint(false, SecondsToTint);
+        Tint(false, TintSeconds);
         EndSceneEffects();
     }
 
@@ -76,10 +76,11 @@ public sealed partial class LoginStageLoader
     public void ShakeMainCamera()
     {
         if (Params is { speed: > 0 } shake)
-            Eye?.Node.TweenShake(shake.numberOfShakes * Math.Tau / shake.speed, shake.shakeAmount * shake.distance, shake.numberOfShakes);
+            MainCamera?.Node.TweenShake(
+                shake.numberOfShakes * Math.Tau / shake.speed, shake.shakeAmount * shake.distance, shake.numberOfShakes);
     }
 
-    private void PutController(string name, string panel, Action? callback)
+    private void LoadCameraController(string name, string panel, Action? callback)
     {
         ResetCamera();
         Hour?.ShowsRoles = true;
@@ -93,15 +94,15 @@ public sealed partial class LoginStageLoader
         }, LoadedWeight.High, TYPERES.ETE_ANIMCON);
     }
 
-    /// <summary>Back to where the scene wants to be seen from.</summary>
+    /// <summary>Moves the camera to the scene's initial view.</summary>
     private void ResetCamera()
     {
         FreeCamera();
-        if (Eye is not { } eye)
+        if (MainCamera is not { } camera)
             return;
         _cameraParent = new Node("LoginCamera");
-        eye.FieldOfView = ViewAngle;
-        var rig = eye.Node.Parent.OrNull() ?? eye.Node;
+        camera.FieldOfView = InitialFieldOfView;
+        var rig = camera.Node.Parent.OrNull() ?? camera.Node;
         rig.SetParent(_cameraParent, keepWorldPlacement: false);
         rig.ResetLocal();
         _borrowedRig = rig;
@@ -110,18 +111,18 @@ public sealed partial class LoginStageLoader
                 (_scene.terrainConfig.cameraPosition, _scene.terrainConfig.cameraLocalEulerAngles);
     }
 
-    /// <summary>Gives the camera back to the game.</summary>
+    /// <summary>Returns the camera to the game.</summary>
     private void FreeCamera()
     {
         if (_cameraParent == null)
             return;
         if (_borrowedRig != null)
             _borrowedRig.Parent = null;
-        Eye?.Node.ResetLocal();
+        MainCamera?.Node.ResetLocal();
         _cameraParent.Destroy();
     }
 
-    private void SetHour()
+    private void ApplyTimeOfDay()
     {
         if (_scene != null)
             Hour?.Begin(_scene, FindMaterials(_scene, "Vururodidi/Water"));
@@ -129,16 +130,16 @@ public sealed partial class LoginStageLoader
 
     private void Tint(bool toGreen, float seconds)
     {
-        float wanted = toGreen ? 1 : 0;
-        if (_scene == null || (_isGreen == toGreen && (seconds > 0 || _green == wanted)))
+        float target = toGreen ? 1 : 0;
+        if (_scene == null || (_isGreen == toGreen && (seconds > 0 || _green == target)))
             return;
         _isGreen = toGreen;
-        var materials = FindMaterials(_scene, s_greening);
-        _greening?.Stop();
+        var materials = FindMaterials(_scene, s_leafShaders);
+        _tintTween?.Stop();
         if (seconds > 0)
-            _greening = Tween.Value(_green, wanted, seconds, green => SetGreen(materials, green), this);
+            _tintTween = Tween.Value(_green, target, seconds, green => SetGreen(materials, green), this);
         else
-            SetGreen(materials, wanted);
+            SetGreen(materials, target);
     }
 
     private void SetGreen(HashSet<Material> materials, float green)
@@ -148,7 +149,7 @@ public sealed partial class LoginStageLoader
             material.Set("_Lerp", green);
     }
 
-    /// <summary>Of the scene's fixed things, with one of these shaders.</summary>
+    /// <summary>The materials of the scene's static objects that use one of these shaders.</summary>
     private static HashSet<Material> FindMaterials(Client.Scene.GameScene scene, params string[] shaders)
     {
         var materials = new HashSet<Material>();

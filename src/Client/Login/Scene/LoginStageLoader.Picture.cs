@@ -4,40 +4,43 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// At the start of the game the login window doesn't wait for its scene: it opens in front of the launcher's picture, which then gives way.
+/// At the start of the game the login window doesn't wait for its scene. It opens in front of the launcher's picture, which fades when the
+/// scene is loaded.
 /// </summary>
 public sealed partial class LoginStageLoader
 {
-    private const double SecondsToFade = 0.8;
+    private const double FadeSeconds = 0.8;
 
     private Node? _picture;
     private Action? _next;
 
-    /// <summary>The launcher's picture stands, so that a window may open before the scene is there.</summary>
+    /// <summary>The launcher's picture is visible, so a window may open before the scene is loaded.</summary>
     public bool HasPicture => _picture != null || Launcher is not null;
 
     private static bool IsLoginOpen => UIManager.HasPanel<LoginPanel>();
 
-    /// <summary>For the login window: from now on the launcher's picture is its background, and questions come in windows.</summary>
+    /// <summary>Makes the launcher's picture the background of the login window, and closes the launcher.</summary>
     public void TakePicture()
     {
         if (IsLoaded || Launcher is not { } launcher)
             return;
-        _picture = launcher.LeavePicture();
+        _picture = launcher.DetachPicture();
         _bShowLoading = false;
     }
 
-    /// <summary>For what leads on to the roles, who need the scene. A second call replaces the first.</summary>
+    /// <summary>
+    /// Runs an action as soon as the scene is loaded, for steps that lead to the roles. A second call replaces the first.
+    /// </summary>
     public void WhenLoaded(Action next)
     {
         _next = next;
         if (IsLoaded)
-            GoOn();
+            RunNext();
         else
             UIManager.OpenUILoadingPanel(owner: this);
     }
 
-    private void GoOn()
+    private void RunNext()
     {
         var next = _next;
         _next = null;
@@ -51,9 +54,9 @@ public sealed partial class LoginStageLoader
     {
         if (_picture == null)
             return;
-        var leaving = _picture;
-        leaving.GetOrAddComponent<OpacityGroup>().TweenOpacity(0, SecondsToFade).OnEnd(leaving.Destroy);
-        // The picture still hides the world, whose camera sees nothing before the scene is there.
+        var picture = _picture;
+        picture.GetOrAddComponent<OpacityGroup>().TweenOpacity(0, FadeSeconds).OnEnd(picture.Destroy);
+        // Compiles the shaders while the picture still hides the world.
         CookShaders.Instance.OrNull()?.InitData();
     }
 }

@@ -8,12 +8,12 @@ public sealed partial class LoginStageLoader
 {
     private const string LeaveTimer = "CreateRoleLeaveTimerDelay";
     private const string ShowTimer = "CreateRoleShowTimerDelay";
-    private const string MissedTimer = "CreateRoleMissedTimer";
+    private const string LoadTimeoutTimer = "CreateRoleMissedTimer";
 
-    /// <summary>A body that hasn't come by then won't come; the player must be able to choose another one.</summary>
-    private const double LongestLoad = 10;
+    /// <summary>After so many seconds without a model the player can choose another role.</summary>
+    private const double MaxLoadSeconds = 10;
 
-    /// <summary>The careers in the names of the camera's ways, the first at 0.</summary>
+    /// <summary>The letters of the careers in the names of the camera's clips, the first career at 0.</summary>
     private const string CareerLetters = "pxq";
 
     private static readonly int s_enter = Animator.Hash("enter");
@@ -24,15 +24,15 @@ public sealed partial class LoginStageLoader
     private int _sex;
     private int _career;
     private bool _bChangeCareer;
-    private bool _bClose;
+    private bool _isZoomedIn;
 
-    /// <summary>A body is on its way. The windows wait for it.</summary>
+    /// <summary>A model is loading. The windows wait for it.</summary>
     public bool IsLoadingModel { get; private set; }
 
     private static RoleInfoTpl? RowOf(int career, int sex) => TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(career, sex);
 
     /// <summary>Shows one of the account's roles.</summary>
-    /// <param name="mouseSpin">Dragging over it turns the role.</param>
+    /// <param name="mouseSpin">Dragging on this node rotates the role.</param>
     public void ChangeChooseRoleModel(int sex, int career, Node mouseSpin, RoleModel roleModel)
     {
         if (_uiModel?.oModel == null)
@@ -46,22 +46,22 @@ public sealed partial class LoginStageLoader
         LoadModel();
     }
 
-    /// <summary>Shows what a new role would look like, once the one before has gone.</summary>
+    /// <summary>Shows a preview of a new role, after the previous one has left.</summary>
     /// <inheritdoc cref="ChangeChooseRoleModel"/>
     public void ChangeCreateRoleModel(int sex, int career, Node mouseSpin, RoleModel? roleModel)
     {
         _bChangeCareer |= career == _career && sex != _sex;
         (_sex, _career, _mouseSpinGo, _roleModel) = (sex, career, mouseSpin, roleModel);
         SetActiveUI(false);
-        if (_uiModel?.oModel.OrNull() is not { } before)
+        if (_uiModel?.oModel.OrNull() is not { } previous)
         {
             LoadModel();
             return;
         }
 
-        if (_bClose)
+        if (_isZoomedIn)
             ToggleZoom();
-        before.GetComponent<Animator>()?.CrossFade(s_leave, 0.1f);
+        previous.GetComponent<Animator>()?.CrossFade(s_leave, 0.1f);
         TimerManager.AddDelayTimer(LeaveTimer, RowOf(career, sex)?.LeaveTime ?? 0, _ => LoadModel());
     }
 
@@ -73,7 +73,7 @@ public sealed partial class LoginStageLoader
                 panel.Node.Active = shown;
     }
 
-    /// <summary>Takes the role away.</summary>
+    /// <summary>Removes the role.</summary>
     public void DestroyUIModel()
     {
         StopRoles();
@@ -83,7 +83,7 @@ public sealed partial class LoginStageLoader
         PoolManagerUtils.ClearDynamicUnitPool();
     }
 
-    /// <summary>From now on the player can turn the role and come closer.</summary>
+    /// <summary>Lets the player rotate the role and zoom in.</summary>
     public void AddSpinMouse()
     {
         if (_mouseSpinGo == null || _uiModel?.oModel == null)
@@ -97,8 +97,8 @@ public sealed partial class LoginStageLoader
     {
         TimerManager.Destroy(LeaveTimer);
         TimerManager.Destroy(ShowTimer);
-        TimerManager.Destroy(MissedTimer);
-        IsLoadingModel = _bClose = false;
+        TimerManager.Destroy(LoadTimeoutTimer);
+        IsLoadingModel = _isZoomedIn = false;
         if (_uiModel?.markObj.OrNull() is { } mark)
             mark.Destroy();
     }
@@ -107,15 +107,15 @@ public sealed partial class LoginStageLoader
     {
         if (_cameraParent == null || Params is not { } stage || career > stage.InfoParams.Length)
             return;
-        var place = stage.InfoParams[career - 1];
-        (_cameraParent.Position, _cameraParent.EulerAngles) = (place.CameraPosition, place.CameraRoation);
+        var view = stage.InfoParams[career - 1];
+        (_cameraParent.Position, _cameraParent.EulerAngles) = (view.CameraPosition, view.CameraRoation);
         _cameraParent.GetComponent<Animator>()?.Play(Animator.Hash(CareerLetters[career - 1].ToString()));
     }
 
     private void LoadModel()
     {
         IsLoadingModel = true;
-        TimerManager.AddDelayTimer(MissedTimer, LongestLoad, _ =>
+        TimerManager.AddDelayTimer(LoadTimeoutTimer, MaxLoadSeconds, _ =>
         {
             IsLoadingModel = false;
             SetActiveUI(true);
@@ -128,9 +128,9 @@ public sealed partial class LoginStageLoader
         if (this == null)
             return;
         _uiModel = info;
-        TimerManager.Destroy(MissedTimer);
+        TimerManager.Destroy(LoadTimeoutTimer);
         IsLoadingModel = false;
-        // The one before may have called for its leaves until now. Whoever comes calls for his own.
+        // Removes the leaves of the previous role. The new one starts its own effects.
         ToWhite();
         if (info.oModel.OrNull() is { } model)
         {
@@ -152,8 +152,8 @@ public sealed partial class LoginStageLoader
 
     private void ToggleZoom()
     {
-        _bClose = !_bClose;
+        _isZoomedIn = !_isZoomedIn;
         if (_cameraParent.OrNull()?.GetComponent<Animator>() is { } camera)
-            camera.SetBool(s_in, _bClose);
+            camera.SetBool(s_in, _isZoomedIn);
     }
 }

@@ -4,35 +4,35 @@ namespace Orrin.Client.Login;
 
 public sealed partial class LoginStageLoader
 {
-    /// <summary>Where effects belong, on both sides of the roles.</summary>
-    private static readonly string[] s_effectPlaces = ["EScene_01", "EScene_02"];
+    /// <summary>The names of the nodes for effects, on both sides of the roles.</summary>
+    private static readonly string[] s_effectNodes = ["EScene_01", "EScene_02"];
 
     private readonly List<Node> _effects = [];
 
-    /// <summary>The one that was asked for last.</summary>
+    /// <summary>The effect that was requested last.</summary>
     private string _effect = "";
 
-    /// <summary>Lets snow fly around the roles, or green leaves.</summary>
+    /// <summary>Shows snow around the roles, or flying green leaves.</summary>
     public void LoadSceneEffects(bool snow)
     {
-        string wanted = "Prefabs/Effect/Scene/" + (snow ? "EScene_Ice" : "EScene_green");
-        if (_effect == wanted)
+        string path = "Prefabs/Effect/Scene/" + (snow ? "EScene_Ice" : "EScene_green");
+        if (_effect == path)
             return;
         EndSceneEffects();
-        _effect = wanted;
-        foreach (string place in s_effectPlaces)
-            ResourceManagerEx.LoadRes(wanted, loaded =>
+        _effect = path;
+        foreach (string nodeName in s_effectNodes)
+            ResourceManagerEx.LoadRes(path, loaded =>
             {
                 if (CacheObjects.Instantiate(loaded[0]) is not { } effect)
                     return;
-                // Whoever changes his mind quickly asks for the same again before the first answer.
-                if (this == null || _effect != wanted || _effects.Count == s_effectPlaces.Length)
+                // After quick changes the same effect may have been requested twice.
+                if (this == null || _effect != path || _effects.Count == s_effectNodes.Length)
                 {
                     CacheObjects.DestoryObject(effect);
                     return;
                 }
 
-                effect.AttachTo(_uiModel!.oRoot.OrNull()?.FindChild(place));
+                effect.AttachTo(_uiModel!.oRoot.OrNull()?.FindChild(nodeName));
                 _effects.Add(effect);
             }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }

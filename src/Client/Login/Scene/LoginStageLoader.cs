@@ -9,9 +9,9 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// The scene behind the login windows. This file loads it and opens the window of its stage when it is there; LoginStageLoader.Picture.cs
-/// has what stands there before, LoginStageLoader.Camera.cs moves the camera for the windows, LoginStageLoader.Roles.cs shows their roles,
-/// and LoginStageLoader.Weather.cs what flies around them.
+/// The scene behind the login windows. This file loads it, and then opens the window of the current stage. The picture that is shown before
+/// is in LoginStageLoader.Picture.cs, the camera in LoginStageLoader.Camera.cs, the roles in LoginStageLoader.Roles.cs, and the effects
+/// around them in LoginStageLoader.Weather.cs.
 /// </summary>
 public sealed partial class LoginStageLoader : Component
 {
@@ -21,7 +21,7 @@ public sealed partial class LoginStageLoader : Component
 
     private GameScene? _scene;
 
-    /// <summary>The stage in the scene, with the role that shows on it.</summary>
+    /// <summary>The stage in the scene, with the visible role.</summary>
     private ModelUIFactory.UIModelInfo? _uiModel;
     private bool _bShowLoading;
 
@@ -36,24 +36,24 @@ public sealed partial class LoginStageLoader : Component
     /// <summary>Decides which window opens first.</summary>
     public LoginStage curStage { get; set; }
 
-    /// <summary>Its windows may open.</summary>
+    /// <summary>The scene is loaded, so its windows may open.</summary>
     public bool IsLoaded { get; private set; }
 
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>The stage's settings, once it is there.</summary>
+    /// <summary>The stage's settings, once it is loaded.</summary>
     [LiveResult]
     private LoginStageParams? Params => _uiModel?.oRoot.OrNull()?.GetComponent<LoginStageParams>();
 
     [LiveResult]
     private static GuideUI? Launcher => Instance.Get<GuideUI>().OrNull();
 
-    /// <summary>Lets everything go before the next scene begins.</summary>
+    /// <summary>Releases everything before the next scene starts.</summary>
     public void ClearData()
     {
         StopRoles();
-        // The game's scenes have the same leaves.
+        // Other scenes share the leaves' materials.
         ToWhiteImmediately();
         EndSceneEffects();
         ModelUIFactory.GiveBack(ref _uiModel);
@@ -84,9 +84,9 @@ public sealed partial class LoginStageLoader : Component
 
     protected override void OnFrame()
     {
-        if (_scene == null || Eye is not { } eye)
+        if (_scene == null || MainCamera is not { } camera)
             return;
-        _scene.UpdateView(eye.Node.Position);
+        _scene.UpdateView(camera.Node.Position);
         if (!_bShowLoading)
             return;
         if (Launcher is { } launcher)
@@ -99,7 +99,7 @@ public sealed partial class LoginStageLoader : Component
 
     protected override void OnDisabled() => ShowStage(false);
 
-    /// <summary>Without its scene the login is plain, but it works.</summary>
+    /// <summary>The login also works if its scene can't be loaded.</summary>
     private void Begin(GameScene? loaded)
     {
         if (this == null)
@@ -109,8 +109,8 @@ public sealed partial class LoginStageLoader : Component
         }
         _scene = loaded;
         ResetCamera();
-        if (Eye is { } eye)
-            SoundControl.PlayObjectAudio(eye.Node, Music, false);
+        if (MainCamera is { } camera)
+            SoundControl.PlayObjectAudio(camera.Node, Music, false);
         if (_scene == null)
             LoadStage();
         else
@@ -125,7 +125,7 @@ public sealed partial class LoginStageLoader : Component
         {
             if (this == null)
                 return;
-            _uiModel = new() { oRoot = CacheObjects.Instantiate(loaded[0]), camera = Eye };
+            _uiModel = new() { oRoot = CacheObjects.Instantiate(loaded[0]), camera = MainCamera };
             Open();
         }, LoadedWeight.High, TYPERES.ETE_PREFAB);
     }
@@ -133,7 +133,7 @@ public sealed partial class LoginStageLoader : Component
     private void Open()
     {
         Bundles.Compact();
-        SetHour();
+        ApplyTimeOfDay();
         Launcher?.OnEntryGame();
         IsLoaded = true;
         if (IsLoginOpen)
@@ -144,7 +144,7 @@ public sealed partial class LoginStageLoader : Component
         if (_bShowLoading)
             UIManager.ShowLoadingPanel(false);
         _bShowLoading = false;
-        GoOn();
+        RunNext();
     }
 
     private void ShowStage(bool isShown)

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Where the roles stand in the login's scene, and how the camera shakes for them.</summary>
+/// <summary>The positions of the roles in the login scene, and how the camera shakes for them.</summary>
 public sealed class LoginStageParams : Component
 {
     /// <summary>By career, the first at 0.</summary>
@@ -25,10 +25,10 @@ public sealed class LoginStageParams : Component
     public bool multiplyByTimeScale { get; set; } = true;
 }
 
-/// <summary>A career's place, and that from which it is looked at. Rotations are angles in degrees.</summary>
+/// <summary>The positions of a career's role and of its camera. Rotations are Euler angles in degrees.</summary>
 public sealed class LoginStageParam
 {
-    /// <summary>Below the stage.</summary>
+    /// <summary>Relative to the stage.</summary>
     public Vector3 ModelPosition { get; set; }
 
     /// <inheritdoc cref="ModelPosition"/>

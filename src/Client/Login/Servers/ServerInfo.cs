@@ -6,7 +6,7 @@ public sealed class ServerInfo
     public string ID = "";
     public string Name = "";
 
-    /// <summary>The list server that knows the game server.</summary>
+    /// <summary>The address of the list server, which knows that of the game server.</summary>
     public string IP = "";
     public int Port;
 
@@ -15,11 +15,11 @@ public sealed class ServerInfo
     public int Recommend;
     public int NewService;
 
-    /// <summary>1 when players sign in at the web service first.</summary>
+    /// <summary>1 if players sign in at the web service first.</summary>
     public int IsHttp;
     public int AreaGroupId;
 
-    /// <summary>What players read while it is closed.</summary>
+    /// <summary>The message while the server is closed.</summary>
     public string Sremark = "";
 
     /// <summary>Seconds since 1970.</summary>

@@ -8,12 +8,12 @@ namespace Orrin.Client.Login;
 /// <summary>The servers that players can choose, by id and by area.</summary>
 public sealed class ServerStateManager
 {
-    private const int Resting = -1;
-    private const int QuestionSize = 7 * sizeof(int);
+    private const int MaintenanceState = -1;
+    private const int RequestSize = 7 * sizeof(int);
 
     private static readonly ServerStateManager s_instance = new();
 
-    /// <summary>How servers are at this moment, by id; empty where nobody tells.</summary>
+    /// <summary>The current states by server id; empty without a service for them.</summary>
     private readonly Dictionary<string, int> _states = [];
     private ServerStateSock? _sock;
 
@@ -25,7 +25,7 @@ public sealed class ServerStateManager
 
     public static ServerStateManager GetInstance() => s_instance;
 
-    /// <summary>Takes the configured list over; false when it is empty.</summary>
+    /// <summary>Loads the configured list; false if it is empty.</summary>
     public bool ReadLocalServerList()
     {
         serverList.Clear();
@@ -49,23 +49,23 @@ public sealed class ServerStateManager
     }
 
     /// <summary>
-    /// Asks how full the servers are at this moment, where the settings name somebody who knows: "host:port:issuer". The list itself only
-    /// tells how they were when it was written.
+    /// Requests the current load of the servers, if the settings name a service for it as "host:port:issuer". The list itself only contains
+    /// the states at the time when it was written.
     /// </summary>
-    /// <param name="heard">Runs when the answer is there.</param>
-    public void RequestServerState(Action heard)
+    /// <param name="callback">Called after the answer.</param>
+    public void RequestServerState(Action callback)
     {
         if (Config.GetStringHttpVal("ServerState").Split(':') is not [var host, var port, var issuer]
             || !int.TryParse(port, CultureInfo.InvariantCulture, out int portNumber)
             || !int.TryParse(issuer, CultureInfo.InvariantCulture, out int issuerId))
             return;
         _sock?.Disconnect();
-        _sock = new(socket => socket.Send(QuestionOf(issuerId), QuestionSize), _ => _states.Clear(), (socket, lines) =>
+        _sock = new(socket => socket.Send(CreateRequest(issuerId), RequestSize), _ => _states.Clear(), (socket, lines) =>
         {
             socket.Disconnect();
-            lines.ForEach(TakeState);
+            lines.ForEach(ReadState);
             ReadLocalServerList();
-            heard();
+            callback();
         });
         _sock.Connect(host, portNumber);
     }
@@ -74,30 +74,30 @@ public sealed class ServerStateManager
     public ServerInfo? GetRecommendServerInfo() =>
         serverList.mList.Select(id => serverList[id]).FirstOrDefault(server => server.Recommend == 1);
 
-    /// <summary>A server's name, or its number when it isn't listed.</summary>
+    /// <summary>A server's name, or its id if it isn't listed.</summary>
     public static string GetServerNameByID(int serverID)
     {
         string id = serverID.ToString(CultureInfo.InvariantCulture);
         return s_instance.serverList.TryGetValue(id, out var server) ? server.Name : id;
     }
 
-    private static byte[] QuestionOf(int issuerId)
+    private static byte[] CreateRequest(int issuerId)
     {
-        ReadOnlySpan<int> numbers = [QuestionSize - sizeof(int), 0, 0, 1, 0, 44, issuerId];
-        byte[] question = new byte[QuestionSize];
+        ReadOnlySpan<int> numbers = [RequestSize - sizeof(int), 0, 0, 1, 0, 44, issuerId];
+        byte[] request = new byte[RequestSize];
         for (int i = 0; i < numbers.Length; i++)
-            BinaryPrimitives.WriteInt32LittleEndian(question.AsSpan(i * sizeof(int)), numbers[i]);
-        return question;
+            BinaryPrimitives.WriteInt32LittleEndian(request.AsSpan(i * sizeof(int)), numbers[i]);
+        return request;
     }
 
     /// <summary>
-    /// A line says "id/name/host/port/mark/runs/state". Where a server is and what it is called only the list may say, which comes on a
-    /// safe way.
+    /// Reads a line "id/name/host/port/mark/runs/state". Names and addresses are ignored: only the list may set them, since it comes over a
+    /// secure connection.
     /// </summary>
-    private void TakeState(string line)
+    private void ReadState(string line)
     {
         if (line.Split('/') is [var id, _, _, _, _, var runs, var state, ..]
             && int.TryParse(state, CultureInfo.InvariantCulture, out int number))
-            _states[id] = runs == "1" ? number : Resting;
+            _states[id] = runs == "1" ? number : MaintenanceState;
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Fetches what purchases need to know about the shop, beside a login. The game goes on without it.</summary>
+/// <summary>Loads the shop's settings for purchases, in parallel to a login. The game also works without them.</summary>
 public sealed class GameConfigStage : HttpStage
 {
     public override void Enter()

@@ -3,12 +3,12 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// A stage that asks a web service. Its answer is handled in the stage's own frames, and none comes after the stage has ended.
+/// A stage that sends a request to a web service. The answer is handled in the stage's update, and ignored after the stage has ended.
 /// </summary>
 public abstract class HttpStage : LoginBaseStage
 {
-    private const int TimeLimit = 30_000;
-    private const long LongRequest = 201 * TimeSpan.TicksPerMillisecond;
+    private const int TimeoutMilliseconds = 30_000;
+    private const long SlowRequestTicks = 201 * TimeSpan.TicksPerMillisecond;
 
     private readonly PerformanceCounter _counter = new();
     private HttpAsyncResult? _httpResult;
@@ -25,7 +25,7 @@ public abstract class HttpStage : LoginBaseStage
     {
         if (_httpResult != null)
             return false;
-        _httpResult = HttpClient.RequestAsync(url, argsList, null, method, header, TimeLimit, TimeLimit);
+        _httpResult = HttpClient.RequestAsync(url, argsList, null, method, header, TimeoutMilliseconds, TimeoutMilliseconds);
         _counter.Start();
         return true;
     }
@@ -36,7 +36,7 @@ public abstract class HttpStage : LoginBaseStage
             return;
         _httpResult = null;
         long ticks = _counter.Reset();
-        if (ticks >= LongRequest)
+        if (ticks >= SlowRequestTicks)
             Trace(EmLogType.EM_LOG_WARNING, "request url '{0}' consume ticks: {1}({2}ms)", Url, ticks,
                 ticks / TimeSpan.TicksPerMillisecond);
 

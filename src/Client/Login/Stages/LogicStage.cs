@@ -10,14 +10,14 @@ public abstract class LogicStage : IUpdater
     public virtual void Update(int nTick) { }
 }
 
-/// <summary>Runs one stage at a time. A change comes with the next update.</summary>
+/// <summary>Runs one stage at a time. A change takes effect at the next update.</summary>
 public sealed class SequenceStage : LogicStage
 {
     private LogicStage? _pRunStage;
     private LogicStage? _pNextStage;
     private bool _bNextStage;
 
-    /// <param name="nextStage">Null lets nothing run.</param>
+    /// <param name="nextStage">Null to run nothing.</param>
     public void ReplaceStage(LogicStage? nextStage) => (_pNextStage, _bNextStage) = (nextStage, true);
 
     public override void Enter() => _pRunStage?.Enter();
@@ -42,14 +42,14 @@ public sealed class SequenceStage : LogicStage
     }
 }
 
-/// <summary>Runs any number of stages side by side. They come and go with the next update.</summary>
+/// <summary>Runs any number of stages in parallel. Changes take effect at the next update.</summary>
 public sealed class ParallelStage : LogicStage
 {
     private readonly List<LogicStage> _pRunList = [];
     private readonly List<LogicStage> _pNewList = [];
     private readonly List<LogicStage> _pRemoveList = [];
 
-    /// <summary>False when it runs already, or is about to.</summary>
+    /// <summary>False if the stage is already running, or about to.</summary>
     public bool AddStage(LogicStage newStage)
     {
         if (_pRunList.Contains(newStage) || _pNewList.Contains(newStage))
@@ -82,9 +82,9 @@ public sealed class ParallelStage : LogicStage
                 stage.Exit();
         _pRemoveList.Clear();
 
-        LogicStage[] news = [.. _pNewList];
+        LogicStage[] added = [.. _pNewList];
         _pNewList.Clear();
-        foreach (var stage in news)
+        foreach (var stage in added)
         {
             stage.Enter();
             _pRunList.Add(stage);

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Login;
 
-/// <summary>A stage that belongs to the login and hands over to the next one, or reports why it can't.</summary>
+/// <summary>A stage of the login. It continues with the next stage, or reports why it can't.</summary>
 public abstract class LoginBaseStage : LogicStage
 {
     private LogicLogin? _login;
@@ -19,7 +19,7 @@ public abstract class LoginBaseStage : LogicStage
 }
 
 /// <summary>
-/// Logs in with an account: by way of the list server, which names the game server. From there on the connections carry it.
+/// Logs in with an account through the list server, which names the game server. After that, the connection events drive the login.
 /// </summary>
 public sealed class GameLoginStage : LoginBaseStage
 {

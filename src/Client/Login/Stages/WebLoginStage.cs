@@ -7,7 +7,7 @@ using Orrin.Framework.Net.Http;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Signs in at the web service of the account platform, and goes on to the game server with the account and token that it gives.
+/// Signs in at the web service of the account platform, and continues at the game server with the returned account and token.
 /// </summary>
 public sealed class WebLoginStage : HttpStage
 {
@@ -19,7 +19,7 @@ public sealed class WebLoginStage : HttpStage
 
     public string Password { get; set; } = "";
 
-    /// <summary>Who the player is for an outside service, and its proof.</summary>
+    /// <summary>The player's id at an external service, and the token for it.</summary>
     public string UID { get; set; } = "";
 
     /// <inheritdoc cref="UID"/>
@@ -27,13 +27,13 @@ public sealed class WebLoginStage : HttpStage
 
     public string AccountId { get; set; } = "";
 
-    /// <summary>An outside service has signed the player in.</summary>
+    /// <summary>The player has signed in through an external service.</summary>
     public bool bThirdLogin { get; set; }
 
     public override void Enter()
     {
-        var form = Form();
-        // Not when it ends: whoever tries again before that has typed the next ones.
+        var form = CreateForm();
+        // Cleared here and not at the end: a player who tries again before that has already entered new values.
         UserName = Password = "";
         bThirdLogin = false;
         if (!HttpRequest(Url, form, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() }))
@@ -49,7 +49,9 @@ public sealed class WebLoginStage : HttpStage
             LoginLogicLog.Data([("Url", Url), ("Args", shown)]), bContinue: true);
     }
 
-    /// <summary>The code of an answer of the account platform, and what came with a success. The code is empty for anything else.</summary>
+    /// <summary>
+    /// The code of an answer of the account platform, with its data after a success. The code is empty if the answer is invalid.
+    /// </summary>
     public static (string Code, JsonObject? Account) ReadAnswer(string answer)
     {
         try
@@ -77,7 +79,7 @@ public sealed class WebLoginStage : HttpStage
         string refusal = code == Succeeded ? "" : code;
         if (refusal.Length > 0 && Config.useLoginLog)
             LoginLogicLog.GetInstance().EndLog(LoginLogicLog.LogType.Login_web, 0);
-        // Not the whole answer: it may hold a token.
+        // Only the code is logged, since the answer may contain a token.
         Trace(EmLogType.EM_LOG_DEBUG, "web login acc reply:{0}", code);
         OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, refusal);
     }
@@ -88,10 +90,10 @@ public sealed class WebLoginStage : HttpStage
         OnFailed(EmLoginResult.EM_LOGIN_RESULT_WEB_FAILED, "");
     }
 
-    private void Accept(string id, string token, string? outsideId)
+    private void Accept(string id, string token, string? externalId)
     {
-        if (outsideId != null)
-            PlatformUtils.currentSDKUser.uid = outsideId;
+        if (externalId != null)
+            PlatformUtils.currentSDKUser.uid = externalId;
         PayManager.mToken = token;
         GetLogic().UserName = id;
         var login = GetLogic().StageLoginGame;
@@ -99,7 +101,7 @@ public sealed class WebLoginStage : HttpStage
         OnFinish(login);
     }
 
-    private Dictionary<string, string?> Form()
+    private Dictionary<string, string?> CreateForm()
     {
         var form = new Dictionary<string, string?>
         {

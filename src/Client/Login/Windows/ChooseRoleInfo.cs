@@ -5,7 +5,7 @@ namespace Orrin.Client.Login;
 /// <summary>One of the account's roles, as the server describes it before it enters the world.</summary>
 public sealed class ChooseRoleInfo
 {
-    /// <summary>The place among the account's roles, from 0.</summary>
+    /// <summary>The slot among the account's roles, from 0.</summary>
     public int Index { get; init; } = -1;
 
     public string RoleName { get; init; } = "";

@@ -3,21 +3,21 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Login;
 
-/// <summary>The account's roles: one of them enters the world, or a new one is made.</summary>
+/// <summary>Shows the account's roles. The player enters the world with one of them, or creates a new one.</summary>
 public sealed class ChooseRolePanel : PanelLogic
 {
-    /// <summary>So many roles an account can have.</summary>
+    /// <summary>The maximum number of roles per account.</summary>
     internal const int ROLECOUNT = 4;
 
-    /// <summary>A server refuses the second of two requests for a role, so a double click must send one.</summary>
-    internal const float SecondsForAnswer = 1.5f;
+    /// <summary>The server refuses a second role request while one is pending, so a double click must only send one.</summary>
+    internal const float RequestCooldownSeconds = 1.5f;
 
     private readonly SortedDictionary<int, ChooseRoleInfo> _dicRoles = [];
     private Node _listRoleItems = null!;
     private Node _mouseControl = null!;
     private ChooseRoleInfo? _curChooseRoleInfo;
 
-    /// <summary>The player wants to enter, but his role doesn't stand on the stage yet.</summary>
+    /// <summary>The player has pressed the enter button, but the role is still loading.</summary>
     private bool _isWaiting;
 
     private static Game Game => Instance.Get<Game>()!;
@@ -25,20 +25,20 @@ public sealed class ChooseRolePanel : PanelLogic
     [LiveResult]
     private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
 
-    /// <summary>Bodies come and go on the stage: until they stand, nothing can be chosen.</summary>
+    /// <summary>Nothing can be chosen while a role is loading.</summary>
     private static bool IsBusy => Stage is { IsLoadingModel: true };
 
-    /// <summary>The chosen role, while the window is there.</summary>
+    /// <summary>The chosen role while the window is open.</summary>
     public static ChooseRoleInfo? GetCurrentChooseRole() => UIManager.GetPanelScript<ChooseRolePanel>().OrNull()?._curChooseRoleInfo;
 
-    /// <summary>Where the download's button has its place.</summary>
+    /// <summary>The position of the download button.</summary>
     public Vector3 GetDownLoadPos() => Need("Root/BasePart/DownPanel/DownloadBtnPos").Position;
 
     protected override void OnInit()
     {
         _listRoleItems = Need("Root/BasePart/LeftPanel/Content");
         _mouseControl = Need("Root/MainRole/SpinWithMouse");
-        BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame, coolTime: SecondsForAnswer);
+        BindButton(Need<Button>("Root/BasePart/DownPanel/EnterGameBtn"), EnterGame, coolTime: RequestCooldownSeconds);
         BindButton(Need<Button>("Root/BasePart/DownPanel/BackBtn"), GoBack);
     }
 
@@ -61,7 +61,7 @@ public sealed class ChooseRolePanel : PanelLogic
             EnterGame();
     }
 
-    /// <summary>Enters the world with a role, once its content is there.</summary>
+    /// <summary>Enters the world with a role. If content for it is missing, that is downloaded instead.</summary>
     internal static void Enter(ChooseRoleInfo role)
     {
         if (!DLCManager.CanRoleContinueGame(role.iRoleLevel))
@@ -115,22 +115,22 @@ public sealed class ChooseRolePanel : PanelLogic
     {
         slot.FindChild("SelectedBg")!.Active = false;
         var create = slot.FindChild("CreateRole")!;
-        var known = slot.FindChild("Role")!;
-        (create.Active, known.Active) = (role == null, role != null);
+        var existing = slot.FindChild("Role")!;
+        (create.Active, existing.Active) = (role == null, role != null);
         BindButton(create.GetComponent<Button>(), CreateRole, ButtonAniType.none);
         if (role == null)
             return;
-        BindButton(known.GetComponent<Button>(), () => Choose(role), ButtonAniType.none);
-        BindImage(known.FindChild("HeadIcon/headBg/icon")!.GetComponent<Image>(),
+        BindButton(existing.GetComponent<Button>(), () => Choose(role), ButtonAniType.none);
+        BindImage(existing.FindChild("HeadIcon/headBg/icon")!.GetComponent<Image>(),
             UtilTools.GetPhotoByJobAndSex(role.RoleWork, role.RoleSex));
-        // These two are numbered the other way round.
-        known.FindChild("HeadIcon/Job/Job1")!.Active = role.RoleWork == 2;
-        known.FindChild("HeadIcon/Job/Job2")!.Active = role.RoleWork == 1;
-        known.FindChild("HeadIcon/Job/Job3")!.Active = role.RoleWork == 3;
-        known.FindChild("HeadIcon/Job/Nation1")!.Active = role.RoleNation == 1;
-        known.FindChild("HeadIcon/Job/Nation2")!.Active = role.RoleNation == 2;
-        BindTextFormat(known.FindChild("Level/Text")!.GetComponent<Text>(), "ItemTipPanel_Level", role.iRoleLevel);
-        known.FindChild("Name/Text")!.GetComponent<Text>()!.Content = Text.Escape(role.RoleName);
+        // The first two icons are in the opposite order of the careers.
+        existing.FindChild("HeadIcon/Job/Job1")!.Active = role.RoleWork == 2;
+        existing.FindChild("HeadIcon/Job/Job2")!.Active = role.RoleWork == 1;
+        existing.FindChild("HeadIcon/Job/Job3")!.Active = role.RoleWork == 3;
+        existing.FindChild("HeadIcon/Job/Nation1")!.Active = role.RoleNation == 1;
+        existing.FindChild("HeadIcon/Job/Nation2")!.Active = role.RoleNation == 2;
+        BindTextFormat(existing.FindChild("Level/Text")!.GetComponent<Text>(), "ItemTipPanel_Level", role.iRoleLevel);
+        existing.FindChild("Name/Text")!.GetComponent<Text>()!.Content = Text.Escape(role.RoleName);
     }
 
     private void Choose(ChooseRoleInfo role)

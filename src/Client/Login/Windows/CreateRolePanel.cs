@@ -6,11 +6,11 @@ using Orrin.Framework.Net;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Makes a new role: one of three careers, a sex and a name.</summary>
+/// <summary>Creates a new role: one of three careers, a sex and a name.</summary>
 public sealed class CreateRolePanel : PanelLogic
 {
-    private const int LongestName = 12;
-    private const float ChosenScale = 1.2f;
+    private const int MaxNameLength = 12;
+    private const float SelectedScale = 1.2f;
 
     /// <summary>The groups of the careers' buttons in the layout, the first career at 0.</summary>
     private static readonly string[] s_groups = ["lishi", "xiaowei", "chihou"];
@@ -21,8 +21,8 @@ public sealed class CreateRolePanel : PanelLogic
     private Sex _curSelectSex = Sex.None;
     private string _curRoleName = "";
 
-    /// <summary>The name that the game proposed last. One that the player typed stays.</summary>
-    private string _drawnName = "";
+    /// <summary>The last random name. A name that the player has entered isn't replaced.</summary>
+    private string _randomName = "";
 
     public enum Career
     {
@@ -48,24 +48,24 @@ public sealed class CreateRolePanel : PanelLogic
     [LiveResult]
     private static LoginStageLoader? Stage => Instance.Get<LoginStageLoader>().OrNull();
 
-    /// <summary>Draws a name other than the present one.</summary>
+    /// <summary>Picks a random name that differs from the given one.</summary>
     public static void RandomNameU(int sex, string name, RandomCallBack? callback) =>
         callback?.Invoke(TemplateManager.GetTemplateData<RandomNameData>()?.RandomNameU(sex, name) ?? "");
 
-    /// <summary>What a name keeps when it is typed: letters that everybody can see, one space between words, and not too many.</summary>
+    /// <summary>Removes invisible characters and repeated spaces from an entered name, and limits its length.</summary>
     public static string CleanName(string typed)
     {
-        string clean = string.Concat(typed.Where((letter, at) => letter is < '\u2702' or > '\u27B0'
-            && (letter != ' ' || (at > 0 && typed[at - 1] != ' '))
+        string clean = string.Concat(typed.Where((letter, index) => letter is < '\u2702' or > '\u27B0'
+            && (letter != ' ' || (index > 0 && typed[index - 1] != ' '))
             && char.GetUnicodeCategory(letter) is not (UnicodeCategory.Surrogate or UnicodeCategory.PrivateUse
                 or UnicodeCategory.OtherNotAssigned)));
-        return clean.Length > LongestName ? clean[..LongestName] : clean;
+        return clean.Length > MaxNameLength ? clean[..MaxNameLength] : clean;
     }
 
     protected override void OnInit()
     {
         _inputName = Need<InputField>("Name");
-        _inputName.Changed.Add(TakeName);
+        _inputName.Changed.Add(OnNameChanged);
         for (int i = 0; i < s_groups.Length; i++)
         {
             var career = Career.Vanguard + i;
@@ -75,9 +75,9 @@ public sealed class CreateRolePanel : PanelLogic
 
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Male"), () => ChooseSex(Sex.Male));
         BindButton(Need<Button>("Step1/RightPanel/ChooseSex/Female"), () => ChooseSex(Sex.FeMale));
-        BindButton(Need<Button>("RandomNameBtn"), DrawName);
-        BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole, coolTime: ChooseRolePanel.SecondsForAnswer);
-        BindButton(Need<Button>("Step1/DownPanel/EnterGameBtn"), EnterGame, coolTime: ChooseRolePanel.SecondsForAnswer);
+        BindButton(Need<Button>("RandomNameBtn"), SetRandomName);
+        BindButton(Need<Button>("Step1/DownPanel/BtnCreateRole"), CreateRole, coolTime: ChooseRolePanel.RequestCooldownSeconds);
+        BindButton(Need<Button>("Step1/DownPanel/EnterGameBtn"), EnterGame, coolTime: ChooseRolePanel.RequestCooldownSeconds);
         BindButton(Need<Button>("Step1/DownPanel/BackBtn"), GoBack);
     }
 
@@ -89,7 +89,7 @@ public sealed class CreateRolePanel : PanelLogic
             return;
         }
 
-        // The window has nothing to show until the first role has come in.
+        // The window stays hidden until the first role has entered.
         stage.SetActiveUI(false);
         stage.CameraAnimatorCreateRole(() => ChooseCareer(Career.Vanguard));
     }
@@ -120,7 +120,7 @@ public sealed class CreateRolePanel : PanelLogic
             Need($"Step1/TopPanel/CareerName{i + 1}").Active = isChosen;
             Need($"Step1/RightPanel/AbilityValue{i + 1}").Active = isChosen;
             _careerBtnList[i].Node.FindChild("Select")!.Active = isChosen;
-            _careerBtnList[i].Node.TweenScale(isChosen ? ChosenScale : 1, 0.2);
+            _careerBtnList[i].Node.TweenScale(isChosen ? SelectedScale : 1, 0.2);
         }
 
         ShowRole();
@@ -136,8 +136,8 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void ShowRole()
     {
-        if (_curRoleName.Length == 0 || _curRoleName == _drawnName)
-            DrawName();
+        if (_curRoleName.Length == 0 || _curRoleName == _randomName)
+            SetRandomName();
         foreach (var (button, sex) in ((string, Sex)[])[("Male", Sex.Male), ("Female", Sex.FeMale)])
         {
             bool isChosen = sex == _curSelectSex;
@@ -149,26 +149,26 @@ public sealed class CreateRolePanel : PanelLogic
         Stage?.ChangeCreateRoleModel((int)_curSelectSex, (int)_curSelectCareer, Need("MainRole"), null);
     }
 
-    private void DrawName() => RandomNameU((int)_curSelectSex, _inputName.Text, name =>
+    private void SetRandomName() => RandomNameU((int)_curSelectSex, _inputName.Text, name =>
     {
         _inputName.Text = name;
         _inputName.IsProposal = true;
-        _drawnName = _curRoleName;
+        _randomName = _curRoleName;
     });
 
-    private void TakeName(string typed)
+    private void OnNameChanged(string typed)
     {
         if (typed == _curRoleName)
             return;
         _inputName.Text = CleanName(typed);
         _curRoleName = _inputName.Text.TrimEnd();
         _inputName.IsProposal = false;
-        bool isKnown = FindNamed() != null;
+        bool isKnown = FindExistingRole() != null;
         (Need("Step1/DownPanel/BtnCreateRole").Active, Need("Step1/DownPanel/EnterGameBtn").Active) = (!isKnown, isKnown);
     }
 
-    /// <summary>The account's role of the typed name, with which the player goes on instead of making another one.</summary>
-    private ChooseRoleInfo? FindNamed()
+    /// <summary>The account's existing role with the entered name. The player enters with it instead of creating another one.</summary>
+    private ChooseRoleInfo? FindExistingRole()
     {
         var core = Game.GetCore();
         return Enumerable.Range(0, core.GetRoleCount()).Select(core.GetRole).OfType<RoleData>()
@@ -177,22 +177,22 @@ public sealed class CreateRolePanel : PanelLogic
 
     private void EnterGame()
     {
-        if (FindNamed() is { } role)
+        if (FindExistingRole() is { } role)
             ChooseRolePanel.Enter(role);
     }
 
     private void CreateRole()
     {
-        // The last press may have made it, and only its way into the world has failed.
-        if (FindNamed() != null)
+        // The last attempt may have created the role, and only failed to enter the world.
+        if (FindExistingRole() != null)
         {
             EnterGame();
             return;
         }
 
-        if (FindFault() is { } fault)
+        if (FindError() is { } error)
         {
-            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString(fault));
+            SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"), TextManager.GetString(error));
             return;
         }
 
@@ -205,14 +205,14 @@ public sealed class CreateRolePanel : PanelLogic
             return;
         }
 
-        // The server lists the role among the others, and then it enters by itself.
+        // The server answers with the new list of roles, and then the role enters automatically.
         Login.SelectedRole = _curRoleName;
         Config.isNorLogin = Login.IsNewRoleEntry = Login.IsAutoEntrySelectedRole = true;
         Config.SaveRoleName(_curRoleName);
     }
 
-    /// <summary>The text for why there can be no such role, or null.</summary>
-    private string? FindFault()
+    /// <summary>The text key for an invalid role, or null.</summary>
+    private string? FindError()
     {
         if (_curRoleName.Length == 0)
             return "CreateRole_EnterName";
@@ -223,7 +223,7 @@ public sealed class CreateRolePanel : PanelLogic
         return FindFreeIndex() < 0 ? "CreateRole_Full" : null;
     }
 
-    /// <summary>The lowest place that no role of the account has, deleted ones included; −1 when all are taken.</summary>
+    /// <summary>The lowest slot without a role; −1 if all are taken. Deleted roles still take their slots.</summary>
     private static int FindFreeIndex()
     {
         var core = Game.GetCore();

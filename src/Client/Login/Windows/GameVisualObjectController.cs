@@ -1,9 +1,9 @@
 namespace Orrin.Client.Login;
 
-/// <summary>Keeps the elements of windows that the login may change, and undoes changes that last for a while only.</summary>
+/// <summary>Holds the UI elements that the login may change, and reverts temporary changes.</summary>
 public sealed class GameVisualObjectController : IGameVisualController
 {
-    /// <summary>By name; the name of an id is one too.</summary>
+    /// <summary>By name. Elements with an id use its name.</summary>
     private readonly Dictionary<string, Node> _dictNameObjects = [];
 
     private readonly List<StateChange> _running = [];
@@ -12,7 +12,7 @@ public sealed class GameVisualObjectController : IGameVisualController
 
     public void RegisterGameObject(string strName, Node go) => _dictNameObjects[strName] = go;
 
-    /// <summary>Takes an element out, and back to what it was.</summary>
+    /// <summary>Removes an element, and reverts its temporary changes.</summary>
     public void RemoveGameObject(EmVisualId nId) => RemoveGameObject(nId.ToString());
 
     /// <inheritdoc cref="RemoveGameObject(EmVisualId)"/>
@@ -21,7 +21,7 @@ public sealed class GameVisualObjectController : IGameVisualController
         if (!_dictNameObjects.Remove(strName, out var removed))
             return;
         foreach (var change in _running.FindAll(change => change.Node == removed))
-            change.Undo();
+            change.Revert();
         _running.RemoveAll(change => change.Node == removed);
     }
 
@@ -45,11 +45,11 @@ public sealed class GameVisualObjectController : IGameVisualController
 
     public void OnVisualObjectBehavior(string strName, EmVisualBehavior nBehaviorId, IGameBehaviorArgs args)
     {
-        if (nBehaviorId != EmVisualBehavior.EM_VISUAL_BEHAVIOR_STATE || args is not VisualBehaviorStateChange wanted
+        if (nBehaviorId != EmVisualBehavior.EM_VISUAL_BEHAVIOR_STATE || args is not VisualBehaviorStateChange newState
             || _dictNameObjects.GetValueOrDefault(strName).OrNull() is not { } node)
             return;
-        var change = new StateChange(node, wanted);
-        if (wanted.Duration > 0)
+        var change = new StateChange(node, newState);
+        if (newState.Duration > 0)
             _running.Add(change);
     }
 
@@ -77,13 +77,13 @@ public sealed class GameVisualObjectController : IGameVisualController
 
         public Node Node { get; }
 
-        /// <summary>True when its time is over and everything is as before.</summary>
+        /// <summary>Returns true once the time is over and the change has been reverted.</summary>
         public bool Step(int milliseconds)
         {
             _elapsed += milliseconds;
             if (_elapsed >= _args.Duration)
             {
-                Undo();
+                Revert();
                 return true;
             }
 
@@ -92,7 +92,7 @@ public sealed class GameVisualObjectController : IGameVisualController
             return false;
         }
 
-        public void Undo()
+        public void Revert()
         {
             if (Node == null)
                 return;

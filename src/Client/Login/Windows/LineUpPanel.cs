@@ -2,14 +2,14 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Shows the player's place in the queue before a full server, how long it may take, and something to read meanwhile.</summary>
+/// <summary>Shows the player's position in the queue of a full server, the estimated waiting time, and something to read.</summary>
 public sealed class LineUpPanel : PanelLogic
 {
     private const string WaitTimer = "LineUpTimer";
-    private const int LongestNumber = 9999;
+    private const int MaxShownPosition = 9999;
 
-    /// <summary>Up to these places the guesses of the settings hold, the last guess for all behind them.</summary>
-    private static readonly int[] s_guessedPlaces = [50, 100, 500];
+    /// <summary>The highest position for each estimate in the settings. The last estimate is for all positions behind them.</summary>
+    private static readonly int[] s_estimatedPositions = [50, 100, 500];
 
     private Text _lblQueueNum = null!;
     private Text _lblWaitTime = null!;
@@ -19,7 +19,7 @@ public sealed class LineUpPanel : PanelLogic
     private List<IntroductionTpl> _introductList = [];
     private int _introductIndex;
 
-    /// <summary>Shows the player's place; 0 ends the wait.</summary>
+    /// <summary>Shows the player's position; 0 closes the window.</summary>
     [OpenWith]
     public void RefreshQuene(int queneCount)
     {
@@ -32,7 +32,7 @@ public sealed class LineUpPanel : PanelLogic
         if (queneCount == _lastLineNum)
             return;
         double now = World.Clock.RealTime;
-        BindTextFormat(_lblQueueNum, "LineUpPanel_CurQueneNum", queneCount > LongestNumber ? $">{LongestNumber}" : queneCount);
+        BindTextFormat(_lblQueueNum, "LineUpPanel_CurQueneNum", queneCount > MaxShownPosition ? $">{MaxShownPosition}" : queneCount);
         int seconds = Estimate(queneCount, _lastLineNum, now - _lastTime, GameConfigManager.GetStrVal("LineUpTime"));
         TimerManager.AddTimerCount(WaitTimer, Math.Max(1, seconds), (left, _) =>
         {
@@ -42,14 +42,16 @@ public sealed class LineUpPanel : PanelLogic
         (_lastLineNum, _lastTime) = (queneCount, now);
     }
 
-    /// <summary>The seconds until a place is reached: as fast as the queue moved since the last one, else as the settings guess.</summary>
-    public static int Estimate(int place, int lastPlace, double elapsed, string guesses)
+    /// <summary>
+    /// The estimated waiting time in seconds: by the speed of the queue since the last position, or else by the estimates in the settings.
+    /// </summary>
+    public static int Estimate(int position, int lastPosition, double elapsed, string estimates)
     {
-        if (lastPlace > place)
-            return (int)Math.Min(place * elapsed / (lastPlace - place), int.MaxValue);
-        string[] known = guesses.Split(',');
-        int guess = s_guessedPlaces.AsSpan().BinarySearch(place);
-        return UtilTools.IntParse(known[Math.Min(guess < 0 ? ~guess : guess, known.Length - 1)]);
+        if (lastPosition > position)
+            return (int)Math.Min(position * elapsed / (lastPosition - position), int.MaxValue);
+        string[] values = estimates.Split(',');
+        int index = s_estimatedPositions.AsSpan().BinarySearch(position);
+        return UtilTools.IntParse(values[Math.Min(index < 0 ? ~index : index, values.Length - 1)]);
     }
 
     protected override void OnInit()

@@ -4,10 +4,10 @@ using Orrin.Framework.Net.Http;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Accounts that players type, and those that they get without typing anything.</summary>
+/// <summary>Sign-in with an account, and as a guest.</summary>
 public sealed partial class LoginPanel
 {
-    private const int ShortestPassword = 6;
+    private const int MinPasswordLength = 6;
 
     private string _strUserName = "";
     private string _strPassword = "";
@@ -17,7 +17,7 @@ public sealed partial class LoginPanel
     private Node _accountPanel = null!;
     private InputField _loginName = null!;
     private InputField _loginPw = null!;
-    private bool _asksForGuest;
+    private bool _isRequestingGuest;
 
     internal static string GuestPassword => Config.InRealm("GuidePwd");
 
@@ -42,7 +42,7 @@ public sealed partial class LoginPanel
             BindButton(page.FindChild("BackBtn")!.GetComponent<Button>(), StepBack);
     }
 
-    /// <summary>Shows the ways to an account, or the window's main page.</summary>
+    /// <summary>Shows the account page, or the window's main page.</summary>
     private void ShowAccMain(bool bShow)
     {
         _btnMask.Node.Active = bShow;
@@ -55,7 +55,7 @@ public sealed partial class LoginPanel
     {
         foreach (var other in (Node[])[_mainPanel, _registPanel, _accountPanel])
             other.Active = other == page;
-        if (!AskForMissing(page))
+        if (!FocusEmptyField(page))
             FieldsOf(page).FirstOrDefault().OrNull()?.Focus();
     }
 
@@ -66,8 +66,8 @@ public sealed partial class LoginPanel
         return fields;
     }
 
-    /// <summary>Gives the keyboard to the first empty field of a page; false when all are filled.</summary>
-    private static bool AskForMissing(Node page)
+    /// <summary>Focuses the first empty field of a page; false if all are filled.</summary>
+    private static bool FocusEmptyField(Node page)
     {
         if (FieldsOf(page).Find(field => field.Text.Length == 0).OrNull() is not { } empty)
             return false;
@@ -75,14 +75,14 @@ public sealed partial class LoginPanel
         return true;
     }
 
-    /// <summary>A press beside the pages leads to the one before. What was typed there counts only once the player signs in.</summary>
+    /// <summary>Returns to the previous page. Entered values are dropped, since they only count at a sign-in.</summary>
     private void StepBack()
     {
         ShowAccount();
         ShowAccMain(!_mainPanel.Active);
     }
 
-    /// <summary>Whoever has been a guest so far has another account in mind.</summary>
+    /// <summary>A guest who opens this page wants to enter another account.</summary>
     private void AskForAccount()
     {
         if (_loginName.Text == Preferences.GetText(GuestName))
@@ -93,9 +93,10 @@ public sealed partial class LoginPanel
     private void ShowAccount() => (_loginName.Text, _loginPw.Text) = (_strUserName, _strPassword);
 
     /// <summary>
-    /// Takes what is typed over. Where something is missing, the player is asked for it; guests never knew a password and come in anew.
+    /// Reads the entered account. If something is missing, the player is asked for it. Guests don't know their password, so they sign in as
+    /// a guest again.
     /// </summary>
-    private bool TakeAccount()
+    private bool ReadAccount()
     {
         (_strUserName, _strPassword) = (_loginName.Text, _loginPw.Text);
         if (_strUserName.Length > 0 && _strPassword.Length > 0)
@@ -114,7 +115,7 @@ public sealed partial class LoginPanel
 
     private void OnClickAccLoginInBtn()
     {
-        if (AskForMissing(_accountPanel))
+        if (FocusEmptyField(_accountPanel))
             return;
         ShowAccMain(false);
         Login.OwnAccount = _loginName.Text;
@@ -122,19 +123,19 @@ public sealed partial class LoginPanel
     }
 
     /// <summary>
-    /// A service that has a request for it makes the account. Elsewhere the server does when it signs in for the first time, and here it is
-    /// only seen to that it can be typed again.
+    /// Registers an account at the web service, if that supports it. Otherwise the game server creates the account at the first sign-in,
+    /// and this only checks the input.
     /// </summary>
     private void OnClickRegistBtn()
     {
         string name = Need<InputField>("AccuntPanelMask/RegistPanel/UserName").Text;
         string password = Need<InputField>("AccuntPanelMask/RegistPanel/PassWord").Text;
-        string again = Need<InputField>("AccuntPanelMask/RegistPanel/ComfirmPassWord").Text;
-        if (AskForMissing(_registPanel))
+        string repeatedPassword = Need<InputField>("AccuntPanelMask/RegistPanel/ComfirmPassWord").Text;
+        if (FocusEmptyField(_registPanel))
             return;
-        if (FindFault(name, password, again) is { } fault)
+        if (FindError(name, password, repeatedPassword) is { } error)
         {
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString(fault));
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString(error));
             return;
         }
 
@@ -153,7 +154,7 @@ public sealed partial class LoginPanel
             UIManager.HideUILoadingPanel(owner: _registPanel);
             if (this == null || !IsShow())
                 return;
-            // Where nobody answers, the sign-in tells why.
+            // If the service doesn't answer, the sign-in will show the reason.
             string code = answer.IsException() || answer.HttpRetCode != 200 ? "" : WebLoginStage.ReadAnswer(answer.HttpContent).Code;
             if (code is "" or WebLoginStage.Succeeded)
                 SignInAs(name, password);
@@ -162,16 +163,16 @@ public sealed partial class LoginPanel
         }, "POST", new() { ["X-QV-Id"] = Config.GetMacAddress() });
     }
 
-    /// <summary>The text for what is wrong with a new account, or null.</summary>
-    public static string? FindFault(string name, string password, string again)
+    /// <summary>The text key for an invalid new account, or null.</summary>
+    public static string? FindError(string name, string password, string repeatedPassword)
     {
         if (!name.Any(char.IsAsciiLetter))
             return "LoginPanel_Tip1";
         if (name.Any(letter => letter is >= '\u4E00' and <= '\u9FA5'))
             return "LoginPanel_Tip4";
-        if (password != again)
+        if (password != repeatedPassword)
             return "LoginPanel_Tip2";
-        return password.Length < ShortestPassword ? "LoginPanel_Tip3" : null;
+        return password.Length < MinPasswordLength ? "LoginPanel_Tip3" : null;
     }
 
     private void SignInAs(string name, string password)
@@ -183,7 +184,7 @@ public sealed partial class LoginPanel
         StartLogin();
     }
 
-    /// <summary>Lets a player in without an account of his own. The device remembers the one that he gets.</summary>
+    /// <summary>Signs the player in as a guest. The guest account is saved on the device.</summary>
     private void OnLogicGuideLogin()
     {
         string name = Preferences.GetText(GuestName), password = Secrets.Read(GuestPassword) ?? "";
@@ -193,12 +194,13 @@ public sealed partial class LoginPanel
             return;
         }
 
-        if (!_asksForGuest)
+        if (!_isRequestingGuest)
             FastRegist();
     }
 
     /// <summary>
-    /// A server refuses the account's password. A guest can't type another one; he gets it from the service the next time.
+    /// Deletes the saved password of a guest after a server has refused it. A guest can't enter another one, so the next sign-in requests
+    /// it from the service.
     /// </summary>
     internal static void ForgetGuest(string name)
     {
@@ -210,11 +212,11 @@ public sealed partial class LoginPanel
 
     private void FastRegist()
     {
-        _asksForGuest = true;
+        _isRequestingGuest = true;
         UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoginPanel_Guest") ?? "");
         HttpClient.RequestAsync(Config.GetStringHttpVal("FastLogin"), [], answer =>
         {
-            _asksForGuest = false;
+            _isRequestingGuest = false;
             UIManager.HideUILoadingPanel();
             if (this == null || !IsShow())
                 return;

@@ -4,13 +4,13 @@ using Orrin.Framework.Events;
 
 namespace Orrin.Client.Login;
 
-/// <summary>A login, from the button to what the servers say.</summary>
+/// <summary>The login, from the button to the servers' answers.</summary>
 public sealed partial class LoginPanel
 {
-    private const string Maintained = "10005";
-    private const string NotOpenYet = "10002";
+    private const string MaintenanceCode = "10005";
+    private const string NotOpenCode = "10002";
 
-    /// <summary>Starts a login as the window stands: with its account, on its server.</summary>
+    /// <summary>Starts a login with the window's current account and server.</summary>
     private void StartLogin() => PlatformUtils.CheckEnoughMemory(false, CheckLogin);
 
     private void CheckLogin()
@@ -22,7 +22,7 @@ public sealed partial class LoginPanel
             return;
         }
 
-        if (Config.IsLocalLogin && !TakeAccount())
+        if (Config.IsLocalLogin && !ReadAccount())
             return;
         Config.mCurServerInfo = _serverInfo;
         Config.SaveLocalLoginInfo(_strUserName, _strPassword, _serverInfo.ID);
@@ -60,7 +60,7 @@ public sealed partial class LoginPanel
         Begin(stage);
     }
 
-    /// <summary>The window may be there before its scene.</summary>
+    /// <summary>The window may be open before its scene is loaded.</summary>
     private static void Begin(LogicStage stage)
     {
         if (Stage is { } scene)
@@ -76,38 +76,39 @@ public sealed partial class LoginPanel
             return;
         bool isAccountFault = result == EmLoginResult.EM_LOGIN_RESULT_ACC_ERROR;
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("UI_Tips"),
-            isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureOf(errorCode));
+            isAccountFault ? TextOf(errorCode, "LoginPanel_AccuntError") : FailureText(errorCode));
         if (isAccountFault)
             _loginName.Text = _loginPw.Text = "";
-        LoginNews.Fire<ClientEventConnectEnd>();
+        LoginEvents.Fire<ClientEventConnectEnd>();
     }
 
     /// <summary>
-    /// The next login asks for a password that didn't fit. What a fight server refuses is the login string that led there.
+    /// Clears a refused password, so that the next login asks for it. A fight server has refused the login string instead, which the player
+    /// doesn't know.
     /// </summary>
-    private void OnErrorCode(SysEventServerErrorCode news)
+    private void OnErrorCode(SysEventServerErrorCode args)
     {
         if (Login.GetAccountHandler().IsSwitchServerLogin
-            || (EmLoginErrCode)news.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
+            || (EmLoginErrCode)args.ErrorCode is not (EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH or EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD))
             return;
         _strPassword = _loginPw.Text = "";
         Config.SaveLocalLoginInfo(_strUserName, "", _serverInfo?.ID ?? "");
     }
 
-    /// <summary>Why the way to the server is closed.</summary>
-    private string FailureOf(string errorCode)
+    /// <summary>The text for a failed sign-in.</summary>
+    private string FailureText(string errorCode)
     {
-        if (errorCode == Maintained && _serverInfo is { Sremark.Length: > 0 })
+        if (errorCode == MaintenanceCode && _serverInfo is { Sremark.Length: > 0 })
             return _serverInfo.Sremark;
-        if (errorCode == NotOpenYet
+        if (errorCode == NotOpenCode
             && Config.mDictServerList.Find(server => server.ID == Config.mCurServerInfo?.ID) is { openTime: > 0 } server)
             return UtilTools.FormatWith(TextManager.GetUIString("LoginPanel_OpenTime"), UtilTools.ConvertSecsToSecend(server.openTime));
         return TextOf(errorCode, "ConnectFail");
     }
 
-    private static string TextOf(string errorCode, string otherwise)
+    private static string TextOf(string errorCode, string fallbackKey)
     {
-        string text = TextManager.GetString(otherwise) ?? otherwise;
+        string text = TextManager.GetString(fallbackKey) ?? fallbackKey;
         return int.TryParse(errorCode, CultureInfo.InvariantCulture, out int code) ? ErrorCode.GetErrorStr(code, text) : text;
     }
 }

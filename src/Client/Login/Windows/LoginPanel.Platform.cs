@@ -4,18 +4,18 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Login;
 
-/// <summary>Players whom the platform signs in, by an account that they have elsewhere.</summary>
+/// <summary>Sign-in through the platform, with an external account.</summary>
 public sealed partial class LoginPanel
 {
     private const string WaitTimer = "LoginLoading";
-    private const int LongestWait = 30;
+    private const int MaxWaitSeconds = 30;
 
     private Node _loginSelectPanel = null!;
     private Button _sdkLogoutBtn = null!;
     private Button _deleteAccountBtn = null!;
     private LoginType _curLoginType;
 
-    /// <summary>Where an account comes from. The names go to the platform.</summary>
+    /// <summary>The types of external accounts. Their names are sent to the platform.</summary>
     public enum LoginType
     {
         Unknow = 0,
@@ -28,12 +28,15 @@ public sealed partial class LoginPanel
         AppleID = 7,
     }
 
-    /// <summary>Where the platform gives tickets for its own program on another device; it lies beside the version data.</summary>
+    /// <summary>
+    /// The address for tickets, with which the platform's program on another device can sign in. It is on the same host as the version
+    /// data.
+    /// </summary>
     private string TicketUrl => Uri.TryCreate(Config.DossUrl, UriKind.Absolute, out var service)
         ? $"{service.GetLeftPart(UriPartial.Authority)}/api/v1/sdk/pelk/commands/{_curLoginType}/get_sdk_ticket"
         : "";
 
-    /// <summary>The platform tells whether somebody is signed in there.</summary>
+    /// <summary>Called with whether somebody is signed in to the platform.</summary>
     public void OnCheckSignInCallBack(bool signIn)
     {
         TimerManager.Destroy(WaitTimer);
@@ -46,7 +49,7 @@ public sealed partial class LoginPanel
             ShowNotive();
     }
 
-    /// <summary>Goes on with an account that an outside service has signed in.</summary>
+    /// <summary>Continues with an account that an external service has signed in.</summary>
     public void OnThridLoginSuccess(string uid, string pwd, SDKChannelInfo platform)
     {
         var stage = Login.StageLoginWeb;
@@ -96,7 +99,7 @@ public sealed partial class LoginPanel
     {
         _curLoginType = type;
         _loginSelectPanel.Active = false;
-        TimerManager.AddTimerCount(WaitTimer, LongestWait, (left, _) =>
+        TimerManager.AddTimerCount(WaitTimer, MaxWaitSeconds, (left, _) =>
         {
             if (left >= 1)
                 UIManager.OpenUILoadingPanel($"Login...{left}");
@@ -130,7 +133,7 @@ public sealed partial class LoginPanel
     private static void ConfirmDeletion(string question, Action next) =>
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question), PromptType.Style.CANCEL_OK, _ => next());
 
-    /// <summary>Nobody deletes an account by clicking too fast.</summary>
+    /// <summary>The player must enter a word, so that nobody deletes an account by clicking too fast.</summary>
     private static void AskForWord() => SystemPrompt.ShowMsgBox(
         "", TextManager.GetUIString("LoginPanel_DeleteAccount_Tips03"), PromptType.Style.InputStr, answer =>
         {

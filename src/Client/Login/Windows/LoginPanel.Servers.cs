@@ -8,7 +8,7 @@ namespace Orrin.Client.Login;
 public sealed partial class LoginPanel
 {
     private ServerInfo? _serverInfo;
-    private ConfigUpdater? _refresh;
+    private ConfigUpdater? _updater;
     private Node _serverListPanel = null!;
     private Node _serverListParent = null!;
     private Node _areaListParent = null!;
@@ -16,7 +16,7 @@ public sealed partial class LoginPanel
 
     private static ServerStateManager Servers => ServerStateManager.GetInstance();
 
-    /// <summary>How a server is, in the colour of its sign.</summary>
+    /// <summary>A server's state as a coloured text.</summary>
     public static string GetServerState(int state)
     {
         (string color, int text) = state switch
@@ -31,10 +31,10 @@ public sealed partial class LoginPanel
             TextManager.GetString($"ServerStatus0{text}"));
     }
 
-    /// <summary>The sprite for how full a server is. One with a state that nobody knows rests.</summary>
+    /// <summary>The sprite for a server's load. Unknown states are shown as maintenance.</summary>
     internal static string IconOf(ServerInfo server) => server.State is >= 0 and <= 3 ? $"00{4 - server.State}" : "005";
 
-    /// <summary>Takes the server of a line over.</summary>
+    /// <summary>Selects the server of a list row.</summary>
     internal void SetCurSelectServer(ServerInfo info)
     {
         CloseServerList();
@@ -42,7 +42,7 @@ public sealed partial class LoginPanel
         if (info.State is < 1 or > 3)
             SystemPrompt.ShowMsgBox(
                 TextManager.GetUIString("DownloadPanel_Desc02"),
-                info.Sremark.Length > 0 ? info.Sremark : ErrorCode.GetErrorStr(int.Parse(Maintained), ""));
+                info.Sremark.Length > 0 ? info.Sremark : ErrorCode.GetErrorStr(int.Parse(MaintenanceCode), ""));
     }
 
     private void InitServers()
@@ -59,7 +59,7 @@ public sealed partial class LoginPanel
         BindButton(Need<Button>("ServerListPanel/CloseBtn"), CloseServerList);
     }
 
-    /// <summary>Begins with the server that the player chose last, else with a recommended one.</summary>
+    /// <summary>Selects the last used server, or else a recommended one.</summary>
     private void ShowServer(string lastId)
     {
         if (Servers.serverList.TryGetValue(lastId, out var last))
@@ -82,26 +82,26 @@ public sealed partial class LoginPanel
         (Login.StageLoginGame.ServerIP, Login.StageLoginGame.ServerPort) = (server.IP, server.Port);
     }
 
-    /// <summary>Servers come, go and move while the player makes up his mind. Without an answer those known before stay.</summary>
+    /// <summary>Reloads the server list, which can change while the window is open. After a failure the old list stays.</summary>
     private void RefreshServers()
     {
-        if (_refresh != null || Config.mstrServersUrl.Length == 0)
+        if (_updater != null || Config.mstrServersUrl.Length == 0)
             return;
-        _refresh = Node.AddComponent<ConfigUpdater>();
-        _refresh.StartRoutine(_refresh.LoadServerList(() =>
+        _updater = Node.AddComponent<ConfigUpdater>();
+        _updater.StartRoutine(_updater.LoadServerList(() =>
         {
-            _refresh.Destroy();
-            ChooseAgain();
+            _updater.Destroy();
+            UpdateChoice();
             Servers.RequestServerState(() =>
             {
                 if (this != null && IsShow())
-                    ChooseAgain();
+                    UpdateChoice();
             });
         }, isQuiet: true));
     }
 
-    /// <summary>The same server, as the list has it now.</summary>
-    private void ChooseAgain() => Choose(Servers.serverList.GetValueOrDefault(_serverInfo?.ID ?? "") ?? FindServer());
+    /// <summary>Selects the same server again, with its new data.</summary>
+    private void UpdateChoice() => Choose(Servers.serverList.GetValueOrDefault(_serverInfo?.ID ?? "") ?? FindServer());
 
     private void OpenServerList()
     {
@@ -155,7 +155,7 @@ public sealed partial class LoginPanel
             button.GetComponent<Button>()!.IsChosen = button.Name == chosen;
 
         UIManager.ClearUIPrefabPool(PoolManagerUtils.PoolKey.Prefab_ServerItem);
-        // The list may have been fetched anew since the area's button was made.
+        // The list may have been reloaded since the area's button was created.
         foreach (var server in Servers.areaDic.GetValueOrDefault(area) ?? [])
         {
             if (UIManager.PopPrefab<ServerListItem>(PoolManagerUtils.PoolKey.Prefab_ServerItem).OrNull() is not { } line)

@@ -6,17 +6,16 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Login;
 
 /// <summary>
-/// Where players sign in and choose a server. This file opens and closes the window; what happens at a login is in LoginPanel.Login.cs,
-/// accounts are in LoginPanel.Accounts.cs, sign-ins by the platform in LoginPanel.Platform.cs, and the choice of a server
-/// in LoginPanel.Servers.cs.
+/// The window in which players sign in and choose a server. This file opens and closes it. The login is in LoginPanel.Login.cs, accounts
+/// are in LoginPanel.Accounts.cs, sign-ins through the platform in LoginPanel.Platform.cs, and the server list in LoginPanel.Servers.cs.
 /// </summary>
 public sealed partial class LoginPanel : PanelLogic
 {
     private const string LogoTimer = "Logo";
     private const string ServersTimer = "LoginPanelRequestServerList";
-    private const double SecondsToLogo = 1.6;
-    private const double SecondsBetweenServers = 15;
-    private const int MovieEnd = 73;
+    private const double LogoDelaySeconds = 1.6;
+    private const double ServerRefreshSeconds = 15;
+    private const int LastMovieFrame = 73;
 
     private Node _group1 = null!;
     private Image _imgLogo = null!;
@@ -33,7 +32,7 @@ public sealed partial class LoginPanel : PanelLogic
     public void ShowNotive() =>
         UIManager.CreatePanel<NoticePanelU>(notice => notice.UpdateContext(NoticePanelU.NoticeStyle.NOTICE, null, OnConfirmNotice));
 
-    /// <summary>Opens a page of the agreement: on the web where a constant names one, or else that which came with the game.</summary>
+    /// <summary>Opens a page of the user agreement: the web page that a constant names, or else the packaged one.</summary>
     private static void ShowAgreement(string constant, int page)
     {
         if (GameConfigManager.GetStrVal(constant) is { Length: > 0 } address)
@@ -54,7 +53,7 @@ public sealed partial class LoginPanel : PanelLogic
         if (SystemSetting.ImageQuality > GameQuality.LOW)
         {
             _frameMovie = Need<FrameMovie>("FrameMovie");
-            _frameMovie.RegistMovieEvent(MovieEnd, _frameMovie.Finish);
+            _frameMovie.RegistMovieEvent(LastMovieFrame, _frameMovie.Finish);
         }
 
         BindButton(Need<Button>("Group1/LoginInBtn"), StartLogin);
@@ -89,7 +88,7 @@ public sealed partial class LoginPanel : PanelLogic
         (Game.VisualController as GameVisualObjectController)?.RegisterGameObject(EmVisualId.EM_VISUAL_ID_LOGIN_BUTTON, Need("LoginInBtn"));
         Stage?.CameraAnimation();
         RefreshServers();
-        TimerManager.AddTimerRepeat(ServersTimer, SecondsBetweenServers, _ => RefreshServers());
+        TimerManager.AddTimerRepeat(ServersTimer, ServerRefreshSeconds, _ => RefreshServers());
     }
 
     protected override void OnClose(bool forceClose)
@@ -114,13 +113,13 @@ public sealed partial class LoginPanel : PanelLogic
             : "AccuntPanel/AccLoginInBtn"));
     }
 
-    /// <summary>First the view, then the name. The launcher's picture has shown it already.</summary>
+    /// <summary>Shows the logo after a moment. If the launcher's picture has already shown it, it stays visible.</summary>
     private void ShowLogoLater()
     {
         _imgLogo.Node.Active = Stage is { IsLoaded: false };
         if (_imgLogo.Node.Active)
             return;
-        TimerManager.AddDelayTimer(LogoTimer, SecondsToLogo, _ =>
+        TimerManager.AddDelayTimer(LogoTimer, LogoDelaySeconds, _ =>
         {
             _imgLogo.Node.Active = true;
             Tween.Value(0, 1, 1, opacity => _imgLogo.Color = Color.White with { A = opacity }, _imgLogo).WithEase(Ease.CubicOut);

@@ -24,7 +24,7 @@ public class LoginPanelStage : PanelStage
         UIManager.CreatePanel<LoginPanel>();
     }
 
-    /// <summary>Presses a button, once the window is there.</summary>
+    /// <summary>Presses a button as soon as the window is open.</summary>
     protected static void Press(string button)
     {
         Settle();
@@ -64,7 +64,7 @@ public sealed class NoticePanelUStage : PanelStage
     }
 }
 
-/// <summary>The terms and the word about privacy that come with the game.</summary>
+/// <summary>The terms and the privacy policy that come with the game.</summary>
 public sealed class AgreementStage : PanelStage
 {
     protected override void Open()
@@ -87,7 +87,7 @@ public sealed class LineUpPanelStage : PanelStage
     }
 }
 
-/// <summary>Two roles and two free places, without the scene behind them.</summary>
+/// <summary>Two roles and two free slots, without the scene behind them.</summary>
 public sealed class ChooseRolePanelStage : PanelStage
 {
     protected override void Open()
@@ -111,7 +111,7 @@ public sealed class LoginWeatherStage : PanelStage
 {
     protected override void BuildWorld()
     {
-        FirstScene.MakeCameras();
+        FirstScene.CreateCameras();
         World.Current.FindByTag("UICamera")!.Parent!.DestroyNow();
     }
 
@@ -124,7 +124,7 @@ public sealed class LoginWeatherStage : PanelStage
 
     private static IEnumerator<Wait?> Change(LoginStageLoader scene)
     {
-        // A role that comes brings its own weather.
+        // A role that enters starts its own weather.
         yield return Wait.Until(() => scene.IsLoaded);
         yield return Wait.Seconds(3);
         while (true)

@@ -19,7 +19,7 @@ public sealed class NoticePanelU : PanelLogic
         PROTOCOL = 1,
     }
 
-    /// <summary>Fills the window anew. The actions run when the player confirms; closing the window is up to them.</summary>
+    /// <summary>Replaces the window's content. The actions run when the player confirms, and must close the window themselves.</summary>
     [OpenWith]
     public void UpdateContext(NoticeStyle ns, Action? protocolAct, Action? noticeAct)
     {
@@ -52,7 +52,7 @@ public sealed class NoticePanelU : PanelLogic
         _pagePart = Need("TweenRoot/PagePart");
         _btnLast = Need<Button>("LastBtn");
         _btnNext = Need<Button>("NextBtn");
-        BindButton(Need<Button>("BG"), OnClickBeside, ButtonAniType.none);
+        BindButton(Need<Button>("BG"), OnClickOutside, ButtonAniType.none);
         BindButton(_btnLast, () => TurnTo(_curPage - 1));
         BindButton(_btnNext, () => TurnTo(_curPage + 1));
     }
@@ -76,7 +76,7 @@ public sealed class NoticePanelU : PanelLogic
             scroll.Position = new(0, 1);
     }
 
-    private void OnClickBeside()
+    private void OnClickOutside()
     {
         if (SystemSetting.First)
             UIManager.CreatePanel<QualitySelectPanel>();

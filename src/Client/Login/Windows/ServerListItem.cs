@@ -1,6 +1,6 @@
 namespace Orrin.Client.Login;
 
-/// <summary>A server among others to choose from.</summary>
+/// <summary>A row of the server list.</summary>
 [Layout("LoginPanel/ServerListPanel/ServerList/Scroll/Temp")]
 public sealed class ServerListItem : SubPanelLogic
 {
@@ -12,7 +12,7 @@ public sealed class ServerListItem : SubPanelLogic
 
     protected override void OnInit() => BindButton(Node.GetComponent<Button>(), () => _choose?.Invoke(_data!));
 
-    /// <param name="args">The server, and who hears that the player wants it.</param>
+    /// <param name="args">The server, and the action that chooses it.</param>
     protected override void OnOpen(params object?[] args)
     {
         (_data, _choose) = ((ServerInfo)args[0]!, (Action<ServerInfo>)args[1]!);

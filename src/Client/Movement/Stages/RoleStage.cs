@@ -40,7 +40,7 @@ public abstract class RoleStage : Stage
         GameLoader.Create();
         PoolManagerUtils.Init();
         SystemSetting.LoadDefaultConfig();
-        FirstScene.MakeCameras();
+        FirstScene.CreateCameras();
 
         // With a loaded scene, a role that becomes ready would ask for a server and the main window.
         GameSceneManager.mbSceneLoaded = false;

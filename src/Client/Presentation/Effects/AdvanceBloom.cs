@@ -22,16 +22,16 @@ public enum BloomQuality
 {
     Cheap = 0,
 
-    /// <summary>Keeps the narrow glow beside the wide one.</summary>
+    /// <summary>Adds up the narrow and the wide blurs instead of taking the last one.</summary>
     High = 1,
 }
 
-/// <summary>Lets the light of bright things spill over their edges.</summary>
+/// <summary>A glow around bright things.</summary>
 public sealed class AdvanceBloom : PEBase
 {
-    private const int BrightParts = 1, Blur = 4;
-    private const int FineShrink = 2, Shrink = 6, Accumulate = 10;
-    private const float Screenful = 512;
+    private const int BrightPass = 1, BlurPass = 4;
+    private const int FineDownsamplePass = 2, DownsamplePass = 6, AddPass = 10;
+    private const float ReferencePixels = 512;
 
     private Material? _bright;
     private Material? _blur;
@@ -41,11 +41,11 @@ public sealed class AdvanceBloom : PEBase
     public HDRBloomMode hdr = HDRBloomMode.Auto;
     public BloomQuality quality = BloomQuality.Cheap;
 
-    /// <summary>How far the light spills.</summary>
+    /// <summary>The width of the glow.</summary>
     public float sepBlurSpread = 10;
     public float bloomIntensity = 1;
 
-    /// <summary>What is darker doesn't glow.</summary>
+    /// <summary>Darker pixels don't glow.</summary>
     public float bloomThreshold = 0.4f;
     public Color bloomThresholdColor = Color.White;
 
@@ -56,12 +56,12 @@ public sealed class AdvanceBloom : PEBase
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Whole("_pScreenBlendMode", () => (int)screenBlendMode, value => screenBlendMode = (BloomScreenBlendMode)value),
-        PEParameter.Number("_pBloomIntensity", () => bloomIntensity, value => bloomIntensity = value),
+        PEParameter.Int("_pScreenBlendMode", () => (int)screenBlendMode, value => screenBlendMode = (BloomScreenBlendMode)value),
+        PEParameter.Float("_pBloomIntensity", () => bloomIntensity, value => bloomIntensity = value),
         PEParameter.Color("_pBloomThresholdColor", () => bloomThresholdColor, value => bloomThresholdColor = value),
-        PEParameter.Number("_pBloomThreshold", () => bloomThreshold, value => bloomThreshold = value),
-        PEParameter.Whole("_pBloomBlurIterations", () => bloomBlurIterations, value => bloomBlurIterations = value),
-        PEParameter.Number("_psSepBlurSpread", () => sepBlurSpread, value => sepBlurSpread = value),
+        PEParameter.Float("_pBloomThreshold", () => bloomThreshold, value => bloomThreshold = value),
+        PEParameter.Int("_pBloomBlurIterations", () => bloomBlurIterations, value => bloomBlurIterations = value),
+        PEParameter.Float("_psSepBlurSpread", () => sepBlurSpread, value => sepBlurSpread = value),
     ];
 
     public bool CheckResources() =>
@@ -77,10 +77,10 @@ public sealed class AdvanceBloom : PEBase
         var (width, height) = (source.Width / 4, source.Height / 4);
         var small = Pictures.Borrow(width, height, format);
         var light = Pictures.Borrow(width, height, format);
-        DrawSmaller(source, small, format);
+        Downsample(source, small, format);
         _bright!.Set("_Threshhold", bloomThresholdColor.ToVector() * bloomThreshold);
-        Pictures.Draw(small, light, _bright, BrightParts);
-        Spread(light, small, (float)source.Width / source.Height, format);
+        Pictures.Draw(small, light, _bright, BrightPass);
+        BlurLight(light, small, (float)source.Width / source.Height, format);
 
         _blend!.Set("_Intensity", bloomIntensity);
         _blend.Set("_ColorBuffer", source);
@@ -89,39 +89,39 @@ public sealed class AdvanceBloom : PEBase
         Pictures.Return(light);
     }
 
-    private void DrawSmaller(RenderTexture source, RenderTexture small, TextureFormat format)
+    private void Downsample(RenderTexture source, RenderTexture small, TextureFormat format)
     {
         var half = Pictures.Borrow(source.Width / 2, source.Height / 2, format);
         if (quality == BloomQuality.High)
-            Pictures.Draw(source, half, _blend!, FineShrink);
+            Pictures.Draw(source, half, _blend!, FineDownsamplePass);
         else
             Pictures.Copy(source, half);
-        Pictures.Draw(half, small, _blend!, Shrink);
+        Pictures.Draw(half, small, _blend!, DownsamplePass);
         Pictures.Return(half);
     }
 
-    /// <summary>Blurs the light further with each turn. The other picture is free for the work.</summary>
-    private void Spread(RenderTexture light, RenderTexture sum, float aspect, TextureFormat format)
+    /// <summary>Blurs the light in several steps, each wider than the last. High quality collects them in <paramref name="sum"/>.</summary>
+    private void BlurLight(RenderTexture light, RenderTexture sum, float aspect, TextureFormat format)
     {
         bloomBlurIterations = Math.Clamp(bloomBlurIterations, 1, 10);
-        var other = Pictures.Borrow(light.Width, light.Height, format);
+        var scratch = Pictures.Borrow(light.Width, light.Height, format);
         for (int i = 0; i < bloomBlurIterations; i++)
         {
-            float reach = (1 + 0.25f * i) * sepBlurSpread / Screenful;
-            _blur!.Set("_Offsets", new Vector4(0, reach, 0, 0));
-            Pictures.Draw(light, other, _blur, Blur);
-            _blur.Set("_Offsets", new Vector4(reach / aspect, 0, 0, 0));
-            Pictures.Draw(other, light, _blur, Blur);
+            float offset = (1 + 0.25f * i) * sepBlurSpread / ReferencePixels;
+            _blur!.Set("_Offsets", new Vector4(0, offset, 0, 0));
+            Pictures.Draw(light, scratch, _blur, BlurPass);
+            _blur.Set("_Offsets", new Vector4(offset / aspect, 0, 0, 0));
+            Pictures.Draw(scratch, light, _blur, BlurPass);
             if (quality != BloomQuality.High)
                 continue;
             if (i == 0)
                 Pictures.Copy(light, sum);
             else
-                Pictures.Draw(light, sum, _blend!, Accumulate);
+                Pictures.Draw(light, sum, _blend!, AddPass);
         }
 
         if (quality == BloomQuality.High)
-            Pictures.Draw(sum, light, _blend!, Shrink);
-        Pictures.Return(other);
+            Pictures.Draw(sum, light, _blend!, DownsamplePass);
+        Pictures.Return(scratch);
     }
 }

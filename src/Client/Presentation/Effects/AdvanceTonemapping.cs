@@ -14,14 +14,14 @@ public enum TonemapperType
     Photographic = 3,
     OptimizedHejiDawson = 4,
 
-    /// <summary>Gets used to how bright the scene is.</summary>
+    /// <summary>Adapts to the brightness of the scene.</summary>
     AdaptiveReinhard = 5,
 
-    /// <summary>Takes the brightest place for white as well.</summary>
+    /// <summary>Also takes the brightest pixel for white.</summary>
     AdaptiveReinhardAutoWhite = 6,
 }
 
-/// <summary>The side of the picture by which the brightness of a scene is judged.</summary>
+/// <summary>The side in pixels of the texture in which the scene's brightness is measured.</summary>
 public enum AdaptiveTexSize
 {
     Square16 = 16,
@@ -33,40 +33,40 @@ public enum AdaptiveTexSize
     Square1024 = 1024,
 }
 
-/// <summary>Brings light that is brighter than white into the range of the screen.</summary>
+/// <summary>Maps colours that are brighter than white to the range of the screen.</summary>
 public sealed class AdvanceTonemapping : PEBase
 {
-    private const int Adapt = 0, Measure = 1, GetUsed = 2, Begin = 3, FollowCurve = 4, Hable = 5, Reinhard = 6, HejiDawson = 7,
-        Photographic = 8, Halve = 9, AdaptWhite = 10;
-    private const int CurveSteps = 256;
-    private const float Least = 0.001f;
+    private const int AdaptiveReinhard = 0, MeasureLuminance = 1, AdaptLuminance = 2, InitLuminance = 3, UserCurve = 4,
+        Hable = 5, Reinhard = 6, HejiDawson = 7, Photographic = 8, MaxDownsample = 9, AdaptiveReinhardAutoWhite = 10;
+    private const int CurvePixels = 256;
+    private const float MinValue = 0.001f;
 
     private Material? _material;
-    private Texture? _curve;
-    private Curve? _paintedCurve;
+    private Texture? _curveTexture;
+    private Curve? _curveInTexture;
 
-    /// <summary>One pixel: the brightness that the eye is used to.</summary>
+    /// <summary>One pixel: the luminance to which the eye has adapted.</summary>
     private RenderTexture? _luminance;
 
     public TonemapperType type = TonemapperType.Photographic;
     public AdaptiveTexSize adaptiveTextureSize = AdaptiveTexSize.Square256;
 
-    /// <summary>From the brightness in the scene to that on the screen.</summary>
+    /// <summary>Maps a brightness in the scene to one on the screen.</summary>
     public Curve remapCurve = new() { Keys = [new(0, 0, 0.5f, 0.5f), new(2, 1, 0.5f, 0.5f)] };
     public float exposureAdjustment = 1.5f;
     public float middleGrey = 0.4f;
     public float white = 2;
     public float adaptionSpeed = 1.5f;
 
-    public override int Order => (int)PictureOrder.Tones;
+    public override int Order => (int)PictureOrder.Tonemapping;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Whole("_pTonemapperType", () => (int)type, value => type = (TonemapperType)value),
-        PEParameter.Whole("_pAdaptiveTexSize", () => (int)adaptiveTextureSize, value => adaptiveTextureSize = (AdaptiveTexSize)value),
+        PEParameter.Int("_pTonemapperType", () => (int)type, value => type = (TonemapperType)value),
+        PEParameter.Int("_pAdaptiveTexSize", () => (int)adaptiveTextureSize, value => adaptiveTextureSize = (AdaptiveTexSize)value),
     ];
 
-    /// <summary>Scenes can't choose: the camera's own values stay.</summary>
+    /// <summary>Scenes don't set these values: the camera's own stay.</summary>
     public override void LoadParams() { }
 
     public bool CheckResources() => Prepare(ref _material, "Vururodidi/Effect/Tonemapper");
@@ -83,15 +83,15 @@ public sealed class AdvanceTonemapping : PEBase
         if (Node.GetComponent<Camera>() is { } camera)
             camera.HasHighRange = false;
         _luminance.OrNull()?.Release();
-        _curve.OrNull()?.Release();
-        (_luminance, _curve) = (null, null);
+        _curveTexture.OrNull()?.Release();
+        (_luminance, _curveTexture) = (null, null);
     }
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {
         if (!CheckResources())
             return;
-        exposureAdjustment = Math.Max(exposureAdjustment, Least);
+        exposureAdjustment = Math.Max(exposureAdjustment, MinValue);
         _material!.Set("_ExposureAdjustment", type == TonemapperType.OptimizedHejiDawson ? 0.5f * exposureAdjustment : exposureAdjustment);
         switch (type)
         {
@@ -101,15 +101,16 @@ public sealed class AdvanceTonemapping : PEBase
             case TonemapperType.OptimizedHejiDawson: Pictures.Draw(source, destination, _material, HejiDawson); break;
             case TonemapperType.UserCurve:
                 _material.Set("_RangeScale", UpdateCurve());
-                _material.Set("_Curve", _curve);
-                Pictures.Draw(source, destination, _material, FollowCurve);
+                _material.Set("_Curve", _curveTexture);
+                Pictures.Draw(source, destination, _material, UserCurve);
                 break;
             case TonemapperType.AdaptiveReinhard or TonemapperType.AdaptiveReinhardAutoWhite:
-                MeasureLight(source);
-                middleGrey = Math.Max(middleGrey, Least);
+                UpdateLuminance(source);
+                middleGrey = Math.Max(middleGrey, MinValue);
                 _material.Set("_HdrParams", new Vector4(middleGrey, middleGrey, middleGrey, white * white));
                 _material.Set("_SmallTex", _luminance);
-                Pictures.Draw(source, destination, _material, type == TonemapperType.AdaptiveReinhard ? Adapt : AdaptWhite);
+                Pictures.Draw(source, destination, _material,
+                    type == TonemapperType.AdaptiveReinhard ? AdaptiveReinhard : AdaptiveReinhardAutoWhite);
                 break;
             default:
                 LogSystem.LogError("No valid adaptive tonemapper type found!");
@@ -117,48 +118,48 @@ public sealed class AdvanceTonemapping : PEBase
         }
     }
 
-    /// <summary>Halves the picture until one pixel is left, and lets the eye get used to that a little.</summary>
-    private void MeasureLight(RenderTexture source)
+    /// <summary>Downsamples the picture to one pixel, and moves the adapted luminance towards it.</summary>
+    private void UpdateLuminance(RenderTexture source)
     {
-        bool isFresh = _luminance == null;
+        bool isFirst = _luminance == null;
         _luminance = _luminance.OrNull() ?? new(1, 1, hasDepth: false, TextureFormat.HalfRgba, "luminance");
         int side = (int)adaptiveTextureSize;
         var whole = Borrow(side);
         Pictures.Copy(source, whole);
         var last = Borrow(side /= 2);
-        Pictures.Draw(whole, last, _material!, Measure);
+        Pictures.Draw(whole, last, _material!, MeasureLuminance);
         Pictures.Return(whole);
         while (side > 1)
         {
             var next = Borrow(side /= 2);
             if (type == TonemapperType.AdaptiveReinhardAutoWhite)
-                Pictures.Draw(last, next, _material!, Halve);
+                Pictures.Draw(last, next, _material!, MaxDownsample);
             else
                 Pictures.Copy(last, next);
             Pictures.Return(last);
             last = next;
         }
 
-        adaptionSpeed = Math.Max(adaptionSpeed, Least);
+        adaptionSpeed = Math.Max(adaptionSpeed, MinValue);
         _material!.Set("_AdaptionSpeed", adaptionSpeed);
-        Pictures.Draw(last, _luminance, _material, isFresh ? Begin : GetUsed);
+        Pictures.Draw(last, _luminance, _material, isFirst ? InitLuminance : AdaptLuminance);
         Pictures.Return(last);
 
         static RenderTexture Borrow(int side) => Pictures.Borrow(side, side, TextureFormat.HalfRgba);
     }
 
-    /// <summary>Paints the curve, if it is another one, and returns by what brightness is scaled to find its place there.</summary>
+    /// <summary>Writes the curve to its texture if it has changed. Returns the factor from brightness to texture coordinate.</summary>
     private float UpdateCurve()
     {
         float range = remapCurve.Keys is [.., var last] ? last.Time : 1;
-        if (_curve != null && _paintedCurve == remapCurve)
+        if (_curveTexture != null && _curveInTexture == remapCurve)
             return 1 / range;
-        _curve = _curve.OrNull() ?? new(CurveSteps, 1, name: "tones") { Repeats = false, KeepsPixels = true };
-        _paintedCurve = remapCurve;
-        for (int i = 0; i < CurveSteps; i++)
+        _curveTexture = _curveTexture.OrNull() ?? new(CurvePixels, 1, name: "tones") { Repeats = false, KeepsPixels = true };
+        _curveInTexture = remapCurve;
+        for (int i = 0; i < CurvePixels; i++)
         {
-            float value = remapCurve.Evaluate(i / (CurveSteps - 1f) * range);
-            _curve.SetPixel(i, 0, new(value, value, value));
+            float value = remapCurve.Evaluate(i / (CurvePixels - 1f) * range);
+            _curveTexture.SetPixel(i, 0, new(value, value, value));
         }
         return 1 / range;
     }

@@ -3,12 +3,12 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A sky that is computed from the place of the sun.</summary>
+/// <summary>A sky that is computed from the sun's position.</summary>
 public sealed class AtmosphericScattering : PEBase
 {
     private static Material? s_sky;
 
-    private Material? _skyBefore;
+    private Material? _previousSky;
 
     public float sunSize = 0.5f;
     public float atmosphereThickness = 1;
@@ -20,9 +20,9 @@ public sealed class AtmosphericScattering : PEBase
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Number("_SunSize", () => sunSize, value => sunSize = value),
-        PEParameter.Number("_AtmosphereThickness", () => atmosphereThickness, value => atmosphereThickness = value),
-        PEParameter.Number("_Exposure", () => exposure, value => exposure = value),
+        PEParameter.Float("_SunSize", () => sunSize, value => sunSize = value),
+        PEParameter.Float("_AtmosphereThickness", () => atmosphereThickness, value => atmosphereThickness = value),
+        PEParameter.Float("_Exposure", () => exposure, value => exposure = value),
         PEParameter.Color("_SkyTint", () => skyTint, value => skyTint = value),
         PEParameter.Color("_GroundColor", () => groundColor, value => groundColor = value),
     ];
@@ -32,14 +32,14 @@ public sealed class AtmosphericScattering : PEBase
         s_sky = CheckShaderAndCreateMaterial(CookShaders.Find("Vururodidi/Skybox/Procedural"), s_sky.OrNull());
         if (s_sky == null || World.Atmosphere.Sky == s_sky)
             return;
-        _skyBefore = World.Atmosphere.Sky;
+        _previousSky = World.Atmosphere.Sky;
         World.Atmosphere.Sky = s_sky;
     }
 
     protected override void OnDisabled()
     {
         if (s_sky != null && World.Atmosphere.Sky == s_sky)
-            World.Atmosphere.Sky = _skyBefore;
+            World.Atmosphere.Sky = _previousSky;
     }
 
     protected override void OnLateFrame()

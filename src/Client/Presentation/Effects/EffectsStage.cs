@@ -8,12 +8,12 @@ using Orrin.Engine.Stages;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>All effects of the world beside one another, each again and again.</summary>
+/// <summary>Shows all effects of the world in a grid, each played again and again.</summary>
 public sealed class EffectsStage : Stage
 {
     private const int Columns = 9;
-    private const float Apart = 3.2f;
-    private const float SecondsBetween = 1.3f;
+    private const float Spacing = 3.2f;
+    private const float PauseSeconds = 1.3f;
 
     public override void Build()
     {
@@ -25,14 +25,15 @@ public sealed class EffectsStage : Stage
         var names = folders.SelectMany(static folder => ModelShelf.List($"Prefabs/Effect/{folder}/")).ToArray();
         for (int i = 0; i < names.Length; i++)
         {
-            var place = new Vector3(i % Columns - (Columns - 1) / 2f, 0, ((names.Length - 1) / Columns / 2f - i / Columns) * 1.55f) * Apart;
-            ModelShelf.Show(names[i], place, facing: 180).AddComponent<Again>();
+            var position = new Vector3(
+                i % Columns - (Columns - 1) / 2f, 0, ((names.Length - 1) / Columns / 2f - i / Columns) * 1.55f) * Spacing;
+            ModelShelf.Show(names[i], position, facing: 180).AddComponent<Repeater>();
             Caption.Add(Regex.Replace(Path.GetFileName(names[i]), "^e(public|model)_", "").Replace('_', ' '),
-                place - Vector3.UnitZ * 1.4f, width: 110);
+                position - Vector3.UnitZ * 1.4f, width: 110);
         }
     }
 
-    private sealed class Again : Component
+    private sealed class Repeater : Component
     {
         protected override void OnFirstFrame() => StartRoutine(Play());
 
@@ -42,7 +43,7 @@ public sealed class EffectsStage : Stage
             Node.GetComponentsBelow(parts);
             while (true)
             {
-                yield return Wait.Seconds(SecondsBetween);
+                yield return Wait.Seconds(PauseSeconds);
                 yield return Wait.Until(() => !parts.Exists(static part => part.IsPlaying));
                 Node.Active = false;
                 Node.Active = true;

@@ -31,18 +31,18 @@ public sealed class Fog : PEBase
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Switch("_pLinearFogEnable", () => enableLinearFog, value => enableLinearFog = value),
-        PEParameter.Switch("_pExpFogEnable", () => enableExpFog, value => enableExpFog = value),
-        PEParameter.Switch("_pHeightFogEnable", () => enableHeightFog, value => enableHeightFog = value),
+        PEParameter.Bool("_pLinearFogEnable", () => enableLinearFog, value => enableLinearFog = value),
+        PEParameter.Bool("_pExpFogEnable", () => enableExpFog, value => enableExpFog = value),
+        PEParameter.Bool("_pHeightFogEnable", () => enableHeightFog, value => enableHeightFog = value),
         PEParameter.Color("_pLinearFogColor", () => linearFogColor, value => linearFogColor = value),
         PEParameter.Color("_pExpFogColor", () => expFogColor, value => expFogColor = value),
         PEParameter.Color("_pHeightFogColor", () => heightFogColor, value => heightFogColor = value),
-        PEParameter.Number("_pFogHeightStart", () => fogHeightStart, value => fogHeightStart = value),
-        PEParameter.Number("_pFogHeightEnd", () => fogHeightEnd, value => fogHeightEnd = value),
-        PEParameter.Number("_pFogStart", () => fogStart, value => fogStart = defaultFogStart = value),
-        PEParameter.Number("_pFogEnd", () => fogEnd, value => fogEnd = defaultFogEnd = value),
-        PEParameter.Number("_pFogDensity", () => fogDensity, value => fogDensity = value),
-        PEParameter.Number("_pLinearFogHeightFactor", () => linearFogHeightFactor, value => linearFogHeightFactor = value),
+        PEParameter.Float("_pFogHeightStart", () => fogHeightStart, value => fogHeightStart = value),
+        PEParameter.Float("_pFogHeightEnd", () => fogHeightEnd, value => fogHeightEnd = value),
+        PEParameter.Float("_pFogStart", () => fogStart, value => fogStart = defaultFogStart = value),
+        PEParameter.Float("_pFogEnd", () => fogEnd, value => fogEnd = defaultFogEnd = value),
+        PEParameter.Float("_pFogDensity", () => fogDensity, value => fogDensity = value),
+        PEParameter.Float("_pLinearFogHeightFactor", () => linearFogHeightFactor, value => linearFogHeightFactor = value),
     ];
 
     protected override void OnLateFrame()
@@ -58,7 +58,7 @@ public sealed class Fog : PEBase
 
     protected override void OnDisabled() => SetSwitches(false, false, false, false);
 
-    /// <summary>The factors that make 1 of the start and 0 of the end.</summary>
+    /// <summary>Factors that map the start to 1 and the end to 0.</summary>
     private static Vector4 Range(float start, float end) =>
         start == end ? new(0, 0, 0, 1) : new(0, 0, -1 / (end - start), end / (end - start));
 

@@ -17,7 +17,7 @@ public sealed class GlobalFog : PEBase
     /// <summary>The sky stays clear.</summary>
     public bool excludeFarPixels = true;
 
-    /// <summary>Counts from the camera instead of from its plane.</summary>
+    /// <summary>Measures the distance from the camera's position instead of its plane.</summary>
     public bool useRadialDistance;
     public bool heightFog = true;
     public float height = 1;
@@ -35,9 +35,9 @@ public sealed class GlobalFog : PEBase
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
         PEParameter.Color("_pFogColor", () => fogColor, value => fogColor = value),
-        PEParameter.Number("_pHeight", () => height, value => height = value),
-        PEParameter.Number("_pHeightDensity", () => heightDensity, value => heightDensity = value),
-        PEParameter.Number("_pStartDistance", () => startDistance, value => startDistance = value),
+        PEParameter.Float("_pHeight", () => height, value => height = value),
+        PEParameter.Float("_pHeightDensity", () => heightDensity, value => heightDensity = value),
+        PEParameter.Float("_pStartDistance", () => startDistance, value => startDistance = value),
     ];
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
@@ -47,8 +47,8 @@ public sealed class GlobalFog : PEBase
         var air = World.Atmosphere;
         if (syncSysFogColor)
             fogColor = air.FogColor;
-        float above = Node.Position.Y - height;
-        _material!.Set("_HeightParams", new Vector4(height, above, above <= 0 ? 1 : 0, heightDensity * 0.5f));
+        float heightAboveFog = Node.Position.Y - height;
+        _material!.Set("_HeightParams", new Vector4(height, heightAboveFog, heightAboveFog <= 0 ? 1 : 0, heightDensity * 0.5f));
         _material.Set("_DistanceParams", new Vector4(-Math.Max(startDistance, 0), excludeFarPixels ? 1 : 2, 0, 0));
         _material.Set("_pFogColor", fogColor);
         _material.Set("_SceneFogParams", FogRange.Of(air.FogDensity, air.FogStart, air.FogEnd, isLinear: air.Fog == FogKind.Linear));

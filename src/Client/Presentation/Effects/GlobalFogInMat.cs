@@ -9,7 +9,7 @@ public enum MatFogMode
     EXP = 1,
 }
 
-/// <summary>Tells the shaders of materials that have a fog of their own what it is like. No material of the game has one yet.</summary>
+/// <summary>Sets the fog of materials that compute their own. No material of the game does yet.</summary>
 public sealed class GlobalFogInMat : Component
 {
     public const string DISTANCE_FOG_LINEAR_MACRO = "_DISTANCE_FOG_LINEAR";

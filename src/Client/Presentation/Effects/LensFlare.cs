@@ -4,11 +4,11 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// The glare in the main camera's picture when it looks into a far light, which shines along the node's forward direction.
+/// The lens flare of a directional light in the main camera's picture. The light shines along the node's forward direction.
 /// </summary>
 public sealed class LensFlare : Component
 {
-    /// <summary>Draws it.</summary>
+    /// <summary>The material that draws the flare.</summary>
     public Material? flare;
     public Color color = Color.White;
     public float brightness = 1;
@@ -22,14 +22,14 @@ public sealed class LensFlare : Component
         if (_layer.OrNull()?.Node.GetComponent<Camera>() is not { } camera)
             return;
 
-        // The picture takes the way through the effect only while the light is in it.
-        var place = camera.WorldToViewport(camera.Node.Position - Node.Forward);
+        // The effect costs a pass over the picture, so it only runs while the light is in view.
+        var lightInView = camera.WorldToViewport(camera.Node.Position - Node.Forward);
         float clear = 1 - World.Atmosphere.Overcast;
-        _layer!.Enabled = flare != null && clear > 0.05f && place is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
+        _layer!.Enabled = flare != null && clear > 0.05f && lightInView is { X: > 0 and < 1, Y: > 0 and < 1, Z: > 0 };
         if (!_layer.Enabled)
             return;
         _layer.Flare = flare;
-        flare!.Set("_Light", new Vector4(place.X, place.Y, camera.Aspect, brightness * clear));
+        flare!.Set("_Light", new Vector4(lightInView.X, lightInView.Y, camera.Aspect, brightness * clear));
         flare.Color = color;
     }
 

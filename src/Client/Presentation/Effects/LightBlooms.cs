@@ -4,12 +4,12 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Presentation;
 
-// Blooms in few and small steps, for cameras that carry them themselves. No scene switches them on.
+// Cheap blooms for cameras that have them as components. No scene switches them on.
 
 /// <summary>Lets bright things glow, in half the picture's size.</summary>
 public sealed class Bloom : PEBase
 {
-    private const int Apply = 0, BrightParts = 1, BlurUp = 2, BlurAcross = 3;
+    private const int ApplyPass = 0, BrightPass = 1, VerticalBlurPass = 2, HorizontalBlurPass = 3;
 
     private Material? _material;
 
@@ -21,9 +21,9 @@ public sealed class Bloom : PEBase
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Number(nameof(threshhold), () => threshhold, value => threshhold = value),
-        PEParameter.Number(nameof(intensity), () => intensity, value => intensity = value),
-        PEParameter.Number(nameof(blurSize), () => blurSize, value => blurSize = value),
+        PEParameter.Float(nameof(threshhold), () => threshhold, value => threshhold = value),
+        PEParameter.Float(nameof(intensity), () => intensity, value => intensity = value),
+        PEParameter.Float(nameof(blurSize), () => blurSize, value => blurSize = value),
     ];
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
@@ -31,33 +31,33 @@ public sealed class Bloom : PEBase
         if (!Prepare(ref _material, "Vururodidi/Effect/Bloom"))
             return;
         _material!.Set("_Parameter", new Vector4(blurSize * 0.5f, 0, threshhold, intensity));
-        var one = Pictures.Borrow(source.Width / 2, source.Height / 2, source.Format);
-        var other = Pictures.Borrow(source.Width / 2, source.Height / 2, source.Format);
-        Pictures.Draw(source, one, _material, BrightParts);
-        Pictures.Draw(one, other, _material, BlurUp);
-        Pictures.Draw(other, one, _material, BlurAcross);
-        _material.Set("_Bloom", one);
-        Pictures.Draw(source, destination, _material, Apply);
-        Pictures.Return(one);
-        Pictures.Return(other);
+        var light = Pictures.Borrow(source.Width / 2, source.Height / 2, source.Format);
+        var scratch = Pictures.Borrow(source.Width / 2, source.Height / 2, source.Format);
+        Pictures.Draw(source, light, _material, BrightPass);
+        Pictures.Draw(light, scratch, _material, VerticalBlurPass);
+        Pictures.Draw(scratch, light, _material, HorizontalBlurPass);
+        _material.Set("_Bloom", light);
+        Pictures.Draw(source, destination, _material, ApplyPass);
+        Pictures.Return(light);
+        Pictures.Return(scratch);
     }
 }
 
-/// <summary>What both blooms for phones share: a quarter of the picture's size, and a red flash after a blow.</summary>
+/// <summary>The base of both mobile blooms, which work at a quarter of the picture's size and flash red after a hit.</summary>
 public abstract class PhoneBloom : PEBase
 {
-    private const int BrightParts = 1, BlurUp = 2, BlurAcross = 3, Apply = 4, Wounded = 5;
-    private const float Fades = 2.75f;
+    private const int BrightPass = 1, VerticalBlurPass = 2, HorizontalBlurPass = 3, ApplyPass = 4, HurtBrightPass = 5;
+    private const float FadePerSecond = 2.75f;
 
     private Material? _material;
 
     public float intensity = 0.5f;
     public Color colorMix = Color.White;
 
-    /// <summary>How much of the picture takes the colour, 0 to 1.</summary>
+    /// <summary>Strength of the tint, 0 to 1.</summary>
     public float colorMixBlend;
 
-    /// <summary>1 right after a blow.</summary>
+    /// <summary>1 right after a hit, then fading to 0.</summary>
     public float agonyTint;
 
     /// <summary>Whether the bloom may run now; asked when it is switched on.</summary>
@@ -68,7 +68,7 @@ public abstract class PhoneBloom : PEBase
 
     protected abstract string ShaderName { get; }
 
-    /// <summary>Colours the light for a moment.</summary>
+    /// <summary>Flashes red for a moment.</summary>
     public void OnDamage() => agonyTint = 1;
 
     protected override void OnEnabled()
@@ -82,17 +82,17 @@ public abstract class PhoneBloom : PEBase
     {
         if (!Prepare(ref _material, ShaderName))
             return;
-        agonyTint = Math.Clamp(agonyTint - Fades * (float)World.Clock.FrameTime, 0, 1);
+        agonyTint = Math.Clamp(agonyTint - FadePerSecond * (float)World.Clock.FrameTime, 0, 1);
         SetValues(_material!);
-        var one = Pictures.Borrow(source.Width / 4, source.Height / 4);
-        var other = Pictures.Borrow(source.Width / 4, source.Height / 4);
-        Pictures.Draw(source, one, _material!, agonyTint >= 0.5f ? Wounded : BrightParts);
-        Pictures.Draw(one, other, _material!, BlurUp);
-        Pictures.Draw(other, one, _material!, BlurAcross);
-        _material!.Set("_Bloom", one);
-        Pictures.Draw(source, destination, _material, Apply);
-        Pictures.Return(one);
-        Pictures.Return(other);
+        var light = Pictures.Borrow(source.Width / 4, source.Height / 4);
+        var scratch = Pictures.Borrow(source.Width / 4, source.Height / 4);
+        Pictures.Draw(source, light, _material!, agonyTint >= 0.5f ? HurtBrightPass : BrightPass);
+        Pictures.Draw(light, scratch, _material!, VerticalBlurPass);
+        Pictures.Draw(scratch, light, _material!, HorizontalBlurPass);
+        _material!.Set("_Bloom", light);
+        Pictures.Draw(source, destination, _material, ApplyPass);
+        Pictures.Return(light);
+        Pictures.Return(scratch);
     }
 
     protected virtual void SetValues(Material material) { }
@@ -105,9 +105,9 @@ public sealed class MobileBloom : PhoneBloom
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Number("intensity", () => intensity, value => intensity = value),
+        PEParameter.Float("intensity", () => intensity, value => intensity = value),
         PEParameter.Color("threshhold", () => colorMix, value => colorMix = value),
-        PEParameter.Number("blurSize", () => colorMixBlend, value => colorMixBlend = value),
+        PEParameter.Float("blurSize", () => colorMixBlend, value => colorMixBlend = value),
     ];
 
     protected override void SetValues(Material material)

@@ -5,44 +5,44 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>One view of a scene several times at once, each drawn in its own way and with its name.</summary>
-public abstract class ComparisonStage(int sceneID, Vector2 place) : PlaceStage(sceneID, place)
+/// <summary>Shows one view of a scene several times side by side, each drawn differently and labelled.</summary>
+public abstract class ComparisonStage(int sceneID, Vector2 position) : PlaceStage(sceneID, position)
 {
-    private Node? _names;
+    private Node? _labels;
 
     /// <summary>A camera beside the main one, without effects.</summary>
-    protected Camera AddView(string name, Rect place)
+    protected Camera AddView(string name, Rect viewport)
     {
         var view = Scene.mainCamera!;
         var camera = new Node(name) { Position = view.Node.Position, Rotation = view.Node.Rotation }.AddComponent<Camera>();
-        (camera.Viewport, camera.FieldOfView, camera.Far, camera.Depth) = (place, view.FieldOfView, view.Far, view.Depth - 1);
+        (camera.Viewport, camera.FieldOfView, camera.Far, camera.Depth) = (viewport, view.FieldOfView, view.Far, view.Depth - 1);
         camera.BaseMask = ~(GameLayer.Mask_UI | GameLayer.Mask_UIEffect | GameLayer.Mask_UIModel);
-        AddName(name, place);
+        AddLabel(name, viewport);
         return camera;
     }
 
-    protected void AddName(string name, Rect place)
+    protected void AddLabel(string name, Rect viewport)
     {
-        if (_names == null)
-            (_names = new Node("names") { Layer = GameLayer.Layer_UI }).AddComponent<Canvas>();
-        var node = new Node(name, _names);
+        if (_labels == null)
+            (_labels = new Node("names") { Layer = GameLayer.Layer_UI }).AddComponent<Canvas>();
+        var node = new Node(name, _labels);
         var area = node.AddComponent<Area>();
-        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(place.X, place.Y), new(place.X, place.Y), Vector2.Zero);
+        (area.AnchorMin, area.AnchorMax, area.Pivot) = (new(viewport.X, viewport.Y), new(viewport.X, viewport.Y), Vector2.Zero);
         (area.Size, area.AnchoredPosition) = (new(240, 26), new(10, 6));
         var text = node.AddComponent<Text>();
         (text.Content, text.FontSize, text.Outline) = (name, 18, Color.Black);
     }
 }
 
-/// <summary>A scene without any effects on the left, and on the right as it wants to be seen by those with a good graphics card.</summary>
-public abstract class LookStage(int sceneID, Vector2 place, Vector3 from, Vector3 to) : ComparisonStage(sceneID, place)
+/// <summary>A scene without image effects on the left, and with its own at high quality on the right.</summary>
+public abstract class LookStage(int sceneID, Vector2 position, Vector3 from, Vector3 to) : ComparisonStage(sceneID, position)
 {
     protected override void Open()
     {
         Look(from, to);
         AddView("Without effects", new(0, 0, 0.5f, 1));
         Scene.mainCamera!.Viewport = new(0.5f, 0, 0.5f, 1);
-        AddName("As the scene wants it", Scene.mainCamera.Viewport);
+        AddLabel("As the scene wants it", Scene.mainCamera.Viewport);
     }
 }
 
@@ -54,7 +54,7 @@ public sealed class TownLookStage() : LookStage(1002, Vector2.Zero, new(22, 4, 1
 
 public sealed class MountainLookStage() : LookStage(1003, new(0, -150), new(4, 3, -150), new(-24, 8, -178));
 
-/// <summary>The valley as it is, then with each effect of the picture by itself, stronger than scenes want it.</summary>
+/// <summary>The valley without image effects, then with each of them alone, stronger than scenes set it.</summary>
 public sealed class PictureEffectsStage() : ComparisonStage(3011, new(90, 84))
 {
     private const int Columns = 5;

@@ -1,22 +1,22 @@
 namespace Orrin.Client.Presentation;
 
-/// <summary>In which order the effects of a camera change its picture.</summary>
+/// <summary>The order in which a camera's image effects are applied.</summary>
 internal enum PictureOrder
 {
-    Occlusion,
+    AmbientOcclusion,
     DistantFog,
     Flare,
-    Tones,
+    Tonemapping,
     Bloom,
-    Focus,
+    DepthOfField,
     TopColor,
-    Rim,
-    SunRays,
+    Vignette,
+    SunShafts,
     SmallBloom,
     Refraction,
-    Whirl,
-    Trail,
-    Rush,
-    Wave,
+    Twirl,
+    MotionBlur,
+    RadialBlur,
+    Distortion,
     Death,
 }

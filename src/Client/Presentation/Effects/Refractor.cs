@@ -3,13 +3,13 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Lets the picture waver, as through hot air or water. No scene switches it on.</summary>
+/// <summary>Distorts the picture like hot air or water. No scene switches it on.</summary>
 public sealed class Refractor : PEBase
 {
-    private const string Waves = "Textures/Shader/HeightMapDistortionMap";
+    private const string DistortionMap = "Textures/Shader/HeightMapDistortionMap";
 
     private Material? _material;
-    private Texture? _map;
+    private Texture? _distortionMap;
 
     public float _DistortionPower = 0.1f;
     public float _DistortionScaleX = 1;
@@ -21,15 +21,14 @@ public sealed class Refractor : PEBase
 
     public override int Order => (int)PictureOrder.Refraction;
 
-    /// <summary>The picture wavers once its waves are there.</summary>
-    protected override bool ChangesPicture => _map != null;
+    protected override bool ChangesPicture => _distortionMap != null;
 
-    protected override void Init() => ResourceManagerEx.LoadRes(Waves, loaded =>
+    protected override void Init() => ResourceManagerEx.LoadRes(DistortionMap, loaded =>
     {
         if (IsDestroyed)
             ResourceManager.UnloadAsset(loaded[0]);
         else
-            _map = loaded[0] as Texture;
+            _distortionMap = loaded[0] as Texture;
     }, LoadedWeight.High, TYPERES.ETE_TEXTURE2D_PNG);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
@@ -47,9 +46,9 @@ public sealed class Refractor : PEBase
         _material.Set(nameof(_DistortionScaleY2), _DistortionScaleY2);
         _material.Set(nameof(_DistortionPower), _DistortionPower * 0.1f);
         _material.Set("_DistortionPower2", _DistortionPower * 0.1f);
-        _material.Set("_DistortionMap", _map);
+        _material.Set("_DistortionMap", _distortionMap);
         Pictures.Draw(source, destination, _material);
     }
 
-    protected override void OnDestroyed() => ResourceManager.UnloadAsset(_map);
+    protected override void OnDestroyed() => ResourceManager.UnloadAsset(_distortionMap);
 }

@@ -10,35 +10,35 @@ public enum SSAOSamples
     High = 2,
 }
 
-/// <summary>Darkens corners that light from all sides hardly reaches. No scene switches it on: their light is baked.</summary>
+/// <summary>Screen-space ambient occlusion: darkens corners. No scene switches it on, since their light is baked.</summary>
 public sealed class SSAO : PEBase
 {
-    private const int Blur = 3, Apply = 4;
+    private const int BlurPass = 3, ApplyPass = 4;
 
     private Material? _material;
 
-    /// <summary>How near things darken one another, in metres.</summary>
+    /// <summary>The radius of the occlusion in metres.</summary>
     public float m_Radius = 0.4f;
     public SSAOSamples m_SampleCount = SSAOSamples.High;
     public float m_OcclusionIntensity = 1.5f;
     public int m_Blur = 2;
 
-    /// <summary>By how much the shade's own picture is smaller.</summary>
+    /// <summary>The occlusion texture is smaller than the picture by this factor.</summary>
     public int m_Downsampling = 1;
     public float m_OcclusionAttenuation = 1;
     public float m_MinZ = 0.01f;
 
-    public override int Order => (int)PictureOrder.Occlusion;
+    public override int Order => (int)PictureOrder.AmbientOcclusion;
 
     protected override bool NeedsDepth => true;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Number("_pRadius", () => m_Radius, value => m_Radius = value),
-        PEParameter.Number("_pOcclusionIntensity", () => m_OcclusionIntensity, value => m_OcclusionIntensity = value),
-        PEParameter.Whole("_pBlur", () => m_Blur, value => m_Blur = value),
-        PEParameter.Whole("_pDownsampling", () => m_Downsampling, value => m_Downsampling = value),
-        PEParameter.Number("_pOcclusionAttenuation", () => m_OcclusionAttenuation, value => m_OcclusionAttenuation = value),
+        PEParameter.Float("_pRadius", () => m_Radius, value => m_Radius = value),
+        PEParameter.Float("_pOcclusionIntensity", () => m_OcclusionIntensity, value => m_OcclusionIntensity = value),
+        PEParameter.Int("_pBlur", () => m_Blur, value => m_Blur = value),
+        PEParameter.Int("_pDownsampling", () => m_Downsampling, value => m_Downsampling = value),
+        PEParameter.Float("_pOcclusionAttenuation", () => m_OcclusionAttenuation, value => m_OcclusionAttenuation = value),
     ];
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
@@ -53,26 +53,26 @@ public sealed class SSAO : PEBase
         _material!.Set("_FarCorner", new Vector4(height * camera.Aspect, height, camera.Far, 0));
         _material.Set("_Params", new Vector4(m_Radius, m_MinZ, 1 / Math.Max(m_OcclusionAttenuation, 0.001f), m_OcclusionIntensity));
 
-        var shade = Pictures.Borrow(source.Width / m_Downsampling, source.Height / m_Downsampling);
-        Pictures.Draw(null, shade, _material, (int)m_SampleCount);
+        var occlusion = Pictures.Borrow(source.Width / m_Downsampling, source.Height / m_Downsampling);
+        Pictures.Draw(null, occlusion, _material, (int)m_SampleCount);
         if (m_Blur > 0)
-            shade = Soften(shade, source.Width, source.Height);
-        _material.Set("_SSAO", shade);
-        Pictures.Draw(source, destination, _material, Apply);
-        Pictures.Return(shade);
+            occlusion = BlurOcclusion(occlusion, source.Width, source.Height);
+        _material.Set("_SSAO", occlusion);
+        Pictures.Draw(source, destination, _material, ApplyPass);
+        Pictures.Return(occlusion);
     }
 
-    private RenderTexture Soften(RenderTexture shade, int width, int height)
+    private RenderTexture BlurOcclusion(RenderTexture occlusion, int width, int height)
     {
-        foreach (var reach in (ReadOnlySpan<Vector4>)[new((float)m_Blur / width, 0, 0, 0), new(0, (float)m_Blur / height, 0, 0)])
+        foreach (var offset in (ReadOnlySpan<Vector4>)[new((float)m_Blur / width, 0, 0, 0), new(0, (float)m_Blur / height, 0, 0)])
         {
-            var softer = Pictures.Borrow(width, height);
-            _material!.Set("_TexelOffsetScale", reach);
-            _material.Set("_SSAO", shade);
-            Pictures.Draw(null, softer, _material, Blur);
-            Pictures.Return(shade);
-            shade = softer;
+            var blurred = Pictures.Borrow(width, height);
+            _material!.Set("_TexelOffsetScale", offset);
+            _material.Set("_SSAO", occlusion);
+            Pictures.Draw(null, blurred, _material, BlurPass);
+            Pictures.Return(occlusion);
+            occlusion = blurred;
         }
-        return shade;
+        return occlusion;
     }
 }

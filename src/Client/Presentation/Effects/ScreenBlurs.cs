@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>An effect that somebody wants for a moment. It shows as long as anybody does, where the player's settings allow it.</summary>
+/// <summary>A short effect with any number of owners. It shows until the last one ends it, if the player's settings allow it.</summary>
 public abstract class MomentaryEffect : ImageEffect
 {
     private readonly HashSet<object> _owners = [];
@@ -11,50 +11,50 @@ public abstract class MomentaryEffect : ImageEffect
 
     public void Begin(object owner)
     {
-        if (SystemSetting.ShowsMoments)
+        if (SystemSetting.ShowsMomentaryEffects)
             _owners.Add(owner);
     }
 
     public void End(object owner)
     {
         if (_owners.Remove(owner) && _owners.Count == 0)
-            OnOver();
+            OnEnded();
     }
 
-    protected virtual void OnOver() { }
+    protected virtual void OnEnded() { }
 }
 
-/// <summary>Lets the last pictures linger. Skills switch it.</summary>
+/// <summary>Blends the previous frames into the picture. Skills switch it.</summary>
 public sealed class MotionBlur : MomentaryEffect
 {
-    private const float Lingers = 0.55f;
+    private const float PreviousFrameWeight = 0.55f;
 
     private readonly Material _material = new("Vururodidi/Effect/MotionBlur");
     private RenderTexture? _previous;
 
-    public override int Order => (int)PictureOrder.Trail;
+    public override int Order => (int)PictureOrder.MotionBlur;
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {
         if (_previous.OrNull() is not { } previous || (previous.Width, previous.Height) != (source.Width, source.Height))
         {
-            OnOver();
+            OnEnded();
             _previous = previous = Pictures.Borrow(source.Width, source.Height);
             Pictures.Copy(source, previous);
         }
 
         _material.Set("_Previous", previous);
-        _material.Set("_Strength", Lingers);
-        var mixed = Pictures.Borrow(source.Width, source.Height);
-        Pictures.Draw(source, mixed, _material);
-        Pictures.Copy(mixed, destination);
+        _material.Set("_Strength", PreviousFrameWeight);
+        var blended = Pictures.Borrow(source.Width, source.Height);
+        Pictures.Draw(source, blended, _material);
+        Pictures.Copy(blended, destination);
         Pictures.Return(previous);
-        _previous = mixed;
+        _previous = blended;
     }
 
-    protected override void OnDisabled() => OnOver();
+    protected override void OnDisabled() => OnEnded();
 
-    protected override void OnOver()
+    protected override void OnEnded()
     {
         if (_previous != null)
             Pictures.Return(_previous);
@@ -62,14 +62,14 @@ public sealed class MotionBlur : MomentaryEffect
     }
 }
 
-/// <summary>Blurs the picture away from its middle, as in a rush. Skills switch it.</summary>
+/// <summary>Blurs the picture outwards from its centre, as in a dash. Skills switch it.</summary>
 public sealed class RadialBlur : MomentaryEffect
 {
     private const float Strength = 0.035f;
 
     private readonly Material _material = new("Vururodidi/Effect/RadialBlur");
 
-    public override int Order => (int)PictureOrder.Rush;
+    public override int Order => (int)PictureOrder.RadialBlur;
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {

@@ -3,14 +3,14 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Lets a wave run through the picture, from its middle outwards.</summary>
+/// <summary>Sends a shock wave through the picture, from its centre outwards.</summary>
 public sealed class ScreenDistortion : PEBase
 {
-    /// <summary>The world changes: slow and soft.</summary>
+    /// <summary>For a change of the world: slow and soft.</summary>
     private static readonly SDData s_groupData = new(orgScale: 0.8f, orgDensity: 0.3f, endScale: 3.8f,
         endDensity: 0, endTime: 1.1f, strength: 0.16f);
 
-    /// <summary>Great leaps and great blows: a short shock.</summary>
+    /// <summary>For great leaps and hits: short.</summary>
     private static readonly SDData s_qinggongData = new(orgScale: 0.58f, orgDensity: 4.32f, endScale: 4.47f,
         endDensity: 0, endTime: 0.3f, strength: 0.015f);
 
@@ -20,18 +20,18 @@ public sealed class ScreenDistortion : PEBase
     public float density;
     public float scale = 1;
 
-    public override int Order => (int)PictureOrder.Wave;
+    public override int Order => (int)PictureOrder.Distortion;
 
     protected override bool ChangesPicture => _wave != null;
 
-    /// <summary>That of the main camera.</summary>
+    /// <summary>The main camera's effect.</summary>
     [LiveResult]
     public static ScreenDistortion? GetInstance() => World.Current.FindByTag("MainCamera")?.GetOrAddComponent<ScreenDistortion>();
 
-    /// <summary>The wave after which the world looks different.</summary>
+    /// <summary>Plays the wave of a change of the world.</summary>
     public void StartDistortion() => Play(s_groupData);
 
-    /// <summary>The wave of a great leap.</summary>
+    /// <summary>Plays the wave of a great leap.</summary>
     public void StartQGDistortion() => Play(s_qinggongData);
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
@@ -50,24 +50,24 @@ public sealed class ScreenDistortion : PEBase
         _wave = null;
     }
 
-    /// <summary>A new wave takes the place of one that still runs.</summary>
+    /// <summary>Replaces a wave that is still running.</summary>
     private void Play(SDData data)
     {
         _wave?.Stop();
         _wave = null;
-        if (!SystemSetting.ShowsMoments || !Prepare(ref _material, "Vururodidi/Effect/Distortion"))
+        if (!SystemSetting.ShowsMomentaryEffects || !Prepare(ref _material, "Vururodidi/Effect/Distortion"))
             return;
         _material!.Set("_Strength", data.strength);
         _wave = Tween.Value(0f, 1f, data.endTime, Step, this).WithEase(Ease.Linear).OnEnd(() => _wave = null);
         Step(0);
 
-        void Step(float part)
+        void Step(float progress)
         {
-            scale = float.Lerp(data.orgScale, data.endScale, part);
-            density = float.Lerp(data.orgDensity, data.endDensity, part);
+            scale = float.Lerp(data.orgScale, data.endScale, progress);
+            density = float.Lerp(data.orgDensity, data.endDensity, progress);
         }
     }
 
-    /// <summary>A wave from its start to its end, in seconds.</summary>
+    /// <summary>The values of a wave at its start and end, and its duration in seconds.</summary>
     private sealed record SDData(float orgScale, float orgDensity, float endScale, float endDensity, float endTime, float strength);
 }

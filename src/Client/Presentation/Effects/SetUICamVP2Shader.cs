@@ -2,20 +2,20 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Tells shaders how the camera of the windows sees, so that they can place things in front of it.</summary>
+/// <summary>Passes the view and projection of the windows' camera to the shaders.</summary>
 public sealed class SetUICamVP2Shader : Component
 {
-    private const float Noticed = 0.01f;
+    private const float MinChange = 0.01f;
 
     private float _size;
 
-    /// <summary>Half the height that the camera sees.</summary>
+    /// <summary>The camera's orthographic size: half the height of its view.</summary>
     public float Size
     {
         get => _size;
         set
         {
-            if (MathF.Abs(value - _size) <= Noticed)
+            if (MathF.Abs(value - _size) <= MinChange)
                 return;
             _size = value;
             if (Node.GetComponent<Camera>() is { } camera)

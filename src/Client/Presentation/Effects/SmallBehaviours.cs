@@ -3,29 +3,29 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Turns its node towards whoever looks, by its own turn more.</summary>
+/// <summary>Turns its node to face the camera, and adds the node's initial rotation.</summary>
 public sealed class Billboard : Component
 {
-    private Quaternion _direction;
+    private Quaternion _initialRotation;
 
     /// <summary>The main camera, unless another one is set.</summary>
     public Camera? m_camera { get; set; }
 
-    protected override void OnFirstFrame() => _direction = Node.LocalRotation;
+    protected override void OnFirstFrame() => _initialRotation = Node.LocalRotation;
 
     protected override void OnLateFrame()
     {
         if (m_camera == null)
             m_camera = World.FindByTag("MainCamera")?.GetComponent<Camera>();
         if (m_camera != null)
-            Node.Rotation = m_camera.Node.Rotation * _direction;
+            Node.Rotation = m_camera.Node.Rotation * _initialRotation;
     }
 }
 
-/// <summary>Stretches its node from where it is to somebody who may move. Without him it ends.</summary>
+/// <summary>Stretches its node to a target that may move. Without a target the node is destroyed.</summary>
 public sealed class EffectFlex : Component
 {
-    private static readonly Vector3 s_chest = Vector3.UnitY;
+    private static readonly Vector3 s_chestOffset = Vector3.UnitY;
 
     private CGameObject? _target;
 
@@ -44,18 +44,18 @@ public sealed class EffectFlex : Component
             return;
         }
 
-        var aim = _target.Position + s_chest;
-        Node.LookAt(aim);
-        Node.LocalScale = new(1, 1, Vector3.Distance(Node.Position, aim));
+        var chest = _target.Position + s_chestOffset;
+        Node.LookAt(chest);
+        Node.LocalScale = new(1, 1, Vector3.Distance(Node.Position, chest));
     }
 }
 
-/// <summary>Has renderers drawn in the order of its list.</summary>
+/// <summary>Draws renderers in the order of its list.</summary>
 public sealed class RenderQueueKeeper : Component
 {
     public List<Renderer> ascArray { get; set; } = [];
 
-    /// <summary>Gives each renderer materials of its own, so that others who share them stay as they are.</summary>
+    /// <summary>Gives each renderer its own copy of its materials, so that other users of them aren't changed.</summary>
     public bool instanceMaterial { get; set; } = true;
 
     public void SetRenderQueue()
@@ -76,7 +76,7 @@ public sealed class RenderQueueKeeper : Component
     protected override void OnFirstFrame() => SetRenderQueue();
 }
 
-/// <summary>Has its node drawn wherever the camera looks: what a shader moves may lie elsewhere than its mesh.</summary>
+/// <summary>Exempts its renderer from frustum culling, for shaders that move vertices out of the mesh's bounds.</summary>
 public sealed class DontCullWithFrustum : Component
 {
     protected override void OnFirstFrame()

@@ -4,7 +4,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>How fine the rays are.</summary>
+/// <summary>The resolution of the rays.</summary>
 public enum SunShaftsResolution
 {
     Low = 0,
@@ -18,44 +18,44 @@ public enum ShaftsScreenBlendMode
     Add = 1,
 }
 
-/// <summary>Rays that spread from the sun past whatever stands before it.</summary>
+/// <summary>Rays that spread from the sun past the things in front of it.</summary>
 public sealed class SunShafts : PEBase
 {
-    private const int OnScreen = 0, Spread = 1, SeenSky = 2, LikeSky = 3, Added = 4;
-    private const float Pixel = 1 / 768f;
+    private const int ScreenBlendPass = 0, RadialBlurPass = 1, SkyByDepthPass = 2, SkyByColorPass = 3, AddBlendPass = 4;
+    private const float ReferencePixel = 1 / 768f;
 
     private Material? _material;
 
     public SunShaftsResolution resolution = SunShaftsResolution.Low;
     public ShaftsScreenBlendMode screenBlendMode = ShaftsScreenBlendMode.Screen;
 
-    /// <summary>Where the light comes from. The scene's sun when nobody sets it.</summary>
+    /// <summary>The source of the rays; the scene's sun unless it is set.</summary>
     public Node? sun;
 
-    /// <summary>Where the scene wants the sun; nothing leaves it where it is.</summary>
+    /// <summary>The sun's position in the scene's settings; zero leaves the sun where it is.</summary>
     public Vector4 sunPositon;
 
     /// <summary>1 to 4.</summary>
     public int radialBlurIterations = 2;
     public Color sunColor = Color.White;
 
-    /// <summary>Sky that is darker sends no rays.</summary>
+    /// <summary>Darker parts of the sky send no rays.</summary>
     public Color sunThreshold = new(0.87f, 0.74f, 0.65f);
     public float sunShaftBlurRadius = 2.5f;
     public float sunShaftIntensity = 1.15f;
 
-    /// <summary>How far around the sun the sky shines, as a part of the picture.</summary>
+    /// <summary>The part of the sky around the sun that sends rays, as a fraction of the picture.</summary>
     public float maxRadius = 0.75f;
 
-    /// <summary>Distances tell what is sky. Otherwise it is whatever looks like it.</summary>
+    /// <summary>Recognises the sky by its depth instead of its colour.</summary>
     public bool useDepthTexture = true;
 
-    /// <summary>The sun stays before the camera, wherever that looks.</summary>
+    /// <summary>Keeps the sun in front of the camera.</summary>
     public bool updateSunPostionForwardCamera;
     public float sunDistance = 100;
     public float sunHeight = 20;
 
-    public override int Order => (int)PictureOrder.SunRays;
+    public override int Order => (int)PictureOrder.SunShafts;
 
     protected override bool NeedsDepth => useDepthTexture;
 
@@ -64,9 +64,9 @@ public sealed class SunShafts : PEBase
         PEParameter.Color("_pSunColor", () => sunColor, value => sunColor = value),
         PEParameter.Color("_pSunThreshold", () => sunThreshold, value => sunThreshold = value),
         PEParameter.Vector("_SunPostion", () => sun == null ? default : new(sun.Position, 0), value => sunPositon = value),
-        PEParameter.Whole("_pRadialBlurIterations", () => radialBlurIterations, value => radialBlurIterations = value),
-        PEParameter.Number("_pSunShaftBlurRadius", () => sunShaftBlurRadius, value => sunShaftBlurRadius = value),
-        PEParameter.Number("_pSunShaftIntensity", () => sunShaftIntensity, value => sunShaftIntensity = value),
+        PEParameter.Int("_pRadialBlurIterations", () => radialBlurIterations, value => radialBlurIterations = value),
+        PEParameter.Float("_pSunShaftBlurRadius", () => sunShaftBlurRadius, value => sunShaftBlurRadius = value),
+        PEParameter.Float("_pSunShaftIntensity", () => sunShaftIntensity, value => sunShaftIntensity = value),
     ];
 
     public override void LoadParams()
@@ -81,38 +81,38 @@ public sealed class SunShafts : PEBase
             return;
         if (updateSunPostionForwardCamera)
             sun!.Position = camera.Node.Position + Vector3.Transform(new(0, sunHeight, sunDistance), camera.Node.Rotation);
-        var place = camera.WorldToViewport(sun!.Position);
-        if (!Reaches(place))
+        var sunInView = camera.WorldToViewport(sun!.Position);
+        if (!IsNearPicture(sunInView))
             return;
 
         int divider = resolution switch { SunShaftsResolution.High => 1, SunShaftsResolution.Normal => 2, _ => 4 };
         var rays = Pictures.Borrow(source.Width / divider, source.Height / divider);
-        _material!.Set("_SunPosition", new Vector4(place, maxRadius));
+        _material!.Set("_SunPosition", new Vector4(sunInView, maxRadius));
         _material.Set("_SunThreshold", sunThreshold);
         if (useDepthTexture)
-            Pictures.Draw(source, rays, _material, SeenSky);
+            Pictures.Draw(source, rays, _material, SkyByDepthPass);
         else
-            DrawLikeSky(source, rays);
-        SpreadFromSun(rays);
+            FindSkyByColor(source, rays);
+        BlurFromSun(rays);
         _material.Set("_SunColor", sunColor.ToVector() * sunShaftIntensity);
         _material.Set("_ColorBuffer", rays);
-        Pictures.Draw(source, destination, _material, screenBlendMode == ShaftsScreenBlendMode.Screen ? OnScreen : Added);
+        Pictures.Draw(source, destination, _material, screenBlendMode == ShaftsScreenBlendMode.Screen ? ScreenBlendPass : AddBlendPass);
         Pictures.Return(rays);
     }
 
-    private void DrawLikeSky(RenderTexture source, RenderTexture rays)
+    private void FindSkyByColor(RenderTexture source, RenderTexture rays)
     {
         var sky = Pictures.Borrow(source.Width, source.Height, source.Format);
-        if (World.Atmosphere.Sky.OrNull() is { } look)
-            Pictures.Draw(null, sky, look);
+        if (World.Atmosphere.Sky.OrNull() is { } skyMaterial)
+            Pictures.Draw(null, sky, skyMaterial);
         else
             Pictures.Clear(sky, Node.GetComponent<Camera>()!.Background);
         _material!.Set("_Skybox", sky);
-        Pictures.Draw(source, rays, _material, LikeSky);
+        Pictures.Draw(source, rays, _material, SkyByColorPass);
         Pictures.Return(sky);
     }
 
-    /// <summary>The scene's sun comes later than the scene's settings.</summary>
+    /// <summary>The scene creates its sun after it has loaded the settings.</summary>
     private bool FindSun()
     {
         if (sun == null)
@@ -124,28 +124,28 @@ public sealed class SunShafts : PEBase
         return sun != null && sun.ActiveInTree;
     }
 
-    /// <summary>Whether some of the sky that shines is in the picture, or near enough beside it.</summary>
-    private bool Reaches(Vector3 place)
+    /// <summary>Whether the part of the sky that sends rays reaches into the picture.</summary>
+    private bool IsNearPicture(Vector3 sunInView)
     {
-        var inPicture = Vector3.Clamp(place, Vector3.Zero, new(1, 1, float.MaxValue));
-        return place.Z > 0 && Vector3.Distance(place, inPicture) < maxRadius;
+        var nearest = Vector3.Clamp(sunInView, Vector3.Zero, new(1, 1, float.MaxValue));
+        return sunInView.Z > 0 && Vector3.Distance(sunInView, nearest) < maxRadius;
     }
 
-    private void SpreadFromSun(RenderTexture rays)
+    private void BlurFromSun(RenderTexture rays)
     {
         radialBlurIterations = Math.Clamp(radialBlurIterations, 1, 4);
-        var other = Pictures.Borrow(rays.Width, rays.Height);
-        float reach = sunShaftBlurRadius * Pixel;
+        var scratch = Pictures.Borrow(rays.Width, rays.Height);
+        float radius = sunShaftBlurRadius * ReferencePixel;
         for (int i = 1; i <= radialBlurIterations; i++)
         {
-            SetReach(reach);
-            Pictures.Draw(rays, other, _material!, Spread);
-            SetReach(sunShaftBlurRadius * Pixel * 6 * (2 * i - 1));
-            Pictures.Draw(other, rays, _material!, Spread);
-            reach = sunShaftBlurRadius * Pixel * 6 * 2 * i;
+            SetRadius(radius);
+            Pictures.Draw(rays, scratch, _material!, RadialBlurPass);
+            SetRadius(sunShaftBlurRadius * ReferencePixel * 6 * (2 * i - 1));
+            Pictures.Draw(scratch, rays, _material!, RadialBlurPass);
+            radius = sunShaftBlurRadius * ReferencePixel * 6 * 2 * i;
         }
-        Pictures.Return(other);
+        Pictures.Return(scratch);
 
-        void SetReach(float part) => _material!.Set("_BlurRadius4", new Vector4(part, part, 0, 0));
+        void SetRadius(float value) => _material!.Set("_BlurRadius4", new Vector4(value, value, 0, 0));
     }
 }

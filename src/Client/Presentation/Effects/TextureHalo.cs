@@ -8,7 +8,9 @@ public sealed class TextureHalo : MeshRenderer
 {
     private const int Corners = 8;
 
-    /// <summary>The middle lies before the rim by this part of the size, so that the glow doesn't cut into what it surrounds.</summary>
+    /// <summary>
+    /// The centre is moved towards the camera by this fraction of the size, so that the glow doesn't cut into what it surrounds.
+    /// </summary>
     private const float Bulge = 0.333f;
 
     private readonly Vector3[] _vertices = new Vector3[Corners + 1];
@@ -48,11 +50,11 @@ public sealed class TextureHalo : MeshRenderer
         }
         _vertices[Corners] = Vector3.Transform(Node.Position - view.Forward * (Bulge * size), toNode);
 
-        // From twice its size away down to once it fades.
-        float away = _camera.WorldToViewport(Node.Position).Z;
-        float light = Math.Clamp(away / Math.Max(size, 0.001f) - 1, 0, 1);
+        // Fades between twice and once its size from the camera.
+        float distance = _camera.WorldToViewport(Node.Position).Z;
+        float brightness = Math.Clamp(distance / Math.Max(size, 0.001f) - 1, 0, 1);
         Array.Fill(_colors, Color.Clear, 0, Corners);
-        _colors[Corners] = new(color.R * light, color.G * light, color.B * light, color.A);
+        _colors[Corners] = new(color.R * brightness, color.G * brightness, color.B * brightness, color.A);
         (Mesh.Positions, Mesh.Colors) = (_vertices, _colors);
     }
 

@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A second colour that grows towards the top of the view.</summary>
+/// <summary>Tints the picture increasingly towards its top.</summary>
 public sealed class TopGradualColor : PEBase
 {
     private Material? _material;
@@ -20,9 +20,9 @@ public sealed class TopGradualColor : PEBase
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
         PEParameter.Color(nameof(_GradualColor), () => _GradualColor, value => _GradualColor = value),
-        PEParameter.Number(nameof(_fGradualStart), () => _fGradualStart, value => _fGradualStart = value),
-        PEParameter.Number(nameof(_fGradualEnd), () => _fGradualEnd, value => _fGradualEnd = value),
-        PEParameter.Number(nameof(_fGradualExp), () => _fGradualExp, value => _fGradualExp = value),
+        PEParameter.Float(nameof(_fGradualStart), () => _fGradualStart, value => _fGradualStart = value),
+        PEParameter.Float(nameof(_fGradualEnd), () => _fGradualEnd, value => _fGradualEnd = value),
+        PEParameter.Float(nameof(_fGradualExp), () => _fGradualExp, value => _fGradualExp = value),
         PEParameter.Vector(nameof(_vColorAdjustParam), () => _vColorAdjustParam, value => _vColorAdjustParam = value),
         PEParameter.Color(nameof(_GradualBaseColor), () => _GradualBaseColor, value => _GradualBaseColor = value),
     ];

@@ -8,14 +8,14 @@ public sealed class Twirl : PEBase
 {
     private Material? _material;
 
-    /// <summary>As parts of the picture, like the centre.</summary>
+    /// <summary>As fractions of the picture, like the centre.</summary>
     public Vector2 radius = new(0.3f, 0.3f);
 
     /// <summary>In degrees.</summary>
     public float angle = 50;
     public Vector2 center = new(0.5f, 0.5f);
 
-    public override int Order => (int)PictureOrder.Whirl;
+    public override int Order => (int)PictureOrder.Twirl;
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)
     {

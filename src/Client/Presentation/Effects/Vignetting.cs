@@ -11,12 +11,12 @@ public sealed class Vignetting : PEBase
     public float _Intensity = 3;
     public float _Blur = 0.2f;
 
-    public override int Order => (int)PictureOrder.Rim;
+    public override int Order => (int)PictureOrder.Vignette;
 
     protected override IReadOnlyList<PEParameter> Parameters =>
     [
-        PEParameter.Number(nameof(_Intensity), () => _Intensity, value => _Intensity = value),
-        PEParameter.Number(nameof(_Blur), () => _Blur, value => _Blur = value),
+        PEParameter.Float(nameof(_Intensity), () => _Intensity, value => _Intensity = value),
+        PEParameter.Float(nameof(_Blur), () => _Blur, value => _Blur = value),
     ];
 
     protected override void OnPicture(RenderTexture source, RenderTexture? destination)

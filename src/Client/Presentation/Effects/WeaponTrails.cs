@@ -4,18 +4,20 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The light that weapons draw behind them.</summary>
+/// <summary>The trails of light behind moving weapons.</summary>
 public static class WeaponTrails
 {
-    /// <summary>By career: from where to where on the weapon, before the fist, and the light of its blade.</summary>
-    private static readonly Dictionary<RoleJob, (float From, float To, Color Light, AttachmentPoint.Slot[] Hands)> s_weapons = new()
+    /// <summary>
+    /// By career: where the trail starts and ends on the weapon, in metres from the hand, its colour, and the hands that hold a weapon.
+    /// </summary>
+    private static readonly Dictionary<RoleJob, (float From, float To, Color Color, AttachmentPoint.Slot[] Hands)> s_weapons = new()
     {
         [RoleJob.vanguard] = (0.55f, 1.42f, new(1, 0.72f, 0.4f, 0.55f), [AttachmentPoint.Slot.RightHand]),
         [RoleJob.recluse] = (0.08f, 0.36f, new(0.6f, 1, 0.9f, 0.6f), [AttachmentPoint.Slot.RightHand]),
         [RoleJob.slayer] = (0.15f, 0.84f, new(1, 0.6f, 0.55f, 0.55f), [AttachmentPoint.Slot.RightHand, AttachmentPoint.Slot.LeftHand]),
     };
 
-    /// <summary>Lets them show, or fade.</summary>
+    /// <summary>Shows the trails of somebody's weapons, or lets them fade.</summary>
     public static void Switch(CGameObject? owner, bool isShown)
     {
         if (owner == null || !s_weapons.TryGetValue((RoleJob)owner.job, out var weapon))
@@ -24,9 +26,9 @@ public static class WeaponTrails
         {
             if (EffectControl.GetAttactPoint((int)hand, owner.mFBX) is not { } point)
                 continue;
-            var light = point.Node.GetOrAddComponent<Ribbon>();
-            (light.From, light.To, light.Color) = (new Vector3(0, 0, weapon.From), new Vector3(0, 0, weapon.To), weapon.Light);
-            light.IsDrawn = isShown;
+            var trail = point.Node.GetOrAddComponent<Ribbon>();
+            (trail.From, trail.To, trail.Color) = (new Vector3(0, 0, weapon.From), new Vector3(0, 0, weapon.To), weapon.Color);
+            trail.IsDrawn = isShown;
         }
     }
 }

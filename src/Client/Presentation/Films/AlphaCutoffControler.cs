@@ -9,9 +9,9 @@ public sealed class AlphaCutoffControler : Component
 {
     private const string Cutoff = "_Cutoff";
 
-    private Material? _own;
+    private Material? _material;
 
-    /// <summary>How much is gone, over the share of the time.</summary>
+    /// <summary>The dissolved part over the progress, both 0 to 1.</summary>
     public Curve mAnimationCurve { get; set; } = new() { Keys = [new(0, 0, 0, 1), new(1, 1, 1, 0)] };
 
     /// <summary>In seconds.</summary>
@@ -32,16 +32,16 @@ public sealed class AlphaCutoffControler : Component
     {
         if (Node.GetComponent<Renderer>() is not { } renderer || renderer.Materials is not [{ } shared, ..])
             return;
-        if (_own == null)
-            renderer.Materials = [_own = new(shared), .. renderer.Materials[1..]];
+        if (_material == null)
+            renderer.Materials = [_material = new(shared), .. renderer.Materials[1..]];
         mFactor += (float)World.Clock.FrameTime;
-        float share = mCurveTimes > 0 ? Math.Clamp(mFactor / mCurveTimes, 0, 1) : 1;
-        SetAlphaCutoff(_own, mAnimationCurve.Evaluate(share));
-        if (share < 1)
+        float progress = mCurveTimes > 0 ? Math.Clamp(mFactor / mCurveTimes, 0, 1) : 1;
+        SetAlphaCutoff(_material, mAnimationCurve.Evaluate(progress));
+        if (progress < 1)
             return;
         Node.Active = false;
         Destroy();
     }
 
-    protected override void OnDestroyed() => _own.OrNull()?.Release();
+    protected override void OnDestroyed() => _material.OrNull()?.Release();
 }

@@ -7,21 +7,21 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>What lies over the picture of a film: its dark edges, its words, the names of its actors, and the way out.</summary>
+/// <summary>The overlay of a film: its black bars, its subtitles, the names of its actors and the skip button.</summary>
 public sealed class CGPanel : PanelLogic
 {
-    private const double EdgeSeconds = 2;
-    private const double Appearing = 0.9;
-    private const double Fading = 0.7;
+    private const double BarSeconds = 2;
+    private const double FadeInSeconds = 0.9;
+    private const double FadeOutSeconds = 0.7;
 
-    private readonly Dictionary<string, PlayerHeadInfoItem> _heroInfos = [];
+    private readonly Dictionary<string, PlayerHeadInfoItem> _nameplates = [];
     private readonly List<Node> _lines = [];
     private IReadOnlyList<Sentence> _sentences = [];
     private int _talkIndex;
 
     public void ShowSkip(bool canSkip) => Need("SkipBtn").Active = canSkip;
 
-    /// <summary>Gives an actor a name over his head.</summary>
+    /// <summary>Shows a name above an actor's head.</summary>
     public void AddHeroInfo(string name, Node headPoint)
     {
         RemoveHeroInfo(name);
@@ -29,25 +29,25 @@ public sealed class CGPanel : PanelLogic
             return;
         node.SetParent(Need("LowerContent"), keepWorldPlacement: false);
         node.Layer = Node.Layer;
-        if (node.GetComponent<PlayerHeadInfoItem>() is not { } plate)
+        if (node.GetComponent<PlayerHeadInfoItem>() is not { } nameplate)
         {
-            plate = node.AddComponent<PlayerHeadInfoItem>();
-            plate.Init();
+            nameplate = node.AddComponent<PlayerHeadInfoItem>();
+            nameplate.Init();
         }
-        plate.Open(true, name, headPoint);
-        _heroInfos[name] = plate;
+        nameplate.Open(true, name, headPoint);
+        _nameplates[name] = nameplate;
     }
 
     public void RemoveHeroInfo(string name)
     {
-        if (!_heroInfos.Remove(name, out var plate) || plate == null)
+        if (!_nameplates.Remove(name, out var nameplate) || nameplate == null)
             return;
-        plate.Close();
-        PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_HeadInfoName, plate.Node);
+        nameplate.Close();
+        PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_HeadInfoName, nameplate.Node);
     }
 
     /// <summary>
-    /// Lets sentences appear below each other, in place of those that are there. The last one stays as long as the others.
+    /// Shows sentences one below the other, in place of the current ones. All of them fade when the last one's time is over.
     /// </summary>
     public void StartDialogue(IReadOnlyList<Sentence> sentences)
     {
@@ -58,14 +58,14 @@ public sealed class CGPanel : PanelLogic
         NextSentence();
     }
 
-    /// <summary>Lets the dark edges come in.</summary>
+    /// <summary>Moves the black bars in.</summary>
     public void TweenInBorder()
     {
-        foreach (string edge in (string[])["TopBorder", "DownBorder"])
+        foreach (string bar in (string[])["TopBorder", "DownBorder"])
         {
-            var node = Need(edge);
+            var node = Need(bar);
             node.LocalScale = node.LocalScale with { Y = 0 };
-            node.TweenScaleY(1, EdgeSeconds);
+            node.TweenScaleY(1, BarSeconds);
         }
     }
 
@@ -80,7 +80,7 @@ public sealed class CGPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         ClearLines();
-        foreach (string name in _heroInfos.Keys.ToArray())
+        foreach (string name in _nameplates.Keys.ToArray())
             RemoveHeroInfo(name);
     }
 
@@ -93,11 +93,11 @@ public sealed class CGPanel : PanelLogic
         float shade = sequence.GetComponentBelow<FilmCamera>().OrNull()?.Shade ?? 0;
         if (Need<OpacityGroup>("Shade").Opacity != shade)
             Need<OpacityGroup>("Shade").Opacity = shade;
-        if (_heroInfos.Count == 0 || World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>() is not { } camera)
+        if (_nameplates.Count == 0 || World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>() is not { } camera)
             return;
         var canvas = Node.GetComponent<Canvas>()!;
-        foreach (var (name, plate) in _heroInfos)
-            if (!plate.CGUpdateName(camera, canvas))
+        foreach (var (name, nameplate) in _nameplates)
+            if (!nameplate.CGUpdateName(camera, canvas))
                 RemoveHeroInfo(name);
     }
 
@@ -106,7 +106,7 @@ public sealed class CGPanel : PanelLogic
         var block = Need<OpacityGroup>("BG");
         if (_talkIndex >= _sentences.Count)
         {
-            block.TweenOpacity(0, Fading).OnEnd(ClearLines);
+            block.TweenOpacity(0, FadeOutSeconds).OnEnd(ClearLines);
             return;
         }
 
@@ -117,9 +117,9 @@ public sealed class CGPanel : PanelLogic
         line.GetComponent<Text>()!.Content = ObjectManager.mRole is { } role
             ? DialogueText.FormatDialogueText(sentence, role, DialogueText.ReadReplacements())
             : TextManager.GetString(sentence.Content) ?? "";
-        var ink = line.GetComponent<OpacityGroup>()!;
-        ink.Opacity = 0;
-        ink.TweenOpacity(1, Math.Min(Appearing, sentence.Time));
+        var lineGroup = line.GetComponent<OpacityGroup>()!;
+        lineGroup.Opacity = 0;
+        lineGroup.TweenOpacity(1, Math.Min(FadeInSeconds, sentence.Time));
         Tween.Wait(sentence.Time, block).OnEnd(NextSentence);
     }
 

@@ -2,16 +2,16 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>A card in a film, or on the way into a scene: it names a place, a dangerous enemy, or several people.</summary>
+/// <summary>A title card in a film or at the entrance of a scene. It names a place, a dangerous enemy, or several people.</summary>
 public sealed class CGShowPanel : PanelLogic
 {
-    private const int MostPeople = 3;
-    private const double Coming = 1.2;
-    private const double Reading = 2.4;
-    private const double Fading = 1;
+    private const int MaxPeople = 3;
+    private const double FadeInSeconds = 1.2;
+    private const double ReadingSeconds = 2.4;
+    private const double FadeOutSeconds = 1;
 
     /// <summary>How long the card of a place shows.</summary>
-    internal const double SceneSeconds = Coming + Reading + Fading;
+    internal const double SceneSeconds = FadeInSeconds + ReadingSeconds + FadeOutSeconds;
 
     public enum CGPanelEnum
     {
@@ -20,7 +20,7 @@ public sealed class CGShowPanel : PanelLogic
         NPC = 2,
     }
 
-    /// <param name="param">Whom or what it names, by the ids of the tables.</param>
+    /// <param name="param">The id of the place or the enemy, or the ids of the people, separated by commas.</param>
     public void Show(CGPanelEnum type, string param)
     {
         Need("Boss").Active = type == CGPanelEnum.Boss;
@@ -58,7 +58,7 @@ public sealed class CGShowPanel : PanelLogic
         Need<Text>("Boss/Fight").Content = TextManager.GetUIString("PlayerMainPanel_FightValue") + power;
     }
 
-    /// <summary>Goes by itself.</summary>
+    /// <summary>The card disappears by itself.</summary>
     private void ShowScene(string place)
     {
         Need<Text>("Scene/Name").Content = TextManager.GetUIString("ShowScene_" + place);
@@ -66,12 +66,12 @@ public sealed class CGShowPanel : PanelLogic
         var card = Need<OpacityGroup>("Scene");
         Tween.Stop(card);
         card.Opacity = 0;
-        new Sequence(card).Then(card.TweenOpacity(1, Coming)).Wait(Reading).Then(card.TweenOpacity(0, Fading));
+        new Sequence(card).Then(card.TweenOpacity(1, FadeInSeconds)).Wait(ReadingSeconds).Then(card.TweenOpacity(0, FadeOutSeconds));
     }
 
     private void ShowPeople(string[] people)
     {
-        for (int i = 0; i < MostPeople; i++)
+        for (int i = 0; i < MaxPeople; i++)
         {
             Need($"Npc/Name{i}").Active = i < people.Length;
             Need<Text>($"Npc/Name{i}").Content = i < people.Length ? TextManager.GetNameString(people[i]) : "";

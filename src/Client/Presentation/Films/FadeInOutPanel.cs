@@ -3,25 +3,25 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The dark before and after films. While it is complete, the world isn't drawn.</summary>
+/// <summary>Fades the picture to black before films, and back after them. While it is black, the world isn't drawn.</summary>
 public sealed class FadeInOutPanel : PanelLogic
 {
-    private const double FadeTime = 1;
+    private const double FadeSeconds = 1;
 
-    private Camera? _eye;
+    private Camera? _camera;
 
     private Image BG => Need<Image>("BG");
 
-    /// <summary>Darkens the picture, and tells when nothing is to be seen any more.</summary>
-    public static void OnCGStart(Action? callback) => UIManager.CreatePanel<FadeInOutPanel>(dark =>
+    /// <summary>Fades to black, and then calls back.</summary>
+    public static void OnCGStart(Action? callback) => UIManager.CreatePanel<FadeInOutPanel>(panel =>
     {
-        dark.BG.Color = Color.Black.WithAlpha(0);
-        dark.FadeIn(callback);
+        panel.BG.Color = Color.Black.WithAlpha(0);
+        panel.FadeIn(callback);
     });
 
     /// <summary>
-    /// From now on the dark is there in the frame that asks for it. Before that, the game would flash up between a
-    /// film's dark end and the dark.
+    /// Creates the window early, so that it can cover the picture in the frame that asks for it. Otherwise the game would flash up between
+    /// the dark end of a film and the fade.
     /// </summary>
     public static void Prepare()
     {
@@ -29,29 +29,29 @@ public sealed class FadeInOutPanel : PanelLogic
             UIManager.CreatePanel<FadeInOutPanel>(isShow: false);
     }
 
-    /// <summary>The picture comes out of the dark.</summary>
-    public static void OnCGOver() => UIManager.CreatePanel<FadeInOutPanel>(static dark => dark.FadeOut());
+    /// <summary>Fades back to the picture.</summary>
+    public static void OnCGOver() => UIManager.CreatePanel<FadeInOutPanel>(static panel => panel.FadeOut());
 
-    /// <summary>Ends the dark at once.</summary>
+    /// <summary>Shows the picture again at once.</summary>
     public static void OnCGOverNow() => UIManager.HidePanel<FadeInOutPanel>();
 
-    /// <summary>It may only be getting ready.</summary>
+    /// <summary><see cref="Prepare"/> creates the window without showing it.</summary>
     protected override void OnInit() => StepAside();
 
-    protected override void OnHide() => Uncover();
+    protected override void OnHide() => ShowWorld();
 
-    protected override void OnClose(bool forceClose) => Uncover();
+    protected override void OnClose(bool forceClose) => ShowWorld();
 
     private void FadeIn(Action? callback)
     {
         Tween.Stop(BG);
-        BG.TweenColor(Color.Black, FadeTime).OnEnd(() =>
+        BG.TweenColor(Color.Black, FadeSeconds).OnEnd(() =>
         {
-            _eye = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
-            _eye.OrNull()?.Override(this, MaskRule.Nothing);
+            _camera = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+            _camera.OrNull()?.Override(this, MaskRule.Nothing);
             callback?.Invoke();
 
-            // The film was given up meanwhile.
+            // The film was cancelled meanwhile.
             if (!SequenceControl.isTotlePlaying)
                 FadeOut();
         });
@@ -59,15 +59,15 @@ public sealed class FadeInOutPanel : PanelLogic
 
     private void FadeOut()
     {
-        Uncover();
+        ShowWorld();
         BG.Color = Color.Black;
-        BG.TweenColor(Color.Black.WithAlpha(0), FadeTime).OnEnd(HideSelf);
+        BG.TweenColor(Color.Black.WithAlpha(0), FadeSeconds).OnEnd(HideSelf);
     }
 
-    private void Uncover()
+    private void ShowWorld()
     {
         Tween.Stop(BG);
-        _eye.OrNull()?.EndOverride(this);
-        _eye = null;
+        _camera.OrNull()?.EndOverride(this);
+        _camera = null;
     }
 }

@@ -3,13 +3,13 @@ using Orrin.Engine.Animation;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Hears the clips of actors in films, in place of <see cref="Combat.ModelFrameEvent"/>: their blows are seen, and hurt nobody.
+/// Handles the clip events of actors in films, in place of <see cref="Combat.ModelFrameEvent"/>: hits are shown, but do no damage.
 /// </summary>
 public sealed class FbxEventListner : Component
 {
-    public void OnPlayEffect(ClipEvent news)
+    public void OnPlayEffect(ClipEvent clipEvent)
     {
         if (SequenceControl.Sequence != null)
-            SequenceDelegate.PlayEffect(Node, news);
+            SequenceDelegate.PlayEffect(Node, clipEvent);
     }
 }

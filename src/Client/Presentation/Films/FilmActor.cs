@@ -4,16 +4,14 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>
-/// A body in a film: it stands on the ground wherever the film moves it, and does what it is told once its animation runs.
-/// </summary>
+/// <summary>An actor in a film. It stays on the ground wherever the film moves it, and acts as soon as its animator is ready.</summary>
 public sealed class FilmActor : Component
 {
-    private const string Runs = "Run";
-    private const string Stands = "Idle";
-    private const string WayToStand = "IdleT";
+    private const string RunAction = "Run";
+    private const string IdleAction = "Idle";
+    private const string IdlePosePrefix = "IdleT";
 
-    /// <param name="speed">Metres a second, for who runs.</param>
+    /// <param name="speed">Metres per second while running.</param>
     public void Act(string action, float speed)
     {
         if (Node.GetComponentBelow<Animator>(includeInactive: true) is not { } animator)
@@ -21,13 +19,14 @@ public sealed class FilmActor : Component
         animator.WhenInitialized(() =>
         {
             var body = Node.GetOrAddComponent<AnimatorProxy>();
-            if (action is Runs or Stands)
-                animator.SetBool(ActionName.AC_MoveState, action == Runs);
-            else if (action.StartsWith(WayToStand, StringComparison.Ordinal))
-                body.PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, UtilTools.IntParse(action[WayToStand.Length..]), ObjectManager.mRole);
+            if (action is RunAction or IdleAction)
+                animator.SetBool(ActionName.AC_MoveState, action == RunAction);
+            else if (action.StartsWith(IdlePosePrefix, StringComparison.Ordinal))
+                body.PlayAnim(
+                    ActionName.AC_IdleT, ParameterKind.Int, UtilTools.IntParse(action[IdlePosePrefix.Length..]), ObjectManager.mRole);
             else
                 body.PlayAnim(Animator.Hash(action), ParameterKind.Trigger, ObjectManager.mRole);
-            if (action == Runs)
+            if (action == RunAction)
                 Gait.Match(animator, speed / Node.LocalScale.Y);
         });
     }

@@ -11,14 +11,14 @@ using static Orrin.Client.Presentation.USeqDynamicUnits;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Puts the actors into a film before it begins: bodies of their own, dressed like those whom they play. Who can't be had is left out, and
-/// the film goes on without him.
+/// Adds the actors to a film before it starts: models of their own, dressed like the people that they play. Actors whose model can't be
+/// loaded are left out.
 /// </summary>
 internal sealed class FilmActors(Node sequence)
 {
-    private const int Man = 1;
+    private const int Male = 1;
 
-    /// <summary>Bodies and things that are still on their way.</summary>
+    /// <summary>Actors and props that are still loading.</summary>
     public int loadCount { get; private set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -27,49 +27,49 @@ internal sealed class FilmActors(Node sequence)
     {
         if (sequence.GetComponent<USeqDynamicUnits>() is not { } units)
             return;
-        foreach (var place in units.mDynamicUnitList)
-            Fill(place);
-        foreach (var thing in units.childMObjs)
-            AddThing(thing);
+        foreach (var unit in units.mDynamicUnitList)
+            AddActor(unit);
+        foreach (var prop in units.childMObjs)
+            AddProp(prop);
     }
 
-    /// <summary>Some things belong into the hands of others.</summary>
+    /// <summary>Attaches props to the nodes that carry them.</summary>
     public static void MoveChildObj(Node sequence)
     {
         foreach (string path in sequence.GetComponent<USeqDynamicUnits>().OrNull()?.childObjs ?? [])
         {
             var (parent, name) = Split(path);
-            if (sequence.FindBelow(name) is { } thing && FindParent(sequence, parent) is { } carrier)
-                thing.AttachTo(carrier);
+            if (sequence.FindBelow(name) is { } prop && FindParent(sequence, parent) is { } carrier)
+                prop.AttachTo(carrier);
         }
     }
 
-    private void Fill(USeqDynamicUnit place)
+    private void AddActor(USeqDynamicUnit unit)
     {
-        switch (place.unitType)
+        switch (unit.unitType)
         {
             case CGUnitType.MainRole:
-                AddPlayer(place, Role);
+                AddPlayer(unit, Role);
                 break;
             case CGUnitType.Npc when Role?.Get<FilmGuest>().beHeadModel is { } look:
-                AddPerson(place, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
+                AddPerson(unit, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
                 break;
             case CGUnitType.Escort:
-                AddModel(place, Role?.Get<Escorts>().lastVan ?? "");
+                AddModel(unit, Role?.Get<Escorts>().lastVan ?? "");
                 break;
             case CGUnitType.StaticNpc:
-                AddModel(place, place.modelPath.Contains('/') ? place.modelPath : ResourceDefine.MovieModelsPath + place.modelPath);
+                AddModel(unit, unit.modelPath.Contains('/') ? unit.modelPath : ResourceDefine.MovieModelsPath + unit.modelPath);
                 break;
             case CGUnitType.Master:
-                AddOneOfTwo(place, CGMARelation.MASTER_ID);
+                AddMasterOrApprentice(unit, CGMARelation.MASTER_ID);
                 break;
             case CGUnitType.Apprentice:
-                AddOneOfTwo(place, CGMARelation.APPRENTICE_ID);
+                AddMasterOrApprentice(unit, CGMARelation.APPRENTICE_ID);
                 break;
             case CGUnitType.Monster:
                 int floor = Role?.Get<Tower>().towerRecordData.GetCurFloor() ?? 0;
                 string monster = TemplateManager.GetTemplateData<PolishTowerData>()?.Find(floor)?.MonsterID ?? "";
-                AddModel(place, TemplateManager.GetTemplateData<NpcClientData>()?.Find(monster)?.Resource ?? "");
+                AddModel(unit, TemplateManager.GetTemplateData<NpcClientData>()?.Find(monster)?.Resource ?? "");
                 break;
         }
     }
@@ -79,24 +79,24 @@ internal sealed class FilmActors(Node sequence)
             ? ObjectManager.mObjects.Values.FirstOrDefault(one => one.Name == name)
             : null;
 
-    /// <summary>The player, or his partner, of whom only the looks may be known.</summary>
-    private void AddOneOfTwo(USeqDynamicUnit place, CGMARelation relation)
+    /// <summary>Adds the player or the partner in mentoring. If the partner isn't in the scene, only the looks may be known.</summary>
+    private void AddMasterOrApprentice(USeqDynamicUnit unit, CGMARelation relation)
     {
         if (Role?.Get<Mentoring>().maRelation == relation)
-            AddPlayer(place, Role);
+            AddPlayer(unit, Role);
         else if (Partner is { } partner)
-            AddPlayer(place, partner);
+            AddPlayer(unit, partner);
         else if (Role?.Get<FilmGuest>().beHeadModel is { } look)
-            AddPerson(place, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
+            AddPerson(unit, look, TemplateManager.GetTemplateData<RoleInfoData>()?.Find(look.modelId)?.Job ?? 0);
     }
 
-    private void AddPlayer(USeqDynamicUnit place, CGameObject? player)
+    private void AddPlayer(USeqDynamicUnit unit, CGameObject? player)
     {
         if (player is not null)
-            AddPerson(place, RoleModel.Of(player), player.job);
+            AddPerson(unit, RoleModel.Of(player), player.job);
     }
 
-    private void AddPerson(USeqDynamicUnit place, RoleModel look, int job)
+    private void AddPerson(USeqDynamicUnit unit, RoleModel look, int job)
     {
         if (look.modelId.Length == 0)
             return;
@@ -109,13 +109,13 @@ internal sealed class FilmActors(Node sequence)
                 sex = look.gender,
                 clothId = look.clothModel,
                 weaponId = look.weapenModel,
-                callFunc = made => Place(place, made.fbxObj, look.name,
-                    (look.gender == Man ? place.animationControlMale : place.animationControlFemale).ElementAtOrDefault(job - 1)),
+                callFunc = made => PlaceActor(unit, made.fbxObj, look.name,
+                    (look.gender == Male ? unit.animationControlMale : unit.animationControlFemale).ElementAtOrDefault(job - 1)),
             },
             bCacheObject: false);
     }
 
-    private void AddModel(USeqDynamicUnit place, string model)
+    private void AddModel(USeqDynamicUnit unit, string model)
     {
         if (model.Length == 0)
             return;
@@ -123,12 +123,12 @@ internal sealed class FilmActors(Node sequence)
         ResourceManagerEx.LoadModel(model, LoadedWeight.Middle, bCacheObject: false, poolName: null, (body, _) =>
         {
             if (body != null)
-                body.LocalScale = place.unitScale;
-            Place(place, body, "", controller: null);
+                body.LocalScale = unit.unitScale;
+            PlaceActor(unit, body, "", controller: null);
         });
     }
 
-    private void Place(USeqDynamicUnit place, Node? body, string? name, string? controller)
+    private void PlaceActor(USeqDynamicUnit unit, Node? body, string? name, string? controller)
     {
         loadCount--;
         if (body == null)
@@ -142,7 +142,7 @@ internal sealed class FilmActors(Node sequence)
         var size = body.LocalScale;
         body.AttachTo(sequence);
         (body.Name, body.LocalPosition, body.LocalEulerAngles, body.LocalScale) =
-            (place.unitName, place.unitPos, place.unitEulerAngles, size);
+            (unit.unitName, unit.unitPos, unit.unitEulerAngles, size);
         body.SetLayerRecursively(GameLayer.Layer_Default);
         body.Active = true;
         body.GetOrAddComponent<FbxEventListner>();
@@ -150,10 +150,10 @@ internal sealed class FilmActors(Node sequence)
         if (!string.IsNullOrEmpty(controller))
             ResourceManagerEx.LoadAnim(ResourceDefine.MovieAnimPath + controller,
                 loaded => Animate(body, loaded[0] as AnimatorController), args: null);
-        if (place.needHeadName && !string.IsNullOrEmpty(name) && body.FindBelow("HeadPoint") is { } head)
+        if (unit.needHeadName && !string.IsNullOrEmpty(name) && body.FindBelow("HeadPoint") is { } head)
         {
-            if (place.headNamePoint != default)
-                head.LocalPosition = place.headNamePoint;
+            if (unit.headNamePoint != default)
+                head.LocalPosition = unit.headNamePoint;
             UIManager.CallPanelFunc<CGPanel>((window, _) => ((CGPanel)window).AddHeroInfo(name, head));
         }
     }
@@ -164,17 +164,17 @@ internal sealed class FilmActors(Node sequence)
             animator.Controller = controller;
     }
 
-    private void AddThing(USeqChildUnit thing)
+    private void AddProp(USeqChildUnit prop)
     {
         if (Role is not { } role
-            || (role.sex == Man ? thing.childMale : thing.childFemale).ElementAtOrDefault(role.job - 1) is not { Length: > 0 } model)
+            || (role.sex == Male ? prop.childMale : prop.childFemale).ElementAtOrDefault(role.job - 1) is not { Length: > 0 } model)
             return;
         loadCount++;
         ResourceManagerEx.LoadModel(ResourceDefine.MovieModelsPath + model, LoadedWeight.Middle, bCacheObject: false, poolName: null,
             (made, _) =>
             {
                 loadCount--;
-                var (path, name) = Split(thing.path);
+                var (path, name) = Split(prop.path);
                 if (made == null)
                     return;
                 if (sequence == null || FindParent(sequence, path) is not { } parent)
@@ -184,7 +184,7 @@ internal sealed class FilmActors(Node sequence)
                 }
 
                 made.AttachTo(parent);
-                (made.Name, made.LocalPosition) = (name, thing.childPos);
+                (made.Name, made.LocalPosition) = (name, prop.childPos);
             });
     }
 

@@ -7,35 +7,35 @@ using Orrin.Framework;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Lends its place to the player's own camera as long as it lives, so that a film looks like the game. Where its curves say so, it glides
-/// to where the player sees his role from. Each curve has a value for each pose of the film.
+/// Moves the player's own camera as long as it exists, so that a film looks like the game. <see cref="Returns"/> can blend to the player's
+/// own view. Each curve has a value for each pose of the film.
 /// </summary>
 public sealed class FilmCamera : Component
 {
-    /// <summary>It never sinks into the ground.</summary>
+    /// <summary>The minimum height above the ground in metres.</summary>
     private const float Clearance = 0.3f;
 
-    private const int People = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Effect | GameLayer.Mask_Monster;
+    private const int PeopleLayers = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Effect | GameLayer.Mask_Monster;
 
-    private Camera? _eye;
-    private (Vector3 Place, Quaternion Turn, float Lens) _before;
+    private Camera? _camera;
+    private (Vector3 Position, Quaternion Rotation, float FieldOfView) _previousView;
 
     public float PosesPerSecond { get; set; } = 30;
 
-    /// <summary>The vertical angle of view, in degrees.</summary>
+    /// <summary>The vertical field of view in degrees.</summary>
     public float[] Lenses { get; set; } = [];
 
     /// <summary>How dark the picture is, 0 to 1.</summary>
     public float[] Shades { get; set; } = [];
 
-    /// <summary>How far it is on the way to the player's own view, 0 to 1.</summary>
+    /// <summary>The blend to the player's own view, 0 to 1.</summary>
     public float[] Returns { get; set; } = [];
 
-    /// <summary>Shows whoever is in the scene, not only the film's actors.</summary>
+    /// <summary>Shows everybody in the scene, not only the film's actors.</summary>
     [NotStored]
     public bool ShowsPeople { get; set; }
 
-    public float Shade => At(Shades);
+    public float Shade => Evaluate(Shades);
 
     private float Moment => Node.Parent.OrNull()?.GetComponent<SequencePlayer>().OrNull()?.Moment ?? 0;
 
@@ -43,47 +43,47 @@ public sealed class FilmCamera : Component
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
     [LiveResult]
-    private Node? Rig => Follower?.Node.OrNull() ?? _eye.OrNull()?.Node;
+    private Node? Rig => Follower?.Node.OrNull() ?? _camera.OrNull()?.Node;
 
     protected override void OnEnabled()
     {
-        _eye = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
-        if (_eye == null || Rig is not { } rig)
+        _camera = World.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+        if (_camera == null || Rig is not { } rig)
             return;
-        _before = (rig.Position, rig.Rotation, _eye.FieldOfView);
+        _previousView = (rig.Position, rig.Rotation, _camera.FieldOfView);
         if (!ShowsPeople)
-            _eye.Override(this, MaskRule.Without, People);
+            _camera.Override(this, MaskRule.Without, PeopleLayers);
     }
 
     protected override void OnLateFrame()
     {
-        if (_eye == null || Rig is not { } rig)
+        if (_camera == null || Rig is not { } rig)
             return;
-        var own = Own;
-        float way = At(Returns);
-        var place = Vector3.Lerp(Node.Position, own.Place, way);
+        var playerView = PlayerView;
+        float blend = Evaluate(Returns);
+        var position = Vector3.Lerp(Node.Position, playerView.Position, blend);
         if (GameScene.mainScene is { terrainWalkableData: not null } scene)
-            place.Y = Math.Max(place.Y, scene.SampleHeight(place, interpolation: true) + Clearance);
-        (rig.Position, rig.Rotation) = (place, Quaternion.Slerp(Node.Rotation, own.Turn, way));
-        _eye.FieldOfView = float.Lerp(At(Lenses), own.Lens, way);
-        _eye.Subject = null;
+            position.Y = Math.Max(position.Y, scene.SampleHeight(position, interpolation: true) + Clearance);
+        (rig.Position, rig.Rotation) = (position, Quaternion.Slerp(Node.Rotation, playerView.Rotation, blend));
+        _camera.FieldOfView = float.Lerp(Evaluate(Lenses), playerView.FieldOfView, blend);
+        _camera.Subject = null;
     }
 
     protected override void OnDisabled()
     {
-        if (_eye == null)
+        if (_camera == null)
             return;
-        _eye.EndOverride(this);
+        _camera.EndOverride(this);
         if (Rig is { } rig)
-            (rig.Position, rig.Rotation, _eye.FieldOfView) = Own;
+            (rig.Position, rig.Rotation, _camera.FieldOfView) = PlayerView;
     }
 
-    /// <summary>From where the player sees his role. Whoever has switched the following off had put the camera somewhere himself.</summary>
-    private (Vector3 Place, Quaternion Turn, float Lens) Own =>
+    /// <summary>The player's own view. If no camera follows the role, it is the view from before the film.</summary>
+    private (Vector3 Position, Quaternion Rotation, float FieldOfView) PlayerView =>
         Follower is { Enabled: true, target: not null } follower
-            ? (follower.View.Position, follower.View.Rotation, follower.ViewField) : _before;
+            ? (follower.View.Position, follower.View.Rotation, follower.ViewField) : _previousView;
 
-    private float At(float[] curve)
+    private float Evaluate(float[] curve)
     {
         if (curve.Length == 0)
             return 0;

@@ -10,46 +10,44 @@ using Orrin.Engine.Sound;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// What films take from the game: windows, ears, music and the player's hand. All of it comes back with one call, as often as that is made
-/// and whatever has become of the role. The camera comes back by itself, with the end of <see cref="FilmCamera"/>.
+/// Suspends parts of the game during films: windows, the audio listener, fight music and automatic play. One call restores them all, even
+/// if the role is gone, and further calls do nothing. The camera is restored by the end of <see cref="FilmCamera"/>.
 /// </summary>
 internal sealed class FilmHold
 {
-    private static readonly string[] s_windowsOfFilms = [nameof(TaskDialoguePanel), nameof(CGShowPanel), nameof(CGPanel)];
+    private static readonly string[] s_filmWindows = [nameof(TaskDialoguePanel), nameof(CGShowPanel), nameof(CGPanel)];
 
-    private readonly List<string> _guided = [];
-    private bool _isTaken;
-    private bool _goesOnAlone;
+    private readonly List<string> _exemptWindows = [];
+    private bool _isSuspended;
+    private bool _resumesAutoPlay;
 
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <summary>
-    /// A film has been asked for, and the role ends what it can't do meanwhile. A talk would keep even the dark before it waiting.
-    /// </summary>
-    public void Announce()
+    /// <summary>Ends what the role can't do during a film. An open dialogue would delay even the fade before it.</summary>
+    public void Interrupt()
     {
-        if (!_isTaken)
+        if (!_isSuspended)
             ObjectManager.mRole?.BreakOff(Interruption.Film);
     }
 
-    /// <summary>Once for all films that follow each other.</summary>
-    public void Take()
+    /// <summary>Only the first call counts when several films follow each other.</summary>
+    public void Suspend()
     {
-        if (_isTaken)
+        if (_isSuspended)
             return;
-        _isTaken = true;
+        _isSuspended = true;
         Run(
             UIManager.HidePanel<TaskDialoguePanel>,
             UIManager.HidePanel<FuncActivityPanel>,
             () => UIManager.VisibleCG(true),
-            () => _guided.AddRange(s_windowsOfFilms.Select(UIManager.AddGuideNotHidePanel)),
-            RestRole,
-            () => SoundControl.FollowFight(false));
+            () => _exemptWindows.AddRange(s_filmWindows.Select(UIManager.AddGuideNotHidePanel)),
+            PauseRole,
+            () => SoundControl.SetFightMusic(false));
     }
 
-    /// <summary>Hears from the film's camera, and shows what is around it.</summary>
-    public static void Listen(Node sequence)
+    /// <summary>Moves the audio listener and the visible part of the scene to the film's camera.</summary>
+    public static void FollowFilmCamera(Node sequence)
     {
         if (sequence.GetComponentBelow<FilmCamera>(includeInactive: true) is not { } camera)
             return;
@@ -57,40 +55,40 @@ internal sealed class FilmHold
         GameOrrin.EntryCG(World.Current.FindByTag("MainCamera"));
     }
 
-    /// <param name="isLeaving">The role leaves the scene: what would only begin anew for it stays silent.</param>
-    public void GiveBack(bool isLeaving)
+    /// <param name="isLeaving">The role leaves the scene, so its music and automatic play don't resume.</param>
+    public void Restore(bool isLeaving)
     {
-        if (!_isTaken)
+        if (!_isSuspended)
             return;
-        _isTaken = false;
+        _isSuspended = false;
         Run(
             GameOrrin.ExitCG,
             () => Follower?.ResetAL(),
             SoundControl.RecoverBGVolume,
             UIManager.HidePanel<SkillBlackEffect>,
             () => UIManager.VisibleCG(false),
-            () => _guided.ForEach(UIManager.DelGuideNotHidePanel),
-            _guided.Clear);
+            () => _exemptWindows.ForEach(UIManager.DelGuideNotHidePanel),
+            _exemptWindows.Clear);
         if (ObjectManager.mRole is { } role && !isLeaving)
-            Run(() => role.PlayBGSound(true), () => SoundControl.FollowFight(role.fightState != 0), GoOnAlone);
+            Run(() => role.PlayBGSound(true), () => SoundControl.SetFightMusic(role.fightState != 0), ResumeAutoPlay);
     }
 
-    private void RestRole()
+    private void PauseRole()
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        _goesOnAlone = HangUpManager.Hangup;
+        _resumesAutoPlay = HangUpManager.Hangup;
         HangUpManager.CloseHangup();
         role.StopAudio();
         if (GameSceneManager.bInBattleGuideScene())
             role.StopMove();
     }
 
-    private void GoOnAlone()
+    private void ResumeAutoPlay()
     {
-        if (_goesOnAlone)
+        if (_resumesAutoPlay)
             HangUpManager.Resume();
-        _goesOnAlone = false;
+        _resumesAutoPlay = false;
     }
 
     private static void Run(params ReadOnlySpan<Action> steps)

@@ -4,22 +4,21 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// One request for films, from the dark before the first to the end of the last. Whatever can't be had is left out, so a run always ends.
-/// Destroying it ends it in any state.
+/// Plays the films of one request, from the fade before the first to the end of the last. Films and actors that can't be loaded are left
+/// out, so a run always ends. Destroying it ends it in any state.
 /// </summary>
 internal sealed class FilmRun : Component
 {
-    /// <summary>So many seconds it waits for something that is on its way.</summary>
-    private const double Patience = 8;
-    private const double SecondsInDark = 2;
+    private const double TimeoutSeconds = 8;
+    private const double BlackSeconds = 2;
 
     private readonly Dictionary<string, object?> _templates = [];
     private FilmHold _hold = null!;
 
-    /// <summary>The film that was made last. Its actors may still be on their way.</summary>
-    private Node? _made;
+    /// <summary>The latest film. Its actors may still be loading.</summary>
+    private Node? _latest;
 
-    /// <summary>The film's node, while one plays or is about to.</summary>
+    /// <summary>The film's node while it plays or is about to.</summary>
     [LiveResult]
     public Node? Sequence { get; private set; }
 
@@ -29,20 +28,20 @@ internal sealed class FilmRun : Component
     /// <summary>The picture is black, or about to be: before the first film, or at the end of the last.</summary>
     public bool IsDark => IsDarkened || Sequence.OrNull()?.GetComponentBelow<FilmCamera>().OrNull()?.Shade > 0.5f;
 
-    /// <summary>The dark has been asked for, and no film has taken it away yet.</summary>
+    /// <summary>The fade to black has started, and no film has ended it yet.</summary>
     public bool IsDarkened { get; private set; }
 
     /// <summary>The film that played last.</summary>
     public TplCG? curCGInfo { get; private set; }
 
-    public void Begin(IReadOnlyList<TplCG> films, FilmHold hold, bool isDark, Action over)
+    public void Begin(IReadOnlyList<TplCG> films, FilmHold hold, bool isDark, Action onOver)
     {
         (_hold, IsDarkened) = (hold, isDark);
-        StartRoutine(Show(films, over));
+        StartRoutine(Show(films, onOver));
     }
 
-    /// <summary>The film is gone from the picture at once.</summary>
-    public void Leave()
+    /// <summary>Removes the film from the picture at once.</summary>
+    public void Remove()
     {
         Sequence.OrNull()?.SetActiveSelf(false);
         Node.Destroy();
@@ -50,32 +49,32 @@ internal sealed class FilmRun : Component
 
     protected override void OnDestroyed()
     {
-        SequenceControl.Lose(this);
+        SequenceControl.OnRunDestroyed(this);
         Sequence.OrNull()?.Destroy();
-        _made.OrNull()?.Destroy();
+        _latest.OrNull()?.Destroy();
         foreach (var template in _templates.Values)
             DestroyUtils.AssetDestroy(template);
     }
 
-    private IEnumerator<Wait?> Show(IReadOnlyList<TplCG> films, Action over)
+    private IEnumerator<Wait?> Show(IReadOnlyList<TplCG> films, Action onOver)
     {
-        // Who has asked for it still says what comes after it.
+        // The caller may still register what comes after the film.
         yield return null;
-        _hold.Announce();
+        _hold.Interrupt();
         foreach (string resource in films.Select(static film => film.Resource).Distinct())
-            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => Keep(resource, loaded[0]),
+            ResourceManagerEx.LoadRes(ResourceDefine.MoviesPath + resource + "/Sequence", loaded => StoreTemplate(resource, loaded[0]),
                 LoadedWeight.High, TYPERES.ETE_PREFAB);
         if (!IsDarkened && films is [{ ShowFadeInOut: 1 } first, ..])
             yield return StartRoutine(Darken(first));
         foreach (var film in films)
         {
-            yield return Within(() => _templates.ContainsKey(film.Resource));
+            yield return WaitFor(() => _templates.ContainsKey(film.Resource));
             if (_templates.GetValueOrDefault(film.Resource) is Node template)
                 yield return StartRoutine(Play(film, template));
             else
                 LogSystem.LogErrorFormat("CG:{0} load resource failed! Resource:{1} not found", film.ID, film.Resource);
         }
-        over();
+        onOver();
     }
 
     private IEnumerator<Wait?> Darken(TplCG first)
@@ -83,15 +82,15 @@ internal sealed class FilmRun : Component
         bool isDark = false;
         IsDarkened = true;
         FadeInOutPanel.OnCGStart(() => isDark = true);
-        yield return Within(() => isDark);
+        yield return WaitFor(() => isDark);
         if (first.IsWaitForLoad == 0)
-            yield return Wait.Seconds(SecondsInDark);
+            yield return Wait.Seconds(BlackSeconds);
     }
 
     private IEnumerator<Wait?> Play(TplCG film, Node template)
     {
         var sequence = CacheObjects.Instantiate(template, film.position, Angles.FromEuler(film.rotation))!;
-        _made = sequence;
+        _latest = sequence;
         sequence.Active = false;
         sequence.Name = "Sequence";
         if (sequence.GetComponent<SequencePlayer>() is not { Clip: not null } player || !FitsScene(player))
@@ -103,30 +102,30 @@ internal sealed class FilmRun : Component
 
         var actors = new FilmActors(sequence);
         actors.AssembleModels();
-        yield return Within(() => actors.loadCount == 0);
+        yield return WaitFor(() => actors.loadCount == 0);
         bool isFirst = curCGInfo is null;
-        _hold.Take();
+        _hold.Suspend();
         if (isFirst)
             yield return StartRoutine(OpenWindow(film));
 
-        // The one before it stays until this one can take over.
+        // The previous film stays until this one is ready.
         Sequence.OrNull()?.Destroy();
         (Sequence, curCGInfo) = (sequence, film);
         FilmActors.MoveChildObj(sequence);
         if (sequence.GetComponentBelow<FilmCamera>(includeInactive: true) is { } camera)
             camera.ShowsPeople = film.ShowAll == 1;
-        FilmHold.Listen(sequence);
+        FilmHold.FollowFilmCamera(sequence);
         bool isOver = false;
         player.PlaybackFinished += () => isOver = true;
         player.PlaybackStopped += () => isOver = true;
         sequence.Active = true;
         player.Play();
         if (isFirst)
-            UncoverPicture();
+            ShowPicture();
         yield return Wait.Until(() => isOver || sequence == null);
     }
 
-    /// <summary>The role may have gone on to another scene since somebody wanted to show it this one.</summary>
+    /// <summary>The role may have entered another scene since the request.</summary>
     private static bool FitsScene(SequencePlayer player) =>
         player.Scene == 0 || GameSceneManager.mstrSceneID.Length == 0 || GameSceneManager.mstrSceneID == $"{player.Scene}";
 
@@ -139,10 +138,10 @@ internal sealed class FilmRun : Component
             isOpen = true;
             window.ShowSkip(film.IsSkipCG == 1);
         });
-        yield return Within(() => isOpen);
+        yield return WaitFor(() => isOpen);
     }
 
-    private void UncoverPicture()
+    private void ShowPicture()
     {
         UIManager.ShowLoadingPanel(false);
         if (IsDarkened)
@@ -150,7 +149,7 @@ internal sealed class FilmRun : Component
         IsDarkened = false;
     }
 
-    private void Keep(string resource, object? template)
+    private void StoreTemplate(string resource, object? template)
     {
         if (this == null)
             DestroyUtils.AssetDestroy(template);
@@ -158,9 +157,9 @@ internal sealed class FilmRun : Component
             _templates[resource] = template;
     }
 
-    private static Wait Within(Func<bool> isThere)
+    private static Wait WaitFor(Func<bool> condition)
     {
-        double end = World.Current.Clock.RealTime + Patience;
-        return Wait.Until(() => isThere() || World.Current.Clock.RealTime > end);
+        double end = World.Current.Clock.RealTime + TimeoutSeconds;
+        return Wait.Until(() => condition() || World.Current.Clock.RealTime > end);
     }
 }

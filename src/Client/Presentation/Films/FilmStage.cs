@@ -15,7 +15,7 @@ namespace Orrin.Client.Presentation;
 /// </summary>
 public sealed class FilmStage : PanelStage
 {
-    private const string Usual = "Arrival";
+    private const string DefaultFilm = "Arrival";
     private const string All = "all";
 
     protected override void BuildWorld() => new Node("camera") { Tag = "MainCamera" }.AddComponent<Camera>();
@@ -33,10 +33,10 @@ public sealed class FilmStage : PanelStage
             modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(2, 2)?.Id ?? ""
         };
         UIManager.CreatePanel<PlayerHeadPanel>();
-        new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? Usual, words.ElementAtOrDefault(1) ?? "0");
+        new Node("viewer").AddComponent<Projector>().Start(words.ElementAtOrDefault(0) ?? DefaultFilm, words.ElementAtOrDefault(1) ?? "0");
     }
 
-    /// <summary>Loads the scene around the film's first view, and lets the scene follow the camera.</summary>
+    /// <summary>Loads the scene around the film's first view, and then around its camera.</summary>
     private sealed class Projector : Component
     {
         private LoadScene _scene = null!;
@@ -45,8 +45,8 @@ public sealed class FilmStage : PanelStage
 
         protected override void OnFrame()
         {
-            if (World.FindByTag("MainCamera") is { } eye && _scene != null && SequenceControl.Sequence != null)
-                _scene.targetPositon = eye.Position;
+            if (World.FindByTag("MainCamera") is { } camera && _scene != null && SequenceControl.Sequence != null)
+                _scene.targetPositon = camera.Position;
         }
 
         private IEnumerator<Wait?> Show(string film, string from)
@@ -65,26 +65,26 @@ public sealed class FilmStage : PanelStage
             SequenceControl.StarCG(CGMode.Single, row ?? new TplCG { Resource = film });
             yield return Wait.Until(static () => SequenceControl.isPlaying);
             if (from == All)
-                yield return StartRoutine(Photograph(film));
+                yield return StartRoutine(SavePictures(film));
             else if (float.TryParse(from, out float second) && second > 0)
                 SequenceControl.Player!.Jump(second);
         }
 
-        /// <summary>Nobody is there to pass the trials for which a film waits.</summary>
-        private static bool GoesOn()
+        /// <summary>Closes the quick-time events for which a film waits. Always false, so that the caller goes on waiting.</summary>
+        private static bool SkipQuickTimeEvent()
         {
             if (!SequenceControl.isPlaying)
                 UIManager.HidePanel<QTEPanel>();
             return false;
         }
 
-        private IEnumerator<Wait?> Photograph(string film)
+        private IEnumerator<Wait?> SavePictures(string film)
         {
-            string album = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures/film")).FullName;
+            string folder = Directory.CreateDirectory(Path.Combine(Folders.Packaged, "../pictures/film")).FullName;
             for (int second = 0; SequenceControl.Player is { } player; second++)
             {
-                yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second || GoesOn());
-                yield return Pictures.SaveNext(Path.Combine(album, $"{film}-{second:00}.png"));
+                yield return Wait.Until(() => SequenceControl.Player is not { } now || now.Moment >= second || SkipQuickTimeEvent());
+                yield return Pictures.SaveNext(Path.Combine(folder, $"{film}-{second:00}.png"));
                 var place = World.FindByTag("MainCamera")!.Position;
                 Console.WriteLine($"{second,3}: the camera is {place.Y - _scene.scene!.SampleHeight(place, interpolation: true):0.0} above the ground at {place.X:0} {place.Y:0.0} {place.Z:0}");
             }

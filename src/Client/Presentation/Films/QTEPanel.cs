@@ -4,41 +4,40 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// A trial of strength in the middle of a film, which waits for it. The first press begins it, or a while without any: from then on the bar
-/// rises, and each further press pushes it back. After some seconds nothing helps any more, and when the bar is full the film goes on.
+/// A quick-time event that pauses a film. It starts at the first press, or by itself after a while. From then on the bar rises, and each
+/// further press pushes it back. After some seconds presses no longer help, and when the bar is full the film continues.
 /// </summary>
 public sealed class QTEPanel : PanelLogic
 {
     private const string Hero = "Player_CG";
     private const string Foe = "M4300002";
-    private const string HeroPushes = "Yinji2_CG";
-    private const string FoePushes = "Yinji3_CG";
+    private const string HeroAction = "Yinji2_CG";
+    private const string FoeAction = "Yinji3_CG";
 
-    /// <summary>After so many seconds it begins without a press.</summary>
-    private const float Patience = 10;
+    private const float AutoStartSeconds = 10;
     private const float Push = 0.05f;
-    private const float PushesHelpUntil = 6;
+    private const float PushSeconds = 6;
     private const float Full = 0.95f;
-    private const float Trembling = 0.005f;
+    private const float BarJitter = 0.005f;
 
-    /// <summary>How much of the way to its aim the bar goes in a second at first.</summary>
-    private const float BarPace = 3;
+    /// <summary>The part of the way to its target that the bar covers per second at first.</summary>
+    private const float BarSpeed = 3;
     private const float ShakeDegrees = 0.25f;
 
     /// <summary>How fast the bar rises, by the seconds since the first press.</summary>
     private static readonly (float Until, float Rise)[] s_rise =
         [(2, 0.2f), (4, 0.5f), (6, 0.2f), (6.5f, 0.5f), (7, 0.6f), (7.5f, 0.7f), (float.PositiveInfinity, 0.8f)];
 
-    private bool _start;
+    private bool _isRunning;
     private float _target;
-    private float _timerCount;
-    private float _waited;
+    private float _runningSeconds;
+    private float _openSeconds;
 
-    /// <summary>Where the bar is on its way to the target, without its trembling.</summary>
+    /// <summary>The value of the bar without its jitter.</summary>
     private float _shown;
     private bool _isInFilm;
-    private Node? _eye;
-    private Quaternion _eyeTurn;
+    private Node? _camera;
+    private Quaternion _cameraRotation;
 
     protected override void OnInit()
     {
@@ -49,20 +48,20 @@ public sealed class QTEPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        (_start, _timerCount, _waited, _isInFilm) = (false, 0, 0, SequenceControl.isTotlePlaying);
+        (_isRunning, _runningSeconds, _openSeconds, _isInFilm) = (false, 0, 0, SequenceControl.isTotlePlaying);
         _shown = _target = 0.5f;
         SequenceControl.Pause();
-        Act(Hero, HeroPushes);
-        Act(Foe, FoePushes);
-        TakeEye();
+        Act(Hero, HeroAction);
+        Act(Foe, FoeAction);
+        FindCamera();
     }
 
-    /// <summary>However it ends, the film goes on.</summary>
+    /// <summary>However the event ends, the film continues.</summary>
     protected override void OnClose(bool forceClose)
     {
-        if (_eye != null)
-            _eye.LocalRotation = _eyeTurn;
-        _eye = null;
+        if (_camera != null)
+            _camera.LocalRotation = _cameraRotation;
+        _camera = null;
         SequenceControl.Play();
     }
 
@@ -78,41 +77,42 @@ public sealed class QTEPanel : PanelLogic
         }
 
         float seconds = (float)World.Clock.FrameTime;
-        _start |= (_waited += seconds) > Patience;
-        if (_start)
+        _isRunning |= (_openSeconds += seconds) > AutoStartSeconds;
+        if (_isRunning)
         {
-            _timerCount += seconds;
-            _target = Math.Min(1, _target + (RiseAt(_timerCount) * seconds));
+            _runningSeconds += seconds;
+            _target = Math.Min(1, _target + (RiseAt(_runningSeconds) * seconds));
         }
 
-        _shown = float.Lerp(_shown, _target, 1 - MathF.Exp(-BarPace * seconds));
-        Need<Slider>("QTESlider").SetSilently(_shown + Either(Trembling));
-        if (_eye != null)
-            _eye.LocalRotation = _eyeTurn * Angles.FromEuler(new(Either(ShakeDegrees), Either(ShakeDegrees), Either(ShakeDegrees)));
+        _shown = float.Lerp(_shown, _target, 1 - MathF.Exp(-BarSpeed * seconds));
+        Need<Slider>("QTESlider").SetSilently(_shown + Jitter(BarJitter));
+        if (_camera != null)
+            _camera.LocalRotation = _cameraRotation
+                * Angles.FromEuler(new(Jitter(ShakeDegrees), Jitter(ShakeDegrees), Jitter(ShakeDegrees)));
     }
 
     private static float RiseAt(float time) => Array.Find(s_rise, step => time < step.Until).Rise;
 
-    private static float Either(float most) => most * ((2 * Random.Shared.NextSingle()) - 1);
+    private static float Jitter(float max) => max * ((2 * Random.Shared.NextSingle()) - 1);
 
     private static void Act(string actor, string action) =>
         SequenceControl.Sequence.OrNull()?.FindBelow(actor).OrNull()?.GetComponent<FilmActor>().OrNull()?.Act(action, speed: 0);
 
     private void Press()
     {
-        _start = true;
-        if (_timerCount < PushesHelpUntil)
+        _isRunning = true;
+        if (_runningSeconds < PushSeconds)
             _target = Math.Max(0, _target - Push);
-        Act(Hero, HeroPushes);
+        Act(Hero, HeroAction);
     }
 
-    /// <summary>The picture trembles. Where the camera hangs in a rig, the film moves only that.</summary>
-    private void TakeEye()
+    /// <summary>The camera shakes. If it is below a rig, the film only moves the rig.</summary>
+    private void FindCamera()
     {
-        if (_eye != null)
+        if (_camera != null)
             return;
-        _eye = World.FindByTag("MainCamera");
-        if (_eye != null)
-            _eyeTurn = _eye.LocalRotation;
+        _camera = World.FindByTag("MainCamera");
+        if (_camera != null)
+            _cameraRotation = _camera.LocalRotation;
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>What plays when the role comes into a scene for the first time.</summary>
+/// <summary>The film or title card of a scene that the role enters for the first time.</summary>
 public sealed class SceneIntroduction : RoleFeature
 {
     private const string SceneCGOver = "SceneCGOver";
@@ -13,7 +13,7 @@ public sealed class SceneIntroduction : RoleFeature
 
     public override void OnEnter() => Mirror(sceneCgData);
 
-    /// <summary>A film doesn't outlast the role that it was shown to.</summary>
+    /// <summary>A film ends when its role leaves.</summary>
     public override void OnLeave()
     {
         TimerManager.Destroy(SceneCGOver);
@@ -21,13 +21,13 @@ public sealed class SceneIntroduction : RoleFeature
         SequenceControl.StopAllCG(resetCam: true);
     }
 
-    /// <summary>Plays the scene's cutscene, which then takes the loading window away, or shows the scene at once.</summary>
+    /// <summary>Plays the scene's cutscene, which then closes the loading window. Without a cutscene the scene is shown at once.</summary>
     public void CheckPlayCG()
     {
         int scene = GameSceneManager.sceneID;
         if (TemplateManager.GetTemplateData<SceneCGData>()?.Find(scene) is not { } row || (row.IsLoop == 0 && sceneCgData.HasKey(scene)))
         {
-            // The server notes the first visit to a night city, with a film or without.
+            // The server records the first visit to a night city, with or without a film.
             if (GameSceneManager.bInNightCity() && !sceneCgData.HasKey(scene))
                 Report();
             UIManager.ShowLoadingPanel(false);

@@ -7,19 +7,17 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// Plays films, one request after the other. However a film ends, the player gets his game back, the server hears of it, and whoever waits
-/// for the end is called once.
+/// Plays films, one request after the other. However a film ends, the game is restored, the server is told, and the callbacks for the end
+/// are called once.
 /// </summary>
 public static class SequenceControl
 {
-    /// <summary>
-    /// After this film of a scene a quest goes on, too. Servers know both by these numbers; the content here has neither.
-    /// </summary>
-    private const int FilmWithQuest = 100108;
-    private const int QuestOfFilm = 309020;
+    /// <summary>This film of a scene also advances a quest. Servers know both by these ids; the content here has neither.</summary>
+    private const int FilmOfQuest = 100108;
+    private const int QuestAfterFilm = 309020;
 
     private static readonly Queue<SequenceParam> s_movieQueue = [];
-    private static readonly object s_video = new();
+    private static readonly object s_videoOverride = new();
 
     private static SequenceParam? s_request;
     private static FilmRun? s_run;
@@ -28,8 +26,8 @@ public static class SequenceControl
     private sealed record SequenceParam(CGMode Mode, object? Param);
 
     /// <summary>
-    /// Called once when the last film that was asked for is over and the game is the player's again, and then forgotten. The value is true
-    /// when the role leaves the scene.
+    /// Called once after the last requested film, when the game has been restored, and then cleared. The value is true when the role leaves
+    /// the scene.
     /// </summary>
     public static UserDelegate onCGCompleteCallbacks { get; private set; } = new();
 
@@ -39,15 +37,15 @@ public static class SequenceControl
     /// <summary>A film plays and isn't paused.</summary>
     public static bool isPlaying => Player is { IsPlaying: true };
 
-    /// <summary>The node of the present film.</summary>
+    /// <summary>The node of the current film.</summary>
     [LiveResult]
     public static Node? Sequence => s_run.OrNull()?.Sequence.OrNull();
 
     [LiveResult]
     public static SequencePlayer? Player => s_run.OrNull()?.Player.OrNull();
 
-    /// <summary>Plays a film, or keeps the request until the present one is over.</summary>
-    /// <param name="args">The first one is what the mode asks for: the film's number, a quest, a row or several.</param>
+    /// <summary>Plays a film, or queues the request until the current one is over.</summary>
+    /// <param name="args">The first one depends on the mode: the id of a film or a quest, a row, or several rows.</param>
     public static void StarCG(CGMode mode, params object[] args)
     {
         var request = new SequenceParam(mode, args.FirstOrDefault());
@@ -57,7 +55,7 @@ public static class SequenceControl
             Begin(request);
     }
 
-    /// <summary>Forgets the films that wait, also one that hasn't begun yet.</summary>
+    /// <summary>Clears the queue, and cancels a film that hasn't started yet.</summary>
     public static void ClearCGQuery()
     {
         s_movieQueue.Clear();
@@ -65,46 +63,46 @@ public static class SequenceControl
             End(isLeaving: true);
     }
 
-    /// <summary>Ends the present film and those that belong to it.</summary>
-    /// <param name="resetCam">The role leaves the scene. Otherwise the player has seen enough.</param>
+    /// <summary>Ends the current film and the others of its request.</summary>
+    /// <param name="resetCam">True if the role leaves the scene, false if the player skips the film.</param>
     public static void StopAllCG(bool resetCam)
     {
         if (resetCam)
             s_movieQueue.Clear();
         if (isTotlePlaying)
-            End(isLeaving: resetCam, isCut: Sequence != null);
+            End(isLeaving: resetCam, isInterrupted: Sequence != null);
     }
 
     public static void Pause() => Player?.Pause();
 
-    /// <summary>Goes on after a pause.</summary>
+    /// <summary>Continues after a pause.</summary>
     public static void Play() => Player?.Play();
 
     public static void Stop() => Player?.Stop();
 
-    /// <summary>Shows the game's one video in the middle of the film, whichever that names. The player may always end it.</summary>
+    /// <summary>Plays the game's only video, whatever the name. The player may always skip it.</summary>
     public static void PlayVideo(string name, bool bClickSkip) => ShowVideo("cg2.mp4");
 
-    /// <summary>Shows a video in place of everything else, and lets the film go on afterwards.</summary>
+    /// <summary>Pauses the film and shows only a video until that is over.</summary>
     /// <param name="file">As <see cref="MediaCtrl"/> takes it.</param>
     public static void ShowVideo(string file)
     {
         Pause();
-        var eye = World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
-        eye.OrNull()?.Override(s_video, MaskRule.Nothing);
+        var camera = World.Current.FindByTag("MainCamera").OrNull()?.GetComponent<Camera>();
+        camera.OrNull()?.Override(s_videoOverride, MaskRule.Nothing);
         UIManager.SetUICameraCullMask(false);
-        Instance.Get<MediaCtrl>()!.StartPlayMdeia(file, null, Return, bClickSkip: true);
+        Instance.Get<MediaCtrl>()!.StartPlayMdeia(file, null, Resume, bClickSkip: true);
 
-        void Return()
+        void Resume()
         {
-            eye.OrNull()?.EndOverride(s_video);
+            camera.OrNull()?.EndOverride(s_videoOverride);
             UIManager.SetUICameraCullMask(true);
             Play();
         }
     }
 
-    /// <summary>A run has ended from outside, as with the program.</summary>
-    internal static void Lose(FilmRun run)
+    /// <summary>A run was destroyed from outside, for example because the program ends.</summary>
+    internal static void OnRunDestroyed(FilmRun run)
     {
         if (!ReferenceEquals(s_run, run))
             return;
@@ -124,7 +122,7 @@ public static class SequenceControl
 
     private static List<TplCG> ChainOf(int film) => TemplateManager.GetTemplateData<CGData>()?.GetCGList(film, []) ?? [];
 
-    /// <param name="isDark">The one before it has left the picture dark.</param>
+    /// <param name="isDark">The previous request has left the picture black.</param>
     private static void Begin(SequenceParam request, bool isDark = false)
     {
         s_request = request;
@@ -136,14 +134,14 @@ public static class SequenceControl
         });
     }
 
-    /// <param name="isCut">In the middle of a film: the game comes softly out of the dark.</param>
-    private static void End(bool isLeaving, bool isCut = false)
+    /// <param name="isInterrupted">The film was interrupted: the game fades in from black.</param>
+    private static void End(bool isLeaving, bool isInterrupted = false)
     {
-        isCut |= s_run.OrNull()?.IsDark == true;
+        isInterrupted |= s_run.OrNull()?.IsDark == true;
         bool isDarkened = s_run.OrNull()?.IsDarkened == true;
         var (request, run, film) = (s_request!, s_run, s_run.OrNull()?.curCGInfo);
         (s_request, s_run) = (null, null);
-        run.OrNull()?.Leave();
+        run.OrNull()?.Remove();
         Instance.Get<MediaCtrl>()!.EndPlay();
         SequenceDelegate.HideAll();
         Report(request, film, isLeaving);
@@ -155,22 +153,22 @@ public static class SequenceControl
             return;
         }
 
-        s_hold.GiveBack(isLeaving);
+        s_hold.Restore(isLeaving);
         if (isLeaving)
             FadeInOutPanel.OnCGOverNow();
         else
             UIManager.ShowLoadingPanel(false);
-        if (isCut && !isLeaving)
+        if (isInterrupted && !isLeaving)
             FadeInOutPanel.OnCGOver();
-        var waiting = onCGCompleteCallbacks;
+        var callbacks = onCGCompleteCallbacks;
         onCGCompleteCallbacks = new();
-        waiting.ExecuteCalls(isLeaving);
+        callbacks.ExecuteCalls(isLeaving);
         if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0 && !isLeaving)
             UIManager.CreatePanel<FuncActivityPanel>();
     }
 
     /// <summary>
-    /// A quest would wait for its film for ever, so that counts as seen in any case. A scene's, which was broken off, comes again.
+    /// The film of a quest always counts as seen, or the quest could never go on. That of a scene plays again if the role left during it.
     /// </summary>
     private static void Report(SequenceParam request, TplCG? film, bool isLeaving)
     {
@@ -178,8 +176,8 @@ public static class SequenceControl
             QuestLog.OnLogicCGDone(task);
         if (request.Mode != CGMode.SceneCG || isLeaving)
             return;
-        if (film?.ID == FilmWithQuest)
-            QuestLog.OnLogicCGDone(QuestOfFilm);
+        if (film?.ID == FilmOfQuest)
+            QuestLog.OnLogicCGDone(QuestAfterFilm);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE);
     }
 }

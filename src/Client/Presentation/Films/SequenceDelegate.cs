@@ -6,14 +6,14 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>What the events of films do in the game. A window that has loaded after the film's end goes at once.</summary>
+/// <summary>Carries out the events of films. A window that finishes loading after the film's end is closed at once.</summary>
 public static class SequenceDelegate
 {
-    private const int Man = 1;
+    private const int Male = 1;
 
     private static readonly HashSet<string> s_windows = [];
 
-    /// <summary>Has somebody speak, whom nobody has to answer.</summary>
+    /// <summary>Plays a dialogue that goes on by itself.</summary>
     public static void ShowDailogPanel(string talkId)
     {
         if (talkId.Length > 0)
@@ -48,7 +48,7 @@ public static class SequenceDelegate
         UIManager.HidePanel(panelName);
     }
 
-    /// <summary>What a film has opened doesn't outlast it, also where the next one follows at once.</summary>
+    /// <summary>Closes all windows that the film has opened, even if the next film follows at once.</summary>
     public static void HideAll()
     {
         foreach (string window in (string[])[.. s_windows, nameof(CGShowPanel), nameof(TaskDialoguePanel)])
@@ -64,15 +64,16 @@ public static class SequenceDelegate
         SoundControl.RecoverBGVolume();
     }
 
-    /// <summary>What an actor's clip shows, as far as it can be seen.</summary>
-    public static void PlayEffect(Node actor, ClipEvent news)
+    /// <summary>Plays the visible part of an actor's clip event.</summary>
+    public static void PlayEffect(Node actor, ClipEvent clipEvent)
     {
-        if (PlayEffectContorl.GetEffectInfo(news.Text)?.Effects.ElementAtOrDefault(news.Int) is { type: EffectT.PointEffect } step)
+        if (PlayEffectContorl.GetEffectInfo(clipEvent.Text)?.Effects.ElementAtOrDefault(clipEvent.Int)
+            is { type: EffectT.PointEffect } step)
             EffectControl.PlayAttachPointEffect(step.id, actor, AttachmentPoint.Slot.None);
     }
 
     private static string Choose(bool bSex, IReadOnlyList<string> soundIds) =>
-        (bSex && ObjectManager.mRole?.sex != Man ? soundIds.ElementAtOrDefault(1) : soundIds.FirstOrDefault()) ?? "";
+        (bSex && ObjectManager.mRole?.sex != Male ? soundIds.ElementAtOrDefault(1) : soundIds.FirstOrDefault()) ?? "";
 
     private static void Open<T>(Action<T> call) where T : PanelLogic => UIManager.CreatePanel<T>(window =>
     {

@@ -2,16 +2,16 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Something that a film does at a moment. Its events are components of its node, in the order of time.</summary>
+/// <summary>An event of a film. Events are components of the film's node, in chronological order.</summary>
 public abstract class SequenceEvent : Component
 {
     /// <summary>In seconds from the film's start.</summary>
     public float Time { get; set; }
 
-    internal abstract void Tell();
+    internal abstract void Execute();
 }
 
-/// <summary>Somebody speaks in the window of talks, or has spoken.</summary>
+/// <summary>Opens a dialogue, or closes it.</summary>
 public sealed class VisibleDialogEvent : SequenceEvent
 {
     public bool bShow { get; set; } = true;
@@ -19,7 +19,7 @@ public sealed class VisibleDialogEvent : SequenceEvent
     /// <summary>A row of the table of dialogues.</summary>
     public string talkId { get; set; } = "";
 
-    internal override void Tell()
+    internal override void Execute()
     {
         if (bShow)
             SequenceDelegate.ShowDailogPanel(talkId);
@@ -28,15 +28,15 @@ public sealed class VisibleDialogEvent : SequenceEvent
     }
 }
 
-/// <summary>Lines appear below the picture, one after the other.</summary>
+/// <summary>Shows subtitles one after the other.</summary>
 public sealed class VisibleWordEvent : SequenceEvent
 {
-    /// <summary>A row of the table of dialogues; empty for the film's own sentences.</summary>
+    /// <summary>An id in the table of dialogues; empty for the film's own sentences.</summary>
     public string talkId { get; set; } = "";
 
     public List<Sentence> Sentences { get; set; } = [];
 
-    internal override void Tell()
+    internal override void Execute()
     {
         if (Sentences.Count > 0)
             SequenceDelegate.ShowWords(Sentences);
@@ -45,7 +45,7 @@ public sealed class VisibleWordEvent : SequenceEvent
     }
 }
 
-/// <summary>A window comes or goes.</summary>
+/// <summary>Opens or closes a window.</summary>
 public sealed class VisiblePanelEvent : SequenceEvent
 {
     public bool bShow { get; set; } = true;
@@ -57,7 +57,7 @@ public sealed class VisiblePanelEvent : SequenceEvent
 
     public string panelParams { get; set; } = "";
 
-    internal override void Tell()
+    internal override void Execute()
     {
         if (bShow)
             SequenceDelegate.ShowPanel(panelName, type, panelParams);
@@ -70,12 +70,12 @@ public sealed class SoundEvent : SequenceEvent
 {
     public bool bPlay { get; set; } = true;
 
-    /// <summary>Women hear the second sound.</summary>
+    /// <summary>Female roles hear the second sound.</summary>
     public bool bSex { get; set; }
 
     public List<string> soundIds { get; set; } = [];
 
-    internal override void Tell()
+    internal override void Execute()
     {
         if (bPlay)
             SequenceDelegate.PlaySound(bSex, soundIds);
@@ -84,14 +84,14 @@ public sealed class SoundEvent : SequenceEvent
     }
 }
 
-/// <summary>Other music, or the scene's again.</summary>
+/// <summary>Changes the music, or returns to the scene's.</summary>
 public sealed class ChangeBGSoundEvent : SequenceEvent
 {
     public bool bPlay { get; set; } = true;
 
     public string soundID { get; set; } = "";
 
-    internal override void Tell()
+    internal override void Execute()
     {
         if (bPlay)
             SoundControl.PlayMusicBg(soundID);
@@ -106,19 +106,19 @@ public sealed class PlayMovieEvent : SequenceEvent
 
     public bool bClickSkip { get; set; }
 
-    internal override void Tell() => SequenceControl.PlayVideo(movieName, bClickSkip);
+    internal override void Execute() => SequenceControl.PlayVideo(movieName, bClickSkip);
 }
 
-/// <summary>An actor does something: a clip of his own, or one that all have.</summary>
+/// <summary>Lets an actor perform an action, either one of its own or one that all actors have.</summary>
 public sealed class ActorEvent : SequenceEvent
 {
     public string unitName { get; set; } = "";
 
-    /// <summary>The action, or "Run" and "Idle" for the way of his feet.</summary>
+    /// <summary>The action; "Run" and "Idle" switch between running and standing.</summary>
     public string Action { get; set; } = "";
 
-    /// <summary>Metres a second, for who runs or walks.</summary>
+    /// <summary>Metres per second while running.</summary>
     public float Speed { get; set; }
 
-    internal override void Tell() => Node.FindBelow(unitName)?.GetComponent<FilmActor>().OrNull()?.Act(Action, Speed);
+    internal override void Execute() => Node.FindBelow(unitName)?.GetComponent<FilmActor>().OrNull()?.Act(Action, Speed);
 }

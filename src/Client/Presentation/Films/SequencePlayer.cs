@@ -2,62 +2,62 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Plays a film: moves the camera and the actors below its node, and tells each event at its moment.</summary>
+/// <summary>Plays a film: moves the camera and the actors below its node, and executes each event at its time.</summary>
 public sealed class SequencePlayer : Component
 {
     private readonly List<SequenceEvent> _events = [];
-    private ClipPlayer? _movement;
+    private ClipPlayer? _clipPlayer;
 
     public AnimationClip? Clip { get; set; }
 
-    /// <summary>The scene for which it was made, by the number of its files.</summary>
+    /// <summary>The id of the scene for which the film was made.</summary>
     public int Scene { get; set; }
 
-    /// <summary>It has come to its end by itself.</summary>
+    /// <summary>The film has played to its end.</summary>
     public event Action? PlaybackFinished;
 
     public event Action? PlaybackStopped;
 
-    /// <summary>It has begun and neither ended nor paused.</summary>
-    public bool IsPlaying => _movement != null && _movement.IsPlaying && _movement.Speed > 0;
+    /// <summary>The film has started, and has neither ended nor been paused.</summary>
+    public bool IsPlaying => _clipPlayer != null && _clipPlayer.IsPlaying && _clipPlayer.Speed > 0;
 
-    /// <summary>The second that shows.</summary>
-    public float Moment => _movement.OrNull()?.Seconds ?? 0;
+    /// <summary>The current time in seconds.</summary>
+    public float Moment => _clipPlayer.OrNull()?.Seconds ?? 0;
 
-    /// <summary>Begins, or goes on after a pause.</summary>
+    /// <summary>Starts, or continues after a pause.</summary>
     public void Play()
     {
-        if (_movement != null)
+        if (_clipPlayer != null)
         {
-            _movement.Speed = 1;
+            _clipPlayer.Speed = 1;
             return;
         }
 
         _events.Clear();
         Node.GetComponents(_events);
-        _movement = Node.GetOrAddComponent<ClipPlayer>();
-        _movement.Speed = 1;
-        _movement.Ended += _ => PlaybackFinished?.Invoke();
-        _movement.Play(Clip!);
+        _clipPlayer = Node.GetOrAddComponent<ClipPlayer>();
+        _clipPlayer.Speed = 1;
+        _clipPlayer.Ended += _ => PlaybackFinished?.Invoke();
+        _clipPlayer.Play(Clip!);
     }
 
     public void Pause()
     {
-        if (_movement != null)
-            _movement.Speed = 0;
+        if (_clipPlayer != null)
+            _clipPlayer.Speed = 0;
     }
 
-    /// <summary>Goes on at another second. What lies between isn't told.</summary>
-    public void Jump(float second) => _movement.OrNull()?.Play(Clip!, second);
+    /// <summary>Jumps to another second. Events in between are skipped.</summary>
+    public void Jump(float second) => _clipPlayer.OrNull()?.Play(Clip!, second);
 
     public void Stop()
     {
-        if (_movement == null || !_movement.IsPlaying)
+        if (_clipPlayer == null || !_clipPlayer.IsPlaying)
             return;
-        _movement.Stop();
+        _clipPlayer.Stop();
         PlaybackStopped?.Invoke();
     }
 
     /// <summary>Called by the clip.</summary>
-    public void OnSequenceEvent(ClipEvent news) => _events[news.Int].Tell();
+    public void OnSequenceEvent(ClipEvent clipEvent) => _events[clipEvent.Int].Execute();
 }

@@ -2,14 +2,14 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>Lists what the keys do, and lets the player choose others.</summary>
+/// <summary>Lists the keys with their actions, and lets the player change them.</summary>
 public sealed class KeysPanel : PanelLogic
 {
     private static readonly Key[] s_keys = Enum.GetValues<Key>();
 
-    private readonly GameKey[] _shown = [.. GameKey.All.OrderBy(static one => IsFixed(one.Key))];
+    private readonly GameKey[] _actions = [.. GameKey.All.OrderBy(static action => IsFixed(action.Key))];
 
-    /// <summary>Waits for the player to press its new key.</summary>
+    /// <summary>The action that waits for its new key.</summary>
     private GameKey? _waiting;
 
     protected override void OnInit()
@@ -27,37 +27,37 @@ public sealed class KeysPanel : PanelLogic
     }
 
     protected override void OnOpen(params object?[] showParams) =>
-        StartRows<KeyItem>(Need<RecyclingList>("List"), _shown.Length,
-            (row, index) => row.Show(_shown[index], _shown[index] == _waiting, Press));
+        StartRows<KeyItem>(Need<RecyclingList>("List"), _actions.Length,
+            (row, index) => row.Show(_actions[index], _actions[index] == _waiting, Press));
 
     protected override void OnFrame()
     {
-        if (_waiting is not { } chosen)
+        if (_waiting is not { } action)
             return;
         var pressed = Array.Find(s_keys, World.Input.WasPressed);
         if (pressed != Key.None && !IsFixed(pressed))
-            Give(chosen, pressed);
+            Assign(action, pressed);
     }
 
-    /// <summary>The ways out of windows stay where they are, and so does what developers press.</summary>
+    /// <summary>The keys that close windows and those for developers can't be changed.</summary>
     private static bool IsFixed(Key key) => key is Key.Escape or Key.Enter or Key.F3;
 
-    /// <summary>Two that want the same key change places. What does something beside the first key stays with it.</summary>
-    private void Give(GameKey chosen, Key key)
+    /// <summary>If another action has the key, the two swap theirs. The additional key of an action can't be taken.</summary>
+    private void Assign(GameKey action, Key key)
     {
-        if (GameKey.All.Any(one => one.Keeps(key)))
+        if (GameKey.All.Any(other => other.Keeps(key)))
         {
             TellFailure("KeyTaken");
             return;
         }
 
-        var owner = GameKey.All.FirstOrDefault(other => other != chosen && other.Key == key);
-        owner?.Key = chosen.Key;
-        chosen.Key = key;
+        var owner = GameKey.All.FirstOrDefault(other => other != action && other.Key == key);
+        owner?.Key = action.Key;
+        action.Key = key;
         WaitFor(null);
     }
 
-    /// <summary>While it waits for a key, that of the row which does.</summary>
+    /// <summary>While an action waits for its key, Escape presses its row, which cancels the change.</summary>
     protected override Button? FindEscapeButton()
     {
         if (_waiting == null)
@@ -67,7 +67,7 @@ public sealed class KeysPanel : PanelLogic
         return rows.Find(static row => row.IsChosen);
     }
 
-    /// <summary>A second press leaves everything as it was.</summary>
+    /// <summary>A second press cancels the change.</summary>
     private void Press(GameKey key)
     {
         if (!IsFixed(key.Key))

@@ -3,10 +3,10 @@ using Orrin.Client.MainView;
 
 namespace Orrin.Client.Presentation;
 
-/// <summary>The button that offers a simpler picture to a player whose game is slow.</summary>
+/// <summary>The button that offers a lower picture quality when the frame rate is low.</summary>
 public sealed class PictureOffer : MainBlock
 {
-    /// <param name="force">The best picture was chosen: offers the middle one, else the next one below.</param>
+    /// <param name="force">The best quality was chosen: offers the middle one instead of the next lower one.</param>
     public void RefreshDownFrameObj(bool show, bool force)
     {
         Need("FrameTip").Active = show;

@@ -9,15 +9,15 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Presentation;
 
 /// <summary>
-/// The player's settings, and the ways out of the world. Quality and number of players hold from the moment the window
-/// closes, the rest at once.
+/// The player's settings, and the buttons that leave the world. Quality and number of players apply when the window closes, the rest at
+/// once.
 /// </summary>
 public sealed class PlayerSettingPanel : PanelLogic
 {
     private const int RedeemCode = 4;
 
-    /// <summary>The slider's end is half of what the music could be.</summary>
-    private const float MusicShare = 0.5f;
+    /// <summary>The slider's end is half of the possible volume.</summary>
+    private const float MaxMusicVolume = 0.5f;
 
     private const string Sounds = "CenterPanel/RightPart/MusicEffect/";
     private const string Picture = "CenterPanel/RightPart/ViewEffect/";
@@ -26,7 +26,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     [NodeName]
     private static readonly string[] s_tabs = ["Tab00", "Tab01", "Tab02", "Tab03"];
 
-    /// <summary>What the player has chosen here. Until he does, the game goes on following what the machine can draw.</summary>
+    /// <summary>The player's choice in this window. Without one the quality isn't saved, so the recommended one stays.</summary>
     private GameQuality _selectGameQuality = GameQuality.NONE;
     private int _screenCount;
 
@@ -48,8 +48,8 @@ public sealed class PlayerSettingPanel : PanelLogic
         BindButton(Need<Button>("changeRole"), () => AskToLeave("LoginChangeRole", ChangeRole));
         BindButton(Need<Button>("offLine"), AskToEscape);
         BindButton(Need<Button>("keys"), () => UIManager.CreatePanel<KeysPanel>());
-        BindButton(Need<Button>("help"), ShowGround);
-        Need("help").Active = MessageMemory.IsKept;
+        BindButton(Need<Button>("help"), ToggleWalkableGround);
+        Need("help").Active = MessageMemory.IsRecording;
         BindButton(Need<Button>("accountInfo"), () => AskToLeave("AskLogOut", Instance.Get<Game>()!.TerminateGame));
         BindButton(Need<Button>("quit"), () => Ask("AskQuitGame", UtilTools.QuitGame));
         string group = GameConfigManager.GetStrVal("QQGroup");
@@ -83,8 +83,8 @@ public sealed class PlayerSettingPanel : PanelLogic
         Switch(Need<Toggle>(Sounds + "effect/Toggle"), SystemSetting.Sound, on => SystemSetting.Sound = sound.Usable = on);
         Switch(Need<Toggle>(Sounds + "RoleSoundToggle"), SystemSetting.RoleSound, static on => SystemSetting.RoleSound = on);
         (music.Usable, sound.Usable) = (SystemSetting.Music, SystemSetting.Sound);
-        Slide(music, Need<Text>(Sounds + "music/musicVol"), 100, static () => SystemSetting.MusicVoice / MusicShare,
-            static value => SystemSetting.MusicVoice = value * MusicShare);
+        Slide(music, Need<Text>(Sounds + "music/musicVol"), 100, static () => SystemSetting.MusicVoice / MaxMusicVolume,
+            static value => SystemSetting.MusicVoice = value * MaxMusicVolume);
         Slide(sound, Need<Text>(Sounds + "effect/effectVol"), 100, static () => SystemSetting.SoundVoice,
             static value => SystemSetting.SoundVoice = value);
     }
@@ -123,10 +123,8 @@ public sealed class PlayerSettingPanel : PanelLogic
         BindToggle(toggle, set);
     }
 
-    /// <summary>
-    /// Puts a slider to its value, and from then on has it set that. It stands where the value does, also when that goes in steps.
-    /// </summary>
-    /// <param name="unit">What the label shows for 1.</param>
+    /// <summary>Binds a slider to a value. The slider always shows the value as it was set, which may be rounded.</summary>
+    /// <param name="unit">The label's number at a value of 1.</param>
     private void Slide(Slider slider, Text label, float unit, Func<float> get, Action<float> set)
     {
         void Show()
@@ -142,7 +140,7 @@ public sealed class PlayerSettingPanel : PanelLogic
         });
     }
 
-    /// <summary>What holds already is never refused: another window may have set it.</summary>
+    /// <summary>The current quality is always allowed: another window may have set it.</summary>
     private static bool Allows(GameQuality quality)
     {
         if (quality <= GameQuality.LOW || quality <= SystemSetting.GetAllowedQuality() || quality == SystemSetting.ImageQuality)
@@ -161,7 +159,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     private static void Ask(string question, Action yes, string warning = "") =>
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString(question) + warning, PromptType.Style.CANCEL_OK, _ => yes());
 
-    /// <summary>The world goes on without him, and a cart on the road doesn't wait for long.</summary>
+    /// <summary>The question warns a player with a cart on the road, which doesn't wait for long.</summary>
     private static void AskToLeave(string question, Action yes)
     {
         bool hasCart = ObjectManager.mRole is { } role && role.Get<Escorts>().EscortID != 0 && !role.IsEscortMumber();
@@ -175,11 +173,11 @@ public sealed class PlayerSettingPanel : PanelLogic
         Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!.ExitRole();
     }
 
-    /// <summary>The server frees a role that can't get away. Whoever guards the cart of a group stays with it.</summary>
+    /// <summary>Lets the server free a role that is stuck. The guards of a group's cart must stay with it.</summary>
     private static void AskToEscape()
     {
-        const int OfGroups = 4;
-        if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == OfGroups)
+        const int GroupCart = 4;
+        if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == GroupCart)
             TellFailure(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
         else
             Ask("ConfirmEscapeLock", static () =>
@@ -190,10 +188,9 @@ public sealed class PlayerSettingPanel : PanelLogic
     }
 
     /// <summary>
-    /// For developers: colours the ground by where one can walk, until the next press. The button is there once the
-    /// inspector has been opened.
+    /// For developers: colours the walkable ground until the next press. The button is there once the inspector has been opened.
     /// </summary>
-    private void ShowGround()
+    private void ToggleWalkableGround()
     {
         if (GameScene.ShowsGridData)
             GameScene.DestroyGridData();

@@ -26,7 +26,7 @@ public abstract class PlaceStage(int sceneID, Vector2 position) : Stage
         (Config.assetLoadFrom, Config.mbDynamicRes) = (AssetLoadFrom.Bundle, true);
         GameLoader.Create();
         PoolManagerUtils.Init();
-        FirstScene.MakeCameras();
+        FirstScene.CreateCameras();
         new Node("combining").AddComponent<CharacterCombineControl>();
         Loader = new Node("viewer").AddComponent<LoadScene>();
         (Loader.sceneID, Loader.targetPositon) = (sceneID, new(position.X, 0, position.Y));

@@ -13,22 +13,22 @@ public class GameEventSwitchMember : BaseEvent
 
 public class GameEventLoginSucceed : BaseEvent
 {
-    /// <summary>The role that played before is on its way into the world again.</summary>
+    /// <summary>The previous role enters the world again without a choice.</summary>
     public bool IsAutoChooseRole;
     public int RoleCount;
 }
 
-/// <summary>A login takes up the game that a lost connection interrupted.</summary>
+/// <summary>A login resumes the game after a lost connection.</summary>
 public class GameEventLoginContinuing : BaseEvent;
 
-/// <summary>Takes an event from its pool, has it filled, and fires it.</summary>
-public static class LoginNews
+/// <summary>Fires a pooled event, after filling it.</summary>
+public static class LoginEvents
 {
     public static void Fire<T>(Action<T>? fill = null) where T : BaseEvent, new()
     {
         var events = TEventsPool<T>.Instance();
-        var news = events.Create();
-        fill?.Invoke(news);
-        events.Fire(news);
+        var args = events.Create();
+        fill?.Invoke(args);
+        events.Fire(args);
     }
 }
