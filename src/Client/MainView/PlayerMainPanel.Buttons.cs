@@ -99,7 +99,7 @@ public partial class PlayerMainPanel
             role.JoyControl = true;
     }
 
-    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowEquipWork());
+    public void ShowMeltPanel() => UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowUpgrades());
 
     public void ShowSkillPanel() => UIManager.CreatePanel<SkillPanel>();
 

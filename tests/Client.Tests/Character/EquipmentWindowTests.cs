@@ -142,7 +142,7 @@ public sealed class EquipmentWindowTests : ServedRole
         });
         BecomeReady();
         LookAtDots();
-        UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowEquipWork());
+        UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowUpgrades());
         Settle();
         Assert.True(Shows("GemMountBottom/GemMountPart"));
 

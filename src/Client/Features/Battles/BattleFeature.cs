@@ -183,13 +183,13 @@ public abstract class BattleFeature : RoleFeature
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, 0, TAState.Close);
             else
                 Role.Get<TimedActivities>().Release(Activity);
-            TimedActivities.CallOff(Activity);
+            TimedActivities.CancelInvitation(Activity);
             return;
         }
 
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(Activity, seconds, TAState.Open, onClick: Join);
         if (question.Length > 0)
-            Role.Get<TimedActivities>().CallTo(Activity, TextManager.GetString(question), Join, "CampBattle_Join", "CampBattle_Leave");
+            Role.Get<TimedActivities>().Invite(Activity, TextManager.GetString(question), Join, "CampBattle_Join", "CampBattle_Leave");
     }
 }
 

@@ -2,7 +2,7 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Where links lead in the role's own window, and to where an item comes from.</summary>
+/// <summary>Link targets in the character window, and the sources of an item.</summary>
 internal static class CharacterLinks
 {
     public static readonly LinkTarget Sources = new(
@@ -12,7 +12,7 @@ internal static class CharacterLinks
     public static readonly LinkTarget Character = new(
         "CharacterPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab((CharacterTab)link.Number)));
 
-    /// <summary>A drawing leads to what comes out of it, and a soul to its slot.</summary>
+    /// <summary>A drawing opens the forge, and a soul the slot for which it is made.</summary>
     public static readonly LinkTarget Equipment = new("EquipPanel", static link => UIManager.CreatePanel<CharacterMainPanel>(window =>
     {
         if (TemplateManager.GetTemplateData<EquipForgingData>()?.Find(link.ItemId) is { } drawing)

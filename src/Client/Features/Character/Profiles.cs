@@ -7,13 +7,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What players show of themselves to others: name, looks, equipment, mounts, partners.</summary>
+/// <summary>Queries about other players: name, appearance, equipment, mounts, partners.</summary>
 public sealed class Profiles : RoleFeature
 {
-    /// <summary>Tells what the server knows of a player who was asked for.</summary>
+    /// <summary>Brings the answer to <see cref="OnLogicQueryPlayerInfo"/>.</summary>
     public Listeners<PlayerQueryInfo> PlayerInfo { get; } = new();
 
-    /// <summary>Tells of each page of a profile, with its whole message. It doesn't say who asked.</summary>
+    /// <summary>Brings each page of a profile with its whole message, which doesn't name the request.</summary>
     public Listeners<(MessageDefine.SNS_DATA_Em About, ValueList Page)> PageArrived { get; } = new();
 
     public override void OnEnter()
@@ -24,12 +24,12 @@ public sealed class Profiles : RoleFeature
             MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
     }
 
-    /// <summary>Asks for properties of a player, wherever he is. <see cref="PlayerInfo"/> brings the answer.</summary>
+    /// <summary>Requests properties of a player in any scene. <see cref="PlayerInfo"/> brings the answer.</summary>
     public static void OnLogicQueryPlayerInfo(string name, IEnumerable<string> properties) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, [0, WideStr.Make(name), .. properties]);
 
-    /// <summary>Asks for a part of a player's profile. <see cref="PageArrived"/> brings the answer.</summary>
-    public static void Ask(MessageDefine.SNS_DATA_Em about, string roleName) =>
+    /// <summary>Requests a part of a player's profile. <see cref="PageArrived"/> brings the answer.</summary>
+    public static void RequestPage(MessageDefine.SNS_DATA_Em about, string roleName) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, about, WideStr.Make(roleName));
 
     private void OnMsgPlayerInfo(MessageValues read)
@@ -52,8 +52,7 @@ public sealed class Profiles : RoleFeature
 
     private void OnMsgChangeNameCallBack(MessageValues read)
     {
-        // After a lost connection the login asks for this role, also when it leads home from another server, and the next choice of roles
-        // begins with it.
+        // The login needs the new name to reconnect, to return from another server, and to preselect the role next time.
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
         login.SelectedRole = Role.Name;
         if (login.GetAccountHandler() is { HomeRole.Length: > 0 } account)

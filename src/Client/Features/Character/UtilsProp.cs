@@ -1,13 +1,13 @@
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// Turns item ids and attributes into what windows show. This file finds items; the others find pictures, attributes and power.
+/// Converts item ids and attributes into what windows show. This file finds items; the others find icons, attributes and power.
 /// </summary>
 public static partial class UtilsProp
 {
     private static readonly string[] s_equipSlots = ["Weapon", "Necklace", "Ring", "Glove", "Helmet", "Cloth", "Pants", "Shoes", "Wing"];
 
-    // The first word that an id contains tells its kind.
+    // An id's kind is that of the first word that it contains.
     private static readonly (ItemInfoType Kind, string[] Words)[] s_kinds =
     [
         (ItemInfoType.Capital,
@@ -51,10 +51,10 @@ public static partial class UtilsProp
 
     public static string GetEquipPositionName(int index) => TextManager.GetUIString($"ComposePanel_Position{index}");
 
-    /// <summary>Whether a job is among those that a limit names by its digits.</summary>
+    /// <summary>Whether a job is one of the digits of a limit.</summary>
     public static bool CheckSuitEquip(int job, int limit) => limit != 0 && $"{limit}".Contains($"{job}", StringComparison.Ordinal);
 
-    /// <summary>The number, from a hundred thousand on in whole ten thousands.</summary>
+    /// <summary>The number; from 100,000 on, in units of 10,000.</summary>
     public static string GetBigNum(long num) =>
         num < 100_000 ? num.ToString() : string.Format(TextManager.GetString("NormalItem_Wang"), num / 10_000);
 }

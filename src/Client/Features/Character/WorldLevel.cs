@@ -3,10 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The level of the strongest players, with which the others gain experience faster.</summary>
+/// <summary>The level of the strongest players. Those below it gain extra experience.</summary>
 public sealed class WorldLevel : RoleFeature
 {
-    /// <summary>As the server told it last; 0 before.</summary>
+    /// <summary>0 until the server has sent it.</summary>
     public int worldLevel { get; private set; }
 
     public int WorldLevelAddExp => Role.IntOf(ObjPropDefine.WorldLevelAddExp, 0);
@@ -22,10 +22,10 @@ public sealed class WorldLevel : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack);
     }
 
-    public override void OnReady() => Ask();
+    public override void OnReady() => Request();
 
-    /// <summary>Asks how high the world's level is now.</summary>
-    public static void Ask() =>
+    /// <summary>Requests the world level.</summary>
+    public static void Request() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
 
     private void WorldLevelCallBack(MessageValues read)

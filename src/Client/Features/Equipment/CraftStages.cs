@@ -19,7 +19,7 @@ public sealed class ForgePanelStage : PanelStage
     }
 }
 
-/// <summary>The player chooses what to melt.</summary>
+/// <summary>The choice of equipment to smelt.</summary>
 public sealed class SmeltChoiceStage : PanelStage
 {
     protected override void Open()

@@ -8,16 +8,18 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Below it, a dot for each way in which each worn piece can get better: those of the first slot, of the second …</summary>
+/// <summary>
+/// The red dots for equipment upgrades. Its children are the upgrades of the first slot, then those of the second, and so on.
+/// </summary>
 [RedDot(typeof(RoleRedPointTipper), 7)]
 public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper, FuncType.Melt)
 {
-    public const int Ways = 5;
+    public const int UpgradesPerSlot = 5;
     private const int Slots = 8;
 
     protected override void OnInit(CRoleObject role)
     {
-        for (int first = 0; first < Slots * Ways; first += Ways)
+        for (int first = 0; first < Slots * UpgradesPerSlot; first += UpgradesPerSlot)
         {
             AddChild(new EquipStrengthenRedPointTipper(), first);
             AddChild(new EquipGemMountRedPointTipper(), first + 1);
@@ -28,10 +30,10 @@ public sealed class EquipRedPointTipper() : RPTTreeNode(Kind.EquipRedPointTipper
     }
 }
 
-/// <summary>One way in which one worn piece can get better.</summary>
+/// <summary>An available upgrade for the equipment in a slot.</summary>
 public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(kind, funcType, addsPower: true)
 {
-    protected int Slot => (Index / EquipRedPointTipper.Ways) + 1;
+    protected int Slot => (Index / EquipRedPointTipper.UpgradesPerSlot) + 1;
 
     protected override void SetListeners(CRoleObject role)
     {
@@ -40,12 +42,12 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(k
     }
 
     protected sealed override bool HasWork(CRoleObject role) =>
-        RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanImprove(role, piece);
+        RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanUpgrade(role, piece);
 
-    protected abstract bool CanImprove(CRoleObject role, EquipItemInfo piece);
+    protected abstract bool CanUpgrade(CRoleObject role, EquipItemInfo piece);
 }
 
-/// <summary>The next level is allowed and can be paid.</summary>
+/// <summary>The next level is allowed and affordable.</summary>
 public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStrengthenRedPointTipper, FuncType.Melt)
 {
     protected override void SetListeners(CRoleObject role)
@@ -55,7 +57,7 @@ public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStr
         FollowItems(static item => item.strID == StrengthenPage.StrengthenStone);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
+    protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece)
     {
         int level = RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
         return level < Forge.GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)
@@ -65,7 +67,7 @@ public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStr
     }
 }
 
-/// <summary>The bag has a gem for an open place that is empty or holds a lesser one, and the role can pay for putting it in.</summary>
+/// <summary>The bag has a gem for an unlocked socket that is empty or has a weaker gem, and the role can pay for it.</summary>
 public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMountRedPointTipper, FuncType.GemMount)
 {
     protected override void SetListeners(CRoleObject role)
@@ -76,11 +78,11 @@ public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMo
         FollowItems(static item => item is JewelItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece)
-        => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(place => gems.CanFill(Slot, place));
+    protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece)
+        => role.Get<Gems>() is var gems && gems.GetUnLockGemIndex(Slot).Exists(socket => gems.CanUpgradeSocket(Slot, socket));
 }
 
-/// <summary>There is a drawing of something better for the slot, and all that it asks for.</summary>
+/// <summary>There is a drawing for a better piece, with all its materials.</summary>
 public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPointTipper, FuncType.Cast)
 {
     protected override void SetListeners(CRoleObject role)
@@ -90,12 +92,12 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
         FollowItems(static item => item is not EquipItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
+    protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) =>
         TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(role.job, Slot)
             .Exists(drawing => role.Get<Forge>().CheckCastCost(drawing) && CastPage.IsBetter(drawing)) == true;
 }
 
-/// <summary>A soul can be let into the slot, fed or raised.</summary>
+/// <summary>A soul can be inserted, fed or advanced.</summary>
 public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChantRedPointTipper, FuncType.Enchant)
 {
     protected override void SetListeners(CRoleObject role)
@@ -107,15 +109,15 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
         FollowItems(static item => item is not EquipItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) => CanTeach(role) || CanGrow(role);
+    protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) => CanLearnSkill(role) || CanUpgradeSoul(role);
 
-    /// <summary>The soul can teach its skill.</summary>
-    private bool CanTeach(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
+    /// <summary>The soul's skill can be learned.</summary>
+    private bool CanLearnSkill(CRoleObject role) => TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is { } rule
         && RoleEquipmentInfo.GetEnchantInfo(Slot)?.iSoulClass >= rule.NeedSoulStep && rule.SkillOf(role.job) is > 0 and var skill
         && !role.Get<Skills>().passiveSkillRecordData.HasKey(skill)
         && TemplateUtilTools.ParseKeyNumber(rule.NeedItem) is var (item, count) && Owns(item, count);
 
-    private bool CanGrow(CRoleObject role)
+    private bool CanUpgradeSoul(CRoleObject role)
     {
         long copper = role.Get<Purse>().moneyData.MCopper;
         return RoleEquipmentInfo.GetEnchantInfo(Slot) switch
@@ -135,7 +137,7 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
     private static bool Owns(string item, int count) => Items.GetPackItemCountByItemId(item) >= count;
 }
 
-/// <summary>The piece can win its next star.</summary>
+/// <summary>The piece can get another star.</summary>
 public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipStarUpgradeRedPointTipper, FuncType.StarUpGrade)
 {
     protected override void SetListeners(CRoleObject role)
@@ -145,24 +147,24 @@ public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipSt
         FollowItems(static item => item is not EquipItemInfo);
     }
 
-    protected override bool CanImprove(CRoleObject role, EquipItemInfo piece) =>
+    protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) =>
         piece.iColorLevel == (int)ItemQuality.Red
         && TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetStarUpgradeInfo(piece.iLimitLevel, piece.StarLevel + 1) is { } next
         && role.Get<Purse>().moneyData.SpendableOf((CapitalType)next.CapitalType) >= next.CapitalNum
         && AwardManager.ConvertToList(next.Items).TrueForAll(
-            static thing => Items.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber);
+            static item => Items.GetPackItemCountByItemId(item.itemInfo!.strID) >= item.stackNumber);
 }
 
-/// <summary>The bag is nearly full of equipment, which could be melted.</summary>
+/// <summary>The bag is nearly full and has much equipment to smelt.</summary>
 [RedDot(typeof(BagRedPointTipper), 0)]
 public sealed class ForgeRedPointTipper() : RPTTreeNode(Kind.ForgeRedPointTipper, FuncType.Forge, addsPower: true)
 {
-    private const int FreePlaces = 2;
-    private const int Pieces = 30;
+    private const int MaxFreeSlots = 2;
+    private const int MinPieces = 30;
 
     protected override void SetListeners(CRoleObject role) => Follow(Items.Changed);
 
     protected override bool HasWork(CRoleObject role)
-        => Items.packageViewProp.FreePackBoxCount <= FreePlaces
-            && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= Pieces;
+        => Items.packageViewProp.FreePackBoxCount <= MaxFreeSlots
+            && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= MinPieces;
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>How far each slot of the worn equipment has grown. It stays when the piece changes.</summary>
+/// <summary>The upgrades of each equipment slot. They stay when the piece changes.</summary>
 public sealed class EquipRecordData()
     : RowRecordData<int, EquipRecordItem>(DataViewRecordNameDefine.EquStrengthenRecordId, cols: 8, static row => row.GetInt32(0));
 
@@ -15,7 +15,7 @@ public struct EquipRecordItem : IRecordItem
 
     public readonly int strengthenLv => Values.Int(1);
 
-    /// <summary>Empty without one.</summary>
+    /// <summary>Empty without a soul.</summary>
     public readonly string enchantingId => Values.Text(2);
 
     public readonly int enchantingCount => Values.Int(3);

@@ -2,39 +2,39 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The tip of a piece of equipment, beside that of the piece worn in its place.</summary>
+/// <summary>The tip of a piece of equipment, beside that of the worn piece of the same slot.</summary>
 public sealed class EquipTipPanel : PanelLogic
 {
     private TipPanelObject? _worn;
 
-    /// <summary>Who shows the tip.</summary>
+    /// <summary>The origin of the tip.</summary>
     public enum OPENTYPE
     {
-        /// <summary>The bag: compares, and offers what can be done.</summary>
+        /// <summary>The bag, with comparison and actions.</summary>
         PACKPANEL = 1,
 
-        /// <summary>The piece is worn: what was done to its slot shows, too.</summary>
+        /// <summary>A worn piece, with the upgrades of its slot.</summary>
         CHARACTERPANEL = 2,
         MOUNT = 3,
 
-        /// <summary>The bag, beside the mounts: compares only.</summary>
+        /// <summary>The bag beside the mounts, with comparison only.</summary>
         MOUNTBAG = 4,
 
-        /// <summary>A link, or another player's equipment: the piece brings its gems along.</summary>
+        /// <summary>A link or another player's equipment, with its own gems.</summary>
         CHAT = 5,
         NORMALTIP = 6,
 
-        /// <summary>The auction: compares.</summary>
+        /// <summary>The auction, with comparison.</summary>
         AUCTION = 7,
         BORDERAUCTION = 8,
 
-        /// <summary>Nobody knows yet what the piece will be like.</summary>
+        /// <summary>A piece whose attributes aren't determined yet.</summary>
         UNKNOWNEQUIP = 9,
         NONE = 10,
     }
 
-    /// <param name="compare">Shows what is worn in its place, where the type allows it.</param>
-    /// <param name="sex">Whose looks the piece has; -1 is the player's.</param>
+    /// <param name="compare">Also shows the worn piece, if the type allows it.</param>
+    /// <param name="sex">The sex whose icon the piece shows; -1 is the player's.</param>
     [OpenWith]
     public void ShowEquip(PackDataViewBaseItem item, OPENTYPE openType, bool compare, int sex = -1)
     {
@@ -51,12 +51,12 @@ public sealed class EquipTipPanel : PanelLogic
         if (openType == OPENTYPE.PACKPANEL)
         {
             tip.ShowButtons();
-            this.CloseWithout(item);
+            this.CloseWhenGone(item);
         }
         AlignTops();
     }
 
-    /// <summary>Shows a piece that the player wears, with what he can do about it.</summary>
+    /// <summary>Shows a worn piece, with its actions.</summary>
     [OpenWith]
     public void ShowWorn(PackDataViewEquipmentItem piece)
     {
@@ -64,7 +64,7 @@ public sealed class EquipTipPanel : PanelLogic
         Need("AllPanel/TipObject").GetComponent<TipPanelObject>()!.ShowButtons("undress", "improve", "show");
     }
 
-    /// <summary>Puts the tip to the left, beside another window that stays usable.</summary>
+    /// <summary>Moves the tip to the left, beside another window that stays usable.</summary>
     public void SetLeftHideBG()
     {
         Need("Mask").Active = false;
@@ -94,7 +94,7 @@ public sealed class EquipTipPanel : PanelLogic
         _worn.MarkAsWorn();
     }
 
-    /// <summary>Both tips begin at the same height, so that their lines can be compared, and the longer one stands in the middle.</summary>
+    /// <summary>Aligns both tips at the top, so that their lines can be compared. The longer one is centred.</summary>
     private void AlignTops()
     {
         float height = Need("AllPanel/TipObject").GetComponent<TipPanelObject>()!.Height;

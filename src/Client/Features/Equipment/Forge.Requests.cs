@@ -6,15 +6,15 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 
 namespace Orrin.Client.Features.Equipment;
 
-// What the player asks the server to do. Who calls these has looked after prices and levels; the server does so again.
+// Requests to the server. The caller checks prices and levels, and the server checks them again.
 public sealed partial class Forge
 {
-    /// <summary>Puts a piece from the bag on.</summary>
+    /// <summary>Equips a piece from the bag.</summary>
     public static void OnLogicDressEquip(PackDataViewBaseItem item, int equipIndex) => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX,
         item.index, DataViewRecordNameDefine.RoleEquipDataViewId, equipIndex);
 
-    /// <summary>Strengthens a slot if the piece in it, or for wings the role's level, allows more.</summary>
+    /// <summary>Strengthens a slot if its piece, or for wings the role's level, allows it.</summary>
     public void StrengthenRequest(StrengthenPage.EQUIP_STRENGTHEN_TYPE type, int slot)
     {
         if (RoleEquipmentInfo.GetEquipDataByIndex(slot)?.itemInfo is not EquipItemInfo piece)
@@ -24,31 +24,31 @@ public sealed partial class Forge
             : GetEquipStrenMaxLv(piece.strID, piece.iColorLevel)))
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, (int)type, slot);
         else
-            Tell("Equip_Tip7");
+            ShowMessage("Equip_Tip7");
     }
 
-    /// <summary>Lets a soul from the bag into a slot.</summary>
+    /// <summary>Inserts a soul from the bag into a slot.</summary>
     public static void OnLogicEnchanting(int bagIndex, int equipIndex) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY, bagIndex, equipIndex);
 
-    /// <summary>Feeds other souls to the one in a slot.</summary>
+    /// <summary>Feeds other souls to a slot's soul.</summary>
     public static void OnLogicPerfusion(int equipIndex, string itemId, int itemNum) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP, equipIndex, itemId, itemNum);
 
-    /// <summary>Lets a soul rise into the next class.</summary>
+    /// <summary>Advances a soul to the next class.</summary>
     public static void OnLogicUpEnchant(int equipIndex) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE, equipIndex);
 
-    /// <summary>Teaches a soul its skill.</summary>
+    /// <summary>Learns the skill of a soul.</summary>
     public static void OnLogicActiveEnchEff(int equipIndex) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL, equipIndex);
 
-    /// <summary>Sets a gem from the bag into a place of a slot.</summary>
+    /// <summary>Inserts a gem from the bag into a socket.</summary>
     public static void OnLogicGemMount(int itemIndex, int equipIndex, int emptypos) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY,
             C2S_JEWEL_SubMsg.C2S_JEWEL_SUBMSG_INLAY, itemIndex, equipIndex, emptypos);
 
-    /// <summary>Takes a gem out, if the player has the copper for it.</summary>
+    /// <summary>Removes a gem, if the player has enough copper.</summary>
     public static void OnLogicExtireGem(JewelItemInfo? jiInfo, int selectIndex, int gemIndex)
     {
         if (jiInfo is not null && ObjectManager.mRole?.Get<Purse>().moneyData.MCopper >= jiInfo.iExtirpateCost)
@@ -63,7 +63,7 @@ public sealed partial class Forge
     /// <param name="refineType">A <see cref="RefinePage.ChooseRefineType"/>.</param>
     public static void OnLogicRefine(int refineType, int equipIndex)
     {
-        Refined.Ask(equipIndex);
+        Refined.StartRequest(equipIndex);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, refineType, equipIndex);
     }
 
@@ -72,7 +72,7 @@ public sealed partial class Forge
 
     public static void OnLogicRecast(int equipIndex)
     {
-        Recasted.Ask(equipIndex);
+        Recasted.StartRequest(equipIndex);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_RECAST, C2S_RECAST_SUBMSG.C2S_RECAST_SUBMSG_RECAST, equipIndex);
     }
 
@@ -83,11 +83,11 @@ public sealed partial class Forge
     public static void OnLogicStarUpgrade(int equipIndex) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, equipIndex);
 
-    /// <summary>Melts pieces in the bag down, by their unique ids: up to <see cref="ForgePanel.MaxCount"/> at a time.</summary>
+    /// <summary>Smelts pieces in the bag by their unique ids, at most <see cref="ForgePanel.MaxCount"/> at a time.</summary>
     public static bool OnLogicSmelt(IEnumerable<string> pieces) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, [1, .. pieces]);
 
-    /// <summary>Composes out of so many of a thing, bound ones first.</summary>
+    /// <summary>Composes from this number of items, bound ones first.</summary>
     public static void OnLogicComposeItem(string curItemId, int allNum)
     {
         int bound = Math.Min(allNum, Instance.Get<PackageDataView>()!.GetBindPackItemCountByItemId(curItemId));
@@ -98,9 +98,9 @@ public sealed partial class Forge
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, curItemId, bindNum, unBindNum);
 
     /// <summary>Composes gems.</summary>
-    /// <param name="outputIdx">The number of the gem that comes out.</param>
-    /// <param name="costList">Gems out of the bag.</param>
-    /// <param name="buyList">Gems that are bought for it.</param>
+    /// <param name="outputIdx">The index of the gem to make.</param>
+    /// <param name="costList">Gems from the bag.</param>
+    /// <param name="buyList">Gems to buy for it.</param>
     public static void OnLogicComposeGem(int outputIdx, int outputNum, List<JewelComposeInfo>? costList, List<JewelComposeInfo>? buyList)
     {
         object[] ListOf(List<JewelComposeInfo>? gems) =>

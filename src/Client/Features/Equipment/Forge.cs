@@ -6,9 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// What the player does to the slots of his equipment, and how the server answers. What he asks for is in Forge.Requests.cs.
-/// </summary>
+/// <summary>Upgrades of the player's equipment slots, and the server's answers. Forge.Requests.cs has the requests.</summary>
 public sealed partial class Forge : RoleFeature
 {
     public readonly EquipRecordData equipRecordData = new();
@@ -22,19 +20,18 @@ public sealed partial class Forge : RoleFeature
         [MSGTYPE.EQUIP_SOUL_ADVANCE] = 137,
     };
 
-    /// <summary>The level of the furnace.</summary>
     public int smeltLevel => Role.IntOf(ObjPropDefine.PropSmeltLevel, 0);
 
     /// <summary>
-    /// What came of the last refining, until it is saved or dropped. It has been paid for, so it waits in the next scene
-    /// and after a new start, too.
+    /// The result of the last refining, until it is saved or discarded. It has been paid for, so it is kept in the next scene and after a
+    /// restart.
     /// </summary>
     public static UnsavedResult Refined => Session.Get<Results>().Refined;
 
     /// <inheritdoc cref="Refined"/>
     public static UnsavedResult Recasted => Session.Get<Results>().Recasted;
 
-    /// <summary>Tells that pieces have been melted down.</summary>
+    /// <summary>Raised after pieces have been smelted.</summary>
     public Listeners<Forge> Smelted { get; } = new();
 
     public override void OnEnter()
@@ -46,21 +43,21 @@ public sealed partial class Forge : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS,
-            static _ => Tell("CastPanel_Tip"));
+            static _ => ShowMessage("CastPanel_Tip"));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, OnTempRefineData);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, OnRecastMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => Tell("sys_info_tool_box_022"));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => ShowMessage("sys_info_tool_box_022"));
     }
 
-    /// <summary>Which properties of a slot the player has locked against refining.</summary>
+    /// <summary>The properties of a slot that are locked while refining.</summary>
     public RefineApplyRecordItem GetRefineItemByEquipIndex(int equipIndex) => refineApplyRecordData.GetValue(equipIndex);
 
-    /// <summary>Which properties of a slot the player has locked against recasting.</summary>
+    /// <summary>The properties of a slot that are locked while recasting.</summary>
     public RecastRecordItem GetRecastItemByEquipIndex(int equipIndex) => recastRecordData.GetValue(equipIndex);
 
-    /// <summary>How far a piece of that quality can be strengthened.</summary>
+    /// <summary>The highest strengthening level for a piece of this quality.</summary>
     public static int GetEquipStrenMaxLv(string equipItemId, int quality)
         => TemplateManager.GetTemplateData<BuildStrLevelConfigData>()?.Find(UtilsProp.GetItemInfo(equipItemId, 0)?.iLimitLevel ?? 0)
             is not { } caps ? 0
@@ -74,63 +71,61 @@ public sealed partial class Forge : RoleFeature
                 _ => 0,
             };
 
-    /// <summary>Feeds the souls of all slots.</summary>
+    /// <summary>The soul that can be fed to those of all slots.</summary>
     public static EnchantingInfo? CommonSoul =>
         TemplateManager.GetTemplateData<EnchantingData>()?.GetAll().FirstOrDefault(static soul => soul.strSoulType == 1);
 
-    /// <summary>The soul with which a slot begins.</summary>
+    /// <summary>The first soul for a slot.</summary>
     public static EnchantingInfo? GetFirstEnchantInfo(int equipIndex) => TemplateManager.GetTemplateData<EnchantingData>()?.GetAll()
         .FirstOrDefault(soul => soul is { iSoulClass: 1, iLevel: 1 } && UtilsProp.GetEquipPosition(soul.strEquipType) == equipIndex);
 
-    /// <summary>Whether the player has all that forging from a drawing takes.</summary>
+    /// <summary>Whether the player has everything for forging from a drawing.</summary>
     public bool CheckCastCost(EquipForging castData) => castData.castCostDic.All(cost => OwnedOf(cost.Key) >= cost.Value);
 
-    /// <summary>How many the player has of a thing, or how much of the smelting silver.</summary>
+    /// <summary>The number of an item that the player has, or the amount of smelting silver.</summary>
     public long OwnedOf(string id)
         => id == "CapitalSmelt" ? Role.Get<Money.Purse>().moneyData.MSmelt : Role.Get<Bag>().GetItemCountByItemId(id);
 
     /// <summary>
-    /// Tells of luck: of one step how many levels it gained, of several steps how many they were and how many levels came besides.
+    /// Reports lucky results: for one step the levels gained, for several steps the number of steps and the extra levels.
     /// </summary>
     private static void StrengthenCallBack(MessageValues read)
     {
-        int first = read.Int();
-        if (!read.HasMore && first >= 2)
-            Tell("StrengthenPanel_Crit", first);
-        else if (read.HasMore && read.Int() is >= 1 and var lucky)
-            Tell("StrengthenPanel_Crit2", lucky, first);
+        int value = read.Int();
+        if (!read.HasMore && value >= 2)
+            ShowMessage("StrengthenPanel_Crit", value);
+        else if (read.HasMore && read.Int() is >= 1 and var extraLevels)
+            ShowMessage("StrengthenPanel_Crit2", extraLevels, value);
     }
 
-    /// <summary>
-    /// What the pieces have left comes as an id, a quality and a number each; the player hears how many there are of each kind.
-    /// </summary>
+    /// <summary>The message lists the products, each with an id, a quality and a number. Equal ones are counted for one notice.</summary>
     private void OnSmelted(MessageValues read)
     {
-        var gained = new List<(string Id, int Quality)>();
+        var products = new List<(string Id, int Quality)>();
         for (read.Skip().Skip(); read.HasMore; read.Skip())
-            gained.Add((read.Text(), read.Int()));
+            products.Add((read.Text(), read.Int()));
         if (Role.mItemPickPanel.OrNull() is { } notices)
         {
-            foreach (var kind in gained.GroupBy(static thing => thing.Id))
-                notices.AddItem(kind.Key, kind.Count(), kind.First().Quality);
+            foreach (var group in products.GroupBy(static product => product.Id))
+                notices.AddItem(group.Key, group.Count(), group.First().Quality);
         }
         Smelted.Raise(this);
     }
 
-    /// <summary>The new amounts of the attributes that the piece has.</summary>
+    /// <summary>The message has the new values of the piece's attributes.</summary>
     private void OnTempRefineData(MessageValues read)
     {
-        List<int> amounts = read.List(read.Int);
-        List<RefineData> now = UtilsProp.GetEquipExtraPropClient(RoleEquipmentInfo.GetEquipDataByIndex(Refined.Slot)?.itemInfo);
-        Refined.Arrive(
-            [.. now.Zip(amounts, static (property, amount) => new RefineData { refineClient = property.refineClient, curNum = amount })]);
+        List<int> values = read.List(read.Int);
+        List<RefineData> current = UtilsProp.GetEquipExtraPropClient(RoleEquipmentInfo.GetEquipDataByIndex(Refined.Slot)?.itemInfo);
+        Refined.SetResult(
+            [.. current.Zip(values, static (property, value) => new RefineData { refineClient = property.refineClient, curNum = value })]);
     }
 
     private void OnRecastMessageCallback(MessageValues read)
     {
         var result = (S2C_RECAST_RESULT)read.Int();
         if (result == S2C_RECAST_RESULT.S2C_RECAST_SUBMSG_SUCCESS)
-            Recasted.Arrive(UtilsProp.GetEquipExtraPropClient(read.HasMore ? read.Text() : ""));
+            Recasted.SetResult(UtilsProp.GetEquipExtraPropClient(read.HasMore ? read.Text() : ""));
         else
             SystemText.ShowNoneSystemText(TextManager.GetSysString($"{result}"), isSystem: true);
     }
@@ -144,14 +139,14 @@ public sealed partial class Forge : RoleFeature
 
     private static void OnMsgEnchanting(MessageValues read)
     {
-        var about = (MSGTYPE)read.Int();
-        if (s_soulSounds.TryGetValue(about, out int sound))
+        var type = (MSGTYPE)read.Int();
+        if (s_soulSounds.TryGetValue(type, out int sound))
             SoundControl.PlayUIAudio(sound);
-        if (about == MSGTYPE.EQUIP_SOUL_LEARN_SKILL)
-            Tell("EnchantPanel_SkillSuccess");
+        if (type == MSGTYPE.EQUIP_SOUL_LEARN_SKILL)
+            ShowMessage("EnchantPanel_SkillSuccess");
     }
 
-    private static void Tell(string key, params object?[] values) =>
+    private static void ShowMessage(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
     private sealed class Results

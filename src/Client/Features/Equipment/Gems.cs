@@ -6,70 +6,69 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Which gems the player could put into his equipment. Each slot of the equipment has places for gems, numbered from 1, that open one by
-/// one; a kind of gem fits one place of some slots.
+/// Gems for the player's equipment. Each equipment slot has sockets, from 1, which unlock with the role's level. A kind of gem fits one
+/// socket of certain slots.
 /// </summary>
 public sealed class Gems : RoleFeature
 {
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, OnMsgGemComposeResult);
 
     /// <summary>The gems in the bag that fit a slot, by their unique ids.</summary>
-    /// <param name="gemIndex">The place; -1 for any.</param>
+    /// <param name="gemIndex">The socket; -1 for any.</param>
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainJewel(int JewelPos, int gemIndex)
     {
         var fitting = new DictionaryEx<string, PackDataViewBaseItem>();
         foreach (var (id, gem) in Role.Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel))
         {
-            int place = PlaceOf(gem.itemInfo!.iItemType, JewelPos);
-            if (Role.mLevel >= gem.itemInfo.iLimitLevel && place > 0 && (gemIndex == -1 || gemIndex == place))
+            int socket = SocketFor(gem.itemInfo!.iItemType, JewelPos);
+            if (Role.mLevel >= gem.itemInfo.iLimitLevel && socket > 0 && (gemIndex == -1 || gemIndex == socket))
                 fitting.Add(id, gem);
         }
         return fitting;
     }
 
-    /// <summary>Whether the role's level opens a place for gems.</summary>
+    /// <summary>Whether the role's level unlocks a socket.</summary>
     public bool IsGemUnlock(int equipIndex, int gemIndex) => GetUnLockGemIndex(equipIndex).Contains(gemIndex);
 
-    /// <summary>The open places of a slot.</summary>
+    /// <summary>The unlocked sockets of a slot.</summary>
     public List<int> GetUnLockGemIndex(int equipIndex) =>
     [
         .. (TemplateManager.GetTemplateData<GemLockData>()?.GetAll() ?? [])
             .Where(row => row.EquipIndex == equipIndex && Role.mLevel >= row.UnLockLevel).Select(row => row.GemIndex),
     ];
 
-    /// <summary>Whether the bag has a better gem for a place than the one in it.</summary>
+    /// <summary>Whether the bag has a better gem for a socket.</summary>
     public bool IsOwnGemByIndex(int JewelPos, int gemIndex) => GetBetterGems(JewelPos, gemIndex).Any();
 
-    /// <summary>Whether the player can put such a gem in now: that costs copper.</summary>
-    public bool CanFill(int slot, int place) =>
-        GetBetterGems(slot, place).Any(gem => Role.Get<Purse>().moneyData.MCopper >= gem.iMountCost);
+    /// <summary>Whether the bag has a better gem for a socket, and the player can pay for inserting it.</summary>
+    public bool CanUpgradeSocket(int slot, int socket) =>
+        GetBetterGems(slot, socket).Any(gem => Role.Get<Purse>().moneyData.MCopper >= gem.iMountCost);
 
-    private IEnumerable<JewelItemInfo> GetBetterGems(int slot, int place)
+    private IEnumerable<JewelItemInfo> GetBetterGems(int slot, int socket)
     {
-        if (!IsGemUnlock(slot, place))
+        if (!IsGemUnlock(slot, socket))
             return [];
-        int mounted = LevelOf(RoleEquipmentInfo.GetBoxGemItemId(slot, place));
-        return GetCertainJewel(slot, place).Values.Select(static gem => (JewelItemInfo)gem.itemInfo!).Where(gem => gem.iLevel > mounted);
+        int currentLevel = LevelOf(RoleEquipmentInfo.GetBoxGemItemId(slot, socket));
+        return GetCertainJewel(slot, socket).Values.Select(static gem => (JewelItemInfo)gem.itemInfo!)
+            .Where(gem => gem.iLevel > currentLevel);
     }
 
-    /// <summary>
-    /// The place of a slot at which there is most to do: one that the bag could fill better, or else the first. -1 when none is open.
-    /// </summary>
-    public int GetOwnGemIndex(int equipIndex) => GetUnLockGemIndex(equipIndex) is { Count: > 0 } open
-        ? GetCertainJewel(equipIndex, -1).Values.Select(gem => PlaceOf(gem.itemInfo!.iItemType, equipIndex))
-            .FirstOrDefault(place => IsOwnGemByIndex(equipIndex, place), open[0])
+    /// <summary>The first socket for which the bag has a better gem, or else the first one. -1 if none is unlocked.</summary>
+    public int GetOwnGemIndex(int equipIndex) => GetUnLockGemIndex(equipIndex) is { Count: > 0 } unlocked
+        ? GetCertainJewel(equipIndex, -1).Values.Select(gem => SocketFor(gem.itemInfo!.iItemType, equipIndex))
+            .FirstOrDefault(socket => IsOwnGemByIndex(equipIndex, socket), unlocked[0])
         : -1;
 
-    /// <summary>The lowest gem that fits a place, or null.</summary>
+    /// <summary>The lowest gem that fits a socket, or null.</summary>
     public JewelItemInfo? GetFirstGemId(int equipIndex, int gemIndex)
     {
         var fitting = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetAll()
-            .FirstOrDefault(row => PlaceOf(row.ID, equipIndex) == gemIndex);
+            .FirstOrDefault(row => SocketFor(row.ID, equipIndex) == gemIndex);
         return fitting is null ? null
             : TemplateManager.GetTemplateData<JewelData>()?.GetAll().FirstOrDefault(gem => gem.iItemType == fitting.ID);
     }
 
-    /// <summary>Whether nothing better can be composed of an item.</summary>
+    /// <summary>Whether the item can't be composed into a better one.</summary>
     public bool GetRidOfItem(PackDataViewBaseItem packItem) => packItem.itemInfo is JewelItemInfo gem
         ? TemplateManager.GetTemplateData<JewelData>()?.GetAll()
             .Any(next => next.iItemType == gem.iItemType && next.iLevel == gem.iLevel + 1) != true
@@ -78,13 +77,13 @@ public sealed class Gems : RoleFeature
 
     private static int LevelOf(string gemId) => TemplateManager.GetTemplateData<JewelData>()?.Find(gemId)?.iLevel ?? -1;
 
-    /// <summary>Where a kind of gem fits into a slot; 0 for nowhere.</summary>
-    private static int PlaceOf(int kind, int slot) =>
+    /// <summary>The socket of a slot for a kind of gem; 0 for none.</summary>
+    private static int SocketFor(int kind, int slot) =>
         TemplateManager.GetTemplateData<JewelUsePosData>()?.Find(kind) is { } row && row.UseEquipPosList.IndexOf(slot) is var index and >= 0
             ? row.UseJewelPosList.ElementAtOrDefault(index)
             : 0;
 
-    /// <summary>Tells the player which gems he has composed.</summary>
+    /// <summary>Shows a notice of the composed gems.</summary>
     private void OnMsgGemComposeResult(MessageValues read)
     {
         if (read.Int() == 1)

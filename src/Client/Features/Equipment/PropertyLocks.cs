@@ -2,14 +2,14 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The locks on a slot's properties before it is refined.</summary>
+/// <summary>The properties of each slot that are locked while refining.</summary>
 public sealed class RefineApplyRecordData()
     : RowRecordData<int, RefineApplyRecordItem>(DataViewRecordNameDefine.RefineStrengthenID, cols: 6, static row => row.GetInt32(0))
 {
     public List<RefineApplyRecordItem> Data => [.. datas.Values];
 }
 
-/// <summary>The locks on a slot's properties before it is recast.</summary>
+/// <summary>The properties of each slot that are locked while recasting.</summary>
 public sealed class RecastRecordData()
     : RowRecordData<int, RecastRecordItem>(DataViewRecordNameDefine.EquipRecastLockRec, cols: 6, static row => row.GetInt32(0))
 {
@@ -20,7 +20,6 @@ public struct RefineApplyRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>The slot of the worn equipment.</summary>
     public readonly int equIndex => Values.Int(0);
 
     public readonly int lockData1 => Values.Int(1);
@@ -54,12 +53,12 @@ public struct RecastRecordItem : IRecordItem
     public readonly int GetLockNum() => PropertyLocks.Count(Values);
 }
 
-/// <summary>A flag in each column after the first, one for each of the five properties.</summary>
+/// <summary>The columns after the first are flags for the five properties.</summary>
 internal static class PropertyLocks
 {
-    private const int Properties = 5;
+    private const int PropertyCount = 5;
 
-    public static bool IsLocked(RecordItem values, int property) => property is >= 0 and < Properties && values.Int(property + 1) == 1;
+    public static bool IsLocked(RecordItem values, int property) => property is >= 0 and < PropertyCount && values.Int(property + 1) == 1;
 
-    public static int Count(RecordItem values) => Enumerable.Range(0, Properties).Count(property => IsLocked(values, property));
+    public static int Count(RecordItem values) => Enumerable.Range(0, PropertyCount).Count(property => IsLocked(values, property));
 }

@@ -4,16 +4,16 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>What the player wears.</summary>
+/// <summary>The player's worn equipment.</summary>
 public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDefine.RoleEquipDataViewId)
 {
-    /// <summary>The pieces by their place in the container, which is their slot.</summary>
+    /// <summary>The pieces by slot.</summary>
     public readonly SortedDictionary<int, PackDataViewEquipmentItem> m_EquipDatas = [];
 
-    /// <summary>Tells of the slot and the property of a piece that has changed.</summary>
+    /// <summary>Raised with the slot and the property of a changed piece.</summary>
     public Listeners<(int Slot, string Property)> equipchangecallback { get; } = new();
 
-    /// <summary>Tells of each slot in which anything has changed: a piece has come, gone, or become another.</summary>
+    /// <summary>Raised with a slot whose piece was added, removed or changed.</summary>
     public Listeners<int> Changed { get; } = new();
 
     public override void on_create_view(IGameView view) => m_EquipDatas.Clear();
@@ -46,7 +46,7 @@ public sealed class RoleEquipDataView() : DataViewListener(DataViewRecordNameDef
         Changed.Raise(piece.index);
     }
 
-    /// <summary>Windows keep the pieces that they show, so these change in place. False for what is no equipment.</summary>
+    /// <summary>Updates the piece in place, as windows keep references to it. False if the object isn't equipment.</summary>
     private static bool Read(PackDataViewEquipmentItem piece, IGameObject obj)
     {
         if (ContainerItems.ReadItemInfo(obj) is not EquipItemInfo equip)

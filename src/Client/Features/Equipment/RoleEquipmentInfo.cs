@@ -3,23 +3,22 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// What the player wears, and what was done to the slots of the equipment, which are numbered from 1. What was done to a slot
-/// stays when the piece changes.
+/// The player's equipment and the upgrades of its slots, which are numbered from 1. Upgrades stay when the piece changes.
 /// </summary>
 public static class RoleEquipmentInfo
 {
-    /// <summary>Slots that can be strengthened, enchanted and filled with gems. The wing has a slot behind them.</summary>
+    /// <summary>The slots with upgrades. The wing has a slot after them.</summary>
     private const int Slots = 8;
 
     private static IEnumerable<PackDataViewEquipmentItem> Worn => Instance.Get<RoleEquipDataView>()!.m_EquipDatas.Values;
 
-    /// <summary>Hears of the slot in which the player has put on a piece.</summary>
+    /// <summary>Raised with the slot of a piece that the player has put on.</summary>
     public static Listeners<int> m_OnAddEquipment { get; } = new();
 
-    /// <summary>Hears of the slot whose piece the player has taken off.</summary>
+    /// <summary>Raised with the slot of a piece that the player has taken off.</summary>
     public static Listeners<int> m_OnRemoveEquipment { get; } = new();
 
-    /// <summary>Forgets who listens.</summary>
+    /// <summary>Removes all listeners.</summary>
     public static void ClearData()
     {
         m_OnAddEquipment.Clear();
@@ -28,15 +27,14 @@ public static class RoleEquipmentInfo
 
     public static PackDataViewEquipmentItem? GetEquipDataByIndex(int index) => Worn.FirstOrDefault(piece => piece.index == index);
 
-    /// <summary>The piece in the first slot that isn't empty.</summary>
     public static PackDataViewEquipmentItem? GetFisrtEquipData() => Worn.MinBy(piece => piece.index);
 
-    /// <summary>Whether the player can wear a piece, by his career, and is stronger with it than with what he wears in its place.</summary>
+    /// <summary>Whether the player's job allows a piece, and it is stronger than the worn one.</summary>
     public static bool IsBetter(EquipItemInfo piece)
         => GainOf(piece) > 0 && UtilsProp.CheckSuitEquip(ObjectManager.mRole?.job ?? 0, piece.iClasslimit);
 
     /// <summary>
-    /// How much more power a piece would have in its slot than the worn one. The same strengthening raises one more than another.
+    /// The difference in power between a piece and the worn one, with the slot's strengthening, which affects each piece differently.
     /// </summary>
     public static float GainOf(EquipItemInfo piece)
     {
@@ -48,27 +46,27 @@ public static class RoleEquipmentInfo
     public static int GetOrangeEquipCnt() =>
         Worn.Count(piece => piece.index is >= 1 and <= Slots && piece.itemInfo!.iColorLevel == (int)ItemQuality.Orange);
 
-    /// <summary>All that was done to a slot. Nothing of it is there where nothing was done.</summary>
+    /// <summary>All upgrades of a slot; empty without any.</summary>
     public static EquipRecordItem GetExtraPropByIndex(int index) =>
         ObjectManager.mRole?.Get<Forge>().equipRecordData.GetValue(index) ?? default;
 
-    /// <summary>How far a slot is strengthened.</summary>
+    /// <summary>The strengthening level of a slot.</summary>
     public static int GetEquipBoxLvByIndex(int index) => GetExtraPropByIndex(index).strengthenLv;
 
-    /// <summary>The soul in a slot, or "".</summary>
+    /// <summary>The id of the soul in a slot, or "".</summary>
     public static string GetEnchantingIdByIndex(int index) => GetExtraPropByIndex(index).enchantingId;
 
     public static EnchantingInfo? GetEnchantInfo(int index) =>
         TemplateManager.GetTemplateData<EnchantingData>()?.Find(GetEnchantingIdByIndex(index));
 
-    /// <summary>-1 where nothing was done.</summary>
+    /// <summary>-1 if the slot has no upgrades.</summary>
     public static int GetEnchantingCountByIndex(int index)
         => GetExtraPropByIndex(index) is var slot && slot.Values.IsValid() ? slot.enchantingCount : -1;
 
-    /// <summary>The gem at a place from 1 to 4 of a slot, or "".</summary>
+    /// <summary>The id of the gem in a socket, from 1 to 4, or "".</summary>
     public static string GetBoxGemItemId(int boxIndex, int slotIndex) => GetBoxGemList(boxIndex).ElementAtOrDefault(slotIndex - 1) ?? "";
 
-    /// <summary>The gems at the four places of a slot, "" where there is none; an empty list where nothing was done.</summary>
+    /// <summary>The gems in the four sockets of a slot, "" for an empty one. An empty list if the slot has no upgrades.</summary>
     public static List<string> GetBoxGemList(int index)
         => GetExtraPropByIndex(index) is var slot && slot.Values.IsValid() ? [slot.gemId_1, slot.gemId_2, slot.gemId_3, slot.gemId_4] : [];
 
@@ -81,25 +79,25 @@ public static class RoleEquipmentInfo
         return gems;
     }
 
-    /// <summary>Adds a gem unless there is one of its kind.</summary>
+    /// <summary>Adds a gem if it is the first of its kind.</summary>
     public static void GetGemType(string gemId, Dictionary<int, JewelItemInfo> gemTypeList)
     {
         if (TemplateManager.GetTemplateData<JewelData>()?.Find(gemId) is { } gem)
             gemTypeList.TryAdd(gem.iItemType, gem);
     }
 
-    /// <summary>In which place each slot holds a gem of the same kind.</summary>
+    /// <summary>The sockets with a gem of the same kind, by slot.</summary>
     public static Dictionary<int, int> GetGemInParts(string strId)
     {
-        var places = new Dictionary<int, int>();
-        if (UtilsProp.GetItemInfo(strId, 0) is not { } wanted)
-            return places;
+        var sockets = new Dictionary<int, int>();
+        if (UtilsProp.GetItemInfo(strId, 0) is not { } item)
+            return sockets;
         foreach (PackDataViewJewelItem gem in GetAllGemsInParts())
         {
-            if (gem.itemInfo?.iItemType == wanted.iItemType)
-                places[gem.partIndex] = gem.gemIndex;
+            if (gem.itemInfo?.iItemType == item.iItemType)
+                sockets[gem.partIndex] = gem.gemIndex;
         }
-        return places;
+        return sockets;
     }
 
     public static List<PackDataViewJewelItem> GetAllGemsInParts() =>

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>All that there is to say of one piece of equipment.</summary>
+/// <summary>The complete description of a piece of equipment.</summary>
 [Layout("EquipTipPanel/AllPanel/TipObject")]
 public sealed class TipPanelObject : UIBase
 {
@@ -12,22 +12,22 @@ public sealed class TipPanelObject : UIBase
     private const string EmptyStar = "KongStarItem";
     private const string PropertyRow = "OtherPropItem";
     private const string BreakDefend = "BreakDefendRate";
-    private const int PlacesForGems = 4;
-    private const int FirstQualityWithStars = (int)ItemQuality.Red;
+    private const int SocketCount = 4;
+    private const int MinStarQuality = (int)ItemQuality.Red;
 
     private readonly List<(string Pool, Node Row)> _rows = [];
     private readonly List<NormalItem> _cells = [];
     private PackDataViewBaseItem _item = new();
 
-    /// <summary>How high the tip is with all that it shows now.</summary>
+    /// <summary>The height of the tip with its current content.</summary>
     public float Height => Need<Column>("MaskBG").ContentSize.Y;
 
     private EquipItemInfo? Piece => _item.itemInfo as EquipItemInfo;
 
     private int Slot => Piece is { } piece ? UtilsProp.GetEquipPosition(piece.strEquipType) : 0;
 
-    /// <param name="isOnBody">The player wears it: his strengthening, gems and soul show.</param>
-    /// <param name="sex">Whose looks the piece has; -1 is the player's.</param>
+    /// <param name="isOnBody">The player wears the piece, so the upgrades of its slot are shown.</param>
+    /// <param name="sex">The sex whose icon the piece shows; -1 is the player's.</param>
     public void Init(PackDataViewBaseItem item, bool isOnBody, int sex = -1)
     {
         Bind(item);
@@ -43,7 +43,7 @@ public sealed class TipPanelObject : UIBase
         ShowEnchantment(isOnBody);
     }
 
-    /// <summary>Shows a piece that will get its quality and attributes only when somebody takes it.</summary>
+    /// <summary>Shows a piece whose quality and attributes are only determined when the player receives it.</summary>
     public void InitForUnKnownEquip(PackDataViewBaseItem item, int sex = -1)
     {
         Bind(item);
@@ -57,15 +57,15 @@ public sealed class TipPanelObject : UIBase
         ShowProperties("MaskBG/Bottom/Special", "MaskBG/Bottom/Special/SpecialProps", hidden, NameOf);
     }
 
-    /// <summary>Adds what can be done with the piece.</summary>
-    /// <param name="actions">The actions of an <see cref="ItemButton"/>; without any the piece has its own.</param>
+    /// <summary>Adds buttons for the piece's actions.</summary>
+    /// <param name="actions">Actions of an <see cref="ItemButton"/>, in place of the piece's own.</param>
     public void ShowButtons(params string[] actions)
     {
         Need("MaskBG/Top/Grid").Active = _item.itemInfo!.isShowButtonList;
         ShowTip.SetItemBtns(_item, Need("MaskBG/Top/SourceBtn"), Need("MaskBG/Top/Grid"), actions);
     }
 
-    /// <summary>Tells at a glance whether the piece is better than the worn one.</summary>
+    /// <summary>Marks the piece as better or worse than the worn one.</summary>
     public void CompareWithWorn()
     {
         bool isBetter = RoleEquipmentInfo.IsBetter(Piece!);
@@ -73,7 +73,6 @@ public sealed class TipPanelObject : UIBase
         Need("MaskBG/Mid/ItemInfo/Worse").Active = !isBetter;
     }
 
-    /// <summary>Tells the player that he wears this one.</summary>
     public void MarkAsWorn() => Need("MaskBG/Worn").Active = true;
 
     public void MoveLeft()
@@ -83,7 +82,7 @@ public sealed class TipPanelObject : UIBase
         Need("MaskBG/Bottom/Sell").Active = false;
     }
 
-    /// <summary>Gives back all rows and cells.</summary>
+    /// <summary>Returns all rows and cells to their pools.</summary>
     public void Destory()
     {
         NormalItem.GiveBack(_cells);
@@ -92,12 +91,12 @@ public sealed class TipPanelObject : UIBase
         _rows.Clear();
     }
 
-    /// <summary>Says for which career a piece is made.</summary>
+    /// <summary>The job for which a piece is made.</summary>
     internal static string DescribeJob(EquipItemInfo? piece) => piece is { iClasslimit: >= 1 and <= 3 and var job }
         ? UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Job"), TextManager.GetUIString($"CreateRole_Career_0{job}"))
         : TextManager.GetUIString("EquipTipPanel_AllJobs");
 
-    /// <summary>All special attributes but one are percents.</summary>
+    /// <summary>All special attributes except one are percentages.</summary>
     internal static string DescribeSpecial(BasePackInfo property) =>
         $"{NameOf(property)} {property.ValueNum}{(property.ValueName == "IncreaseSkillLevel" ? "" : "%")}";
 
@@ -132,10 +131,10 @@ public sealed class TipPanelObject : UIBase
 
     private void ShowStars()
     {
-        bool hasStars = Piece is { iColorLevel: >= FirstQualityWithStars };
+        bool hasStars = Piece is { iColorLevel: >= MinStarQuality };
         Need("MaskBG/Mid/StarInfo").Active = hasStars;
-        int most = hasStars ? TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetMaxStar(Piece!.iLimitLevel) ?? 0 : 0;
-        for (int i = 0; i < most; i++)
+        int maxStars = hasStars ? TemplateManager.GetTemplateData<EquipStarUpgradeData>()?.GetMaxStar(Piece!.iLimitLevel) ?? 0 : 0;
+        for (int i = 0; i < maxStars; i++)
             AddRow(i < Piece!.StarLevel ? FullStar : EmptyStar, Need("MaskBG/Mid/StarInfo/Stars"));
     }
 
@@ -154,13 +153,13 @@ public sealed class TipPanelObject : UIBase
         string[] lines =
         [
             .. UtilsProp.GetEquipStarProperty(Piece, 0, translate: false)
-                .Select(property => $"{NameOf(property)} {property.ValueNum}{Raise(property, strengthened, raised)}"),
+                .Select(property => $"{NameOf(property)} {property.ValueNum}{DescribeIncrease(property, strengthened, raised)}"),
         ];
         Need("MaskBG/Bottom/Base").Active = lines.Length > 0;
         Need<Text>("MaskBG/Bottom/Base/lblProp").Content = string.Join('\n', lines);
     }
 
-    private static string Raise(BasePackInfo property, int strengthened, List<BasePackInfo> raised)
+    private static string DescribeIncrease(BasePackInfo property, int strengthened, List<BasePackInfo> raised)
         => strengthened == 0 || property.ValueName == BreakDefend ? ""
             : $" <color=green>(+{raised.Find(raise => raise.ValueName == property.ValueName)?.ValueNum ?? "0"})</color>";
 
@@ -186,7 +185,7 @@ public sealed class TipPanelObject : UIBase
     {
         List<string> ids = isOnBody ? RoleEquipmentInfo.GetBoxGemList(Slot) : [];
         if (ids.TrueForAll(static id => id.Length == 0))
-            return new ItemInfo?[PlacesForGems];
+            return new ItemInfo?[SocketCount];
         return ids
             .Where(static id => id.Length == 0 || UtilsProp.GetItemInfo(id, 0) is not null)
             .Select(static id => id.Length == 0 ? null : UtilsProp.GetItemInfo(id, 0));
@@ -195,41 +194,41 @@ public sealed class TipPanelObject : UIBase
     private void ShowGem(ItemInfo? gem)
     {
         Node row = AddRow(GemRow, Need("MaskBG/Bottom/GemMount/Gems"));
-        bool isThere = gem is not null && TextManager.HasNameString(gem.strID);
-        Node place = row.FindChild("Bg")!;
-        place.GetComponent<Image>()!.Enabled = !isThere;
+        bool hasGem = gem is not null && TextManager.HasNameString(gem.strID);
+        Node socket = row.FindChild("Bg")!;
+        socket.GetComponent<Image>()!.Enabled = !hasGem;
         string text = TextManager.GetUIString("EquipTipPanel_NoGem");
-        if (isThere)
+        if (hasGem)
         {
             text = UtilsProp.GetJewelBaseProperty(gem!.strID) is [var first, ..] ? $"{NameOf(first)} +{first.ValueNum}" : "";
-            AddCell(new() { itemInfo = gem }, place);
+            AddCell(new() { itemInfo = gem }, socket);
         }
         row.FindChild("Prop")!.GetComponent<Text>()!.Content = text;
     }
 
-    /// <summary>The soul in the slot; for a piece in the bag, what that soul would do for it.</summary>
+    /// <summary>Shows the soul in the slot. For a piece in the bag, it shows what the slot's soul would add to it.</summary>
     private void ShowEnchantment(bool isOnBody)
     {
         Need("MaskBG/Bottom/Enchant").Active = true;
-        var carried = _item as PackDataViewEquipmentItem;
-        EnchantingInfo? soul = carried is { enchantId.Length: > 0 }
-            ? UtilsProp.GetItemInfo(carried.enchantId, 0) as EnchantingInfo
+        var ownEquipment = _item as PackDataViewEquipmentItem;
+        EnchantingInfo? soul = ownEquipment is { enchantId.Length: > 0 }
+            ? UtilsProp.GetItemInfo(ownEquipment.enchantId, 0) as EnchantingInfo
             : RoleEquipmentInfo.GetEnchantInfo(Slot);
         List<BasePackInfo> properties = soul switch
         {
             null => [],
-            _ when isOnBody || carried is { enchantId.Length: > 0 } => UtilsProp.GetEnchantBaseProperty(soul),
-            _ when carried is { enchantBasePack: > 0 and var pack } =>
+            _ when isOnBody || ownEquipment is { enchantId.Length: > 0 } => UtilsProp.GetEnchantBaseProperty(soul),
+            _ when ownEquipment is { enchantBasePack: > 0 and var pack } =>
                 UtilsProp.GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(pack)),
             _ => [],
         };
-        bool isThere = properties.Count > 0;
-        Need<Image>("MaskBG/Bottom/Enchant/Prop/Bg").Enabled = !isThere;
-        Need<Text>("MaskBG/Bottom/Enchant/Prop/Name").Content = isThere
+        bool hasSoul = properties.Count > 0;
+        Need<Image>("MaskBG/Bottom/Enchant/Prop/Bg").Enabled = !hasSoul;
+        Need<Text>("MaskBG/Bottom/Enchant/Prop/Name").Content = hasSoul
             ? NameOf(properties[0])
             : TextManager.GetUIString("EquipTipPanel_NoEnchant");
-        Need<Text>("MaskBG/Bottom/Enchant/Prop/Prop").Content = isThere ? $"+{properties[0].ValueNum}%" : "";
-        if (isThere)
+        Need<Text>("MaskBG/Bottom/Enchant/Prop/Prop").Content = hasSoul ? $"+{properties[0].ValueNum}%" : "";
+        if (hasSoul)
             AddCell(new() { itemInfo = soul, num = 1 }, Need("MaskBG/Bottom/Enchant/Prop/Bg"));
     }
 

@@ -4,60 +4,61 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// What a piece could become, if the player likes it. The answer names no slot, so the one that was asked for is kept. It ends when the
-/// piece has got other attributes meanwhile. He has paid for it, so this machine remembers it for the role until he decides.
+/// A result of refining or recasting that the player can save or discard. The server's answer doesn't name a slot, so the requested one is
+/// kept. The result is void once the piece has other attributes. It has been paid for, so it is stored on this machine until the player
+/// decides.
 /// </summary>
 public sealed class UnsavedResult
 {
     private readonly string _kind;
-    private string _piece = "";
+    private string _pieceState = "";
 
     internal UnsavedResult(string kind)
     {
         _kind = kind;
         if (Preferences.GetText(Setting).Split('|') is [var slot, var piece, var properties])
-            (Slot, _piece, Properties) = (TemplateUtilTools.IntParse(slot), piece, UtilsProp.GetEquipExtraPropClient(properties));
+            (Slot, _pieceState, Properties) = (TemplateUtilTools.IntParse(slot), piece, UtilsProp.GetEquipExtraPropClient(properties));
     }
 
-    /// <summary>Tells that a result has come, or is settled.</summary>
+    /// <summary>Raised when a result has arrived, or has been saved or discarded.</summary>
     public Listeners<UnsavedResult> Changed { get; } = new();
 
-    /// <summary>The slot that was asked for last.</summary>
+    /// <summary>The slot of the last request.</summary>
     public int Slot { get; private set; }
 
     public List<RefineData> Properties { get; private set; } = [];
 
     private string Setting => $"Key{_kind}{ObjectManager.mRole?.Name}";
 
-    /// <summary>Whether there is a result for the piece that is in a slot now.</summary>
-    public bool IsFor(int slot) => Properties.Count > 0 && slot == Slot && PieceIn(slot) == _piece;
+    /// <summary>Whether there is a result for the piece that is now in a slot.</summary>
+    public bool IsFor(int slot) => Properties.Count > 0 && slot == Slot && StateOfPiece(slot) == _pieceState;
 
-    internal void Ask(int slot)
+    internal void StartRequest(int slot)
     {
-        (Slot, _piece, Properties) = (slot, PieceIn(slot), []);
-        Remember();
+        (Slot, _pieceState, Properties) = (slot, StateOfPiece(slot), []);
+        Store();
     }
 
-    internal void Arrive(List<RefineData> properties)
+    internal void SetResult(List<RefineData> properties)
     {
         Properties = properties;
-        Remember();
+        Store();
         Changed.Raise(this);
     }
 
-    /// <summary>The player has decided.</summary>
-    public void Settle() => Arrive([]);
+    /// <summary>Removes the result after the player has saved or discarded it.</summary>
+    public void Clear() => SetResult([]);
 
-    private void Remember()
+    private void Store()
     {
         string properties = string.Join(',', Properties.Select(static property => $"{property.refineClient.ID}:{property.curNum}"));
         if (properties.Length > 0)
-            Preferences.Set(Setting, $"{Slot}|{_piece}|{properties}");
+            Preferences.Set(Setting, $"{Slot}|{_pieceState}|{properties}");
         else
             Preferences.Delete(Setting);
     }
 
-    private static string PieceIn(int slot)
+    private static string StateOfPiece(int slot)
         => RoleEquipmentInfo.GetEquipDataByIndex(slot) is { } piece
             ? $"{piece.uniqueId} {(piece.itemInfo as EquipItemInfo)?.AddPackageModify}"
             : "";

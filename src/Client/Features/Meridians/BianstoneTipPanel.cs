@@ -26,7 +26,7 @@ public sealed class BianstoneTipPanel : PanelLogic
         if (withButtons)
             ShowTip.SetItemBtns(item, Need("TipBG/Tab/SourceBtn"), Need("TipBG/Tab/Grid"));
         if (Instance.Get<PackageDataView>()!.GetPackItemByUID(item.uniqueId) is not null)
-            this.CloseWithout(item);
+            this.CloseWhenGone(item);
     }
 
     /// <summary>Puts the tip to the left, beside another window that stays usable.</summary>

@@ -167,7 +167,7 @@ public sealed class TreatPanel : PanelLogic
     {
         (_shown, _baseInfo) = (name, new());
         Need<Text>("PrisonerName").Content = Text.Escape(name);
-        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
+        Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
 
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)

@@ -172,7 +172,7 @@ public sealed class EnemyChallengePanel : PanelLogic
         (_asked, _currentName, _baseInfo) = (name, "", new());
         BindText("Enemy/Name", Text.Escape(name), isPath: true);
         Need<Text>("Enemy/Line/Level").Content = Need<Text>("Enemy/Line/Power").Content = "";
-        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
+        Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
 
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)

@@ -128,7 +128,7 @@ public sealed class MyTeamPanel : PanelLogic
             ? ObjectManager.mRole
             : ObjectManager.FindObjectByName(member.memName);
         if (one == null && _away.TryAdd(member.memName, null))
-            Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, member.memName);
+            Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, member.memName);
         if (one == null && _away[member.memName] is { } look)
             return look;
         return new()

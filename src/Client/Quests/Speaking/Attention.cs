@@ -140,7 +140,7 @@ internal static class Attention
             | If(Busy.Arrival, Now < s_arrivedUntil)
             | If(Busy.Led, FindRoadTool.isAutoMoving || HangUpManager.Hangup)
             | If(Busy.Find, PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true
-                || UIManager.GetPanelScript<ItemPickPanel>() is { IsTelling: true })
+                || UIManager.GetPanelScript<ItemPickPanel>() is { HasNotices: true })
             | If(Busy.Photo, PlayerMainPanel.Get<PhotoMode>() is { IsOn: true })
             | If(Busy.Window, isCovered)
             | If(Busy.Menu, isInMenu)

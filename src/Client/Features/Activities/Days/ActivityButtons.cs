@@ -4,7 +4,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The row of activities at the top right.</summary>
+/// <summary>The row of activity buttons at the top right.</summary>
 public sealed class ActivityButtons : MainBlock
 {
     protected internal override void OnInit() =>
@@ -12,10 +12,10 @@ public sealed class ActivityButtons : MainBlock
 
     protected internal override void OnReady(CRoleObject role) => OnHideTopBtnClick(true);
 
-    /// <summary>The row at the top right is shown.</summary>
+    /// <summary>Whether the row is shown.</summary>
     public bool topBtnFlag { get; private set; }
 
-    /// <summary>Shows or folds the row; the arrow beside it turns.</summary>
+    /// <summary>Shows or hides the row, and flips the arrow beside it.</summary>
     public void OnHideTopBtnClick(bool shown)
     {
         topBtnFlag = shown;

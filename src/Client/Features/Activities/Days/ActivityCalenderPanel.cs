@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the week has at fixed hours. Today's row leads to its cards.</summary>
+/// <summary>The weekly schedule. Today's row opens its activities.</summary>
 public sealed class ActivityCalenderPanel : PanelLogic
 {
     private const int Sunday = 7;
@@ -19,7 +19,7 @@ public sealed class ActivityCalenderPanel : PanelLogic
         UtilTools.CorrectionTime.Add(this, ShowWeek);
     }
 
-    /// <summary>The rows begin with Monday; below Sunday stands what each day has.</summary>
+    /// <summary>The rows start with Monday. A last row below Sunday has daily activities.</summary>
     private void ShowWeek(long now)
     {
         int today = UtilTools.GetLocalDataTime().DayOfWeek is var day && day == DayOfWeek.Sunday ? Sunday : (int)day;
@@ -32,32 +32,32 @@ public sealed class ActivityCalenderPanel : PanelLogic
                 if (row.ID == today || row.ID > Sunday)
                     UIManager.CreatePanel<TimedActivitiesPanel>(true, 0);
             }, ButtonAniType.none);
-            var place = node.Find("acContainer")!;
+            var container = node.Find("acContainer")!;
             Activity[] activities =
                 [.. row.Ids.Select(static id => TemplateManager.GetTemplateData<ActivityData>()?.Find(id)).OfType<Activity>()];
-            CopiesIn(place).Show(activities, (cell, activity) =>
+            CellsIn(container).Show(activities, (cell, activity) =>
             {
                 BindText(cell.Find("acName")!.GetComponent<Text>(), activity.ActivityTitle);
                 cell.Find("acTime")!.GetComponent<Text>()!.Content = activity.CalendarTime.Length > 0
                     ? activity.CalendarTime
-                    : HoursOf(activity, row.ID % Sunday);
+                    : StartTimes(activity, row.ID % Sunday);
             });
         });
     }
 
-    /// <summary>When it begins on a day of the week, 0 for Sunday.</summary>
-    private static string HoursOf(Activity activity, int day) =>
+    /// <summary>The start times of an activity on a day of the week, 0 for Sunday.</summary>
+    private static string StartTimes(Activity activity, int day) =>
         string.Join(", ", (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
             .Where(unit => unit.ActivityID == activity.ID)
             .OrderBy(static unit => unit.activityStart)
             .Select(static unit => UtilTools.ConvertSecsToMinute(unit.activityStart)));
 
-    private readonly Dictionary<Node, NodeCopies> _activities = [];
+    private readonly Dictionary<Node, NodeCopies> _activityCells = [];
 
-    private NodeCopies CopiesIn(Node place)
+    private NodeCopies CellsIn(Node container)
     {
-        if (!_activities.TryGetValue(place, out var copies))
-            _activities.Add(place, copies = new(Need("acActivity"), place));
+        if (!_activityCells.TryGetValue(container, out var copies))
+            _activityCells.Add(container, copies = new(Need("acActivity"), container));
         return copies;
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activity points of the day on a bar, with the boxes that they open.</summary>
+/// <summary>The bar with the day's activity points, and the boxes that they open.</summary>
 [Layout("ActivityListPage/ActivityDegree")]
 public sealed class ActivityDegreeBar : SubPanelLogic
 {
@@ -11,7 +11,7 @@ public sealed class ActivityDegreeBar : SubPanelLogic
 
     private NodeCopies _boxes = null!;
 
-    public void Meet(CRoleObject role)
+    public void Follow(CRoleObject role)
     {
         role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange.Add(this, ShowBoxes);
         role.Changes(ObjPropDefine.DailyActivityValue).Add(this, ShowPoints);
@@ -25,15 +25,15 @@ public sealed class ActivityDegreeBar : SubPanelLogic
     {
         int points = role.IntOf(ObjPropDefine.DailyActivityValue, 0);
         BindText("curDegree", $"{points}");
-        Need<Slider>("Slider").Value = GameConfigManager.GetIntVal("MaxValue") is > 0 and var most ? Math.Min(1, (float)points / most) : 0;
+        Need<Slider>("Slider").Value = GameConfigManager.GetIntVal("MaxValue") is > 0 and var max ? Math.Min(1, (float)points / max) : 0;
     }
 
     private void ShowBoxes(ActivityDegreeRecordData boxes)
     {
-        float top = Math.Max(1, boxes.GetMaxValue());
+        float maxPoints = Math.Max(1, boxes.GetMaxValue());
         _boxes.Show([.. boxes.GetAllData().Values.OrderBy(static box => box.value)], (node, box) =>
         {
-            node.Area!.SetAnchors(new(box.value / top, 0.5f), new(box.value / top, 0.5f));
+            node.Area!.SetAnchors(new(box.value / maxPoints, 0.5f), new(box.value / maxPoints, 0.5f));
             node.Find("degree")!.GetComponent<Text>()!.Content = $"{box.value}";
             node.Find("icon02")!.Active = box.state == 0;
             node.Find("icon")!.Active = box.state == 1;

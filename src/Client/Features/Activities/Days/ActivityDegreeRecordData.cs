@@ -2,18 +2,18 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The boxes for activity points, by the points that they need.</summary>
+/// <summary>The boxes for activity points. The key is the points that a box needs.</summary>
 public sealed class ActivityDegreeRecordData()
     : RowRecordData<int, ActivityDegreeRecordItem>(DataViewRecordNameDefine.ActivityDegreeRecordName,
         cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Tells of the item of a box that has changed.</summary>
+    /// <summary>Raised with a box whose state has changed.</summary>
     public Listeners<ActivityDegreeRecordItem> boxStateChangeCallBack { get; } = new();
 
-    /// <summary>Tells of any change.</summary>
+    /// <summary>Raised for every change.</summary>
     public Listeners<ActivityDegreeRecordData> ActivityDegreeChange { get; } = new();
 
-    /// <summary>The points that open the last box.</summary>
+    /// <summary>The points for the last box.</summary>
     public int GetMaxValue() => datas.Values.Select(box => box.value).DefaultIfEmpty().Max();
 
     /// <summary>Whether a box can be opened.</summary>
@@ -39,7 +39,7 @@ public struct ActivityDegreeRecordItem : IRecordItem
 
     public readonly int value => Values.Int(0);
 
-    /// <summary>1 can be opened.</summary>
+    /// <summary>0 locked, 1 can be opened, 2 opened.</summary>
     public readonly int state => Values.Int(1);
 
     public readonly ActivityDegree? activityDegree => TemplateManager.GetTemplateData<ActivityDegreeData>()?.Find(value);

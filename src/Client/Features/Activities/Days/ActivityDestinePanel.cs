@@ -3,32 +3,32 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Lets the player choose an hour for something, or none.</summary>
+/// <summary>Asks the player to choose a time, or none.</summary>
 public sealed class ActivityDestinePanel : PanelLogic
 {
     private const int None = -1;
-    private const double Unfolds = 0.2;
+    private const double ExpandSeconds = 0.2;
 
     private NodeCopies _times = null!;
     private Vector2 _orgSize;
     private OpenParams _params = new();
     private int _curSelectTime;
 
-    /// <summary>All times are seconds after midnight.</summary>
+    /// <summary>All times are in seconds after midnight.</summary>
     public sealed class OpenParams
     {
-        /// <summary>What was chosen before; below 1 for nothing.</summary>
+        /// <summary>The current choice; below 1 for none.</summary>
         public int orgTime { get; init; }
         public int startTime { get; init; }
 
-        /// <summary>Isn't offered itself.</summary>
+        /// <summary>Exclusive.</summary>
         public int endTime { get; init; }
 
-        /// <summary>From one time to the next. 0 offers none, and −1 goes down second by second.</summary>
+        /// <summary>The step between two times. 0 offers no times, and −1 counts down by single seconds.</summary>
         public int Step { get; init; }
         public string tipContent { get; init; } = "";
 
-        /// <summary>Hears what was chosen: −1 for none.</summary>
+        /// <summary>Receives the chosen time, or -1 for none.</summary>
         public Action<int>? actionSure { get; init; }
 
         public int[] Times =>
@@ -42,18 +42,18 @@ public sealed class ActivityDestinePanel : PanelLogic
         _params = about;
         _curSelectTime = about.orgTime < 1 ? None : about.orgTime;
         Need<Text>("TextTip").Content = about.tipContent;
-        BindText("Time/Text", NameOf(_curSelectTime));
+        BindText("Time/Text", LabelOf(_curSelectTime));
         _times.Show([None, .. about.Times], (node, time) =>
         {
-            BindText(node.Find("Text")!.GetComponent<Text>(), NameOf(time));
+            BindText(node.Find("Text")!.GetComponent<Text>(), LabelOf(time));
             BindButton(node.GetComponent<Button>(), () =>
             {
                 _curSelectTime = time;
-                BindText("Time/Text", NameOf(time));
-                Fold();
+                BindText("Time/Text", LabelOf(time));
+                CollapseTimes();
             }, ButtonAniType.none);
         });
-        Fold();
+        CollapseTimes();
     }
 
     protected override void OnInit()
@@ -63,9 +63,9 @@ public sealed class ActivityDestinePanel : PanelLogic
         BindButton(Need<Button>("Time"), () =>
         {
             if (Need("Times").Active)
-                Fold();
+                CollapseTimes();
             else
-                Unfold();
+                ExpandTimes();
         }, ButtonAniType.none);
         BindButton(Need<Button>("BtnComfirm"), () =>
         {
@@ -77,15 +77,15 @@ public sealed class ActivityDestinePanel : PanelLogic
         BindButton(Need<Button>("Shade"), HideSelf, ButtonAniType.none);
     }
 
-    private static string NameOf(int time) => time < 1 ? "ActivityDestineCancel" : UtilTools.ConvertSecsToMinute((long)time);
+    private static string LabelOf(int time) => time < 1 ? "ActivityDestineCancel" : UtilTools.ConvertSecsToMinute((long)time);
 
-    private void Fold() => Need("Times").Active = false;
+    private void CollapseTimes() => Need("Times").Active = false;
 
-    private void Unfold()
+    private void ExpandTimes()
     {
         var list = Need("Times");
         list.Active = true;
         list.Area!.Size = _orgSize with { Y = 0 };
-        list.Area.TweenSize(_orgSize, Unfolds);
+        list.Area.TweenSize(_orgSize, ExpandSeconds);
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A picture book about the game's activities, which each role sees once.</summary>
+/// <summary>A picture guide to the game's activities, which opens once for each role.</summary>
 public sealed class ActivityIntroPanel : PanelLogic
 {
     private string[] _names = [];

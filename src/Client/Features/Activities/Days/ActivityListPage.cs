@@ -5,15 +5,13 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// The activities of a kind, what the chosen one is about, and the way there. Above them the day's points with their boxes.
-/// </summary>
+/// <summary>The activities of one kind, with the details of the selected one. The day's points and boxes are above them.</summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Daily, "ActivityPanel_Daily", Tab = "Tab01")]
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.LimitTime, "ActivityPanel_Hours", Tab = "Tab02")]
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.War, "ActivityPanel_War", Tab = "Tab03")]
 public sealed class ActivityListPage : Page
 {
-    private const int MostStars = 5;
+    private const int MaxStars = 5;
 
     private List<DailyActivityRecordItem> _list = [];
     private int _currentSelectId;
@@ -26,7 +24,7 @@ public sealed class ActivityListPage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        Need("ActivityDegree").GetComponent<ActivityDegreeBar>()!.Meet(role);
+        Need("ActivityDegree").GetComponent<ActivityDegreeBar>()!.Follow(role);
         role.Get<DailyActivities>().activityRecordData.ActivityDelegate.Add(this, RefreshActivity);
         _list = [.. role.Get<DailyActivities>().activityRecordData.GetActivityListByType(Number)
             .OrderByDescending(item => role.Get<TimedActivities>().IsOn((ActivityKind)item.id))
@@ -38,7 +36,7 @@ public sealed class ActivityListPage : Page
             return;
         _currentSelectId = _list[0].id;
         StartRows<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, (item, index) =>
-            item.Show(Now(_list[index]), _list[index].id == _currentSelectId, ShowActivityDes));
+            item.Show(Current(_list[index]), _list[index].id == _currentSelectId, ShowActivityDes));
         ShowActivityDes(_list[0]);
     }
 
@@ -50,8 +48,8 @@ public sealed class ActivityListPage : Page
 
     protected override void OnClose() => OnHide();
 
-    /// <summary>The row as it is by now.</summary>
-    private static DailyActivityRecordItem Now(DailyActivityRecordItem item)
+    /// <summary>The current data of a row.</summary>
+    private static DailyActivityRecordItem Current(DailyActivityRecordItem item)
     {
         ObjectManager.mRole?.Get<DailyActivities>().activityRecordData.GetActivityItemByID(item.id, ref item);
         return item;
@@ -70,9 +68,9 @@ public sealed class ActivityListPage : Page
     {
         if (item.tplActivity is not { } activity)
             return;
-        bool isOther = _currentSelectId != item.id;
+        bool isNew = _currentSelectId != item.id;
         _currentSelectId = item.id;
-        if (isOther)
+        if (isNew)
             LoopScrollManager.RefreshData(Need<RecyclingList>("activityContainer"));
         var (title, award) = DailyActivities.TitleOf(activity);
         Need<UISprite>("Intro/Icon").spriteName = activity.Icon;
@@ -81,17 +79,17 @@ public sealed class ActivityListPage : Page
         BindTextFormat(Need<Text>("LimitLevel"), "TimedActivitiesPanel_FuncNotOpen", activity.LimitLevel);
         BindText("limitTime", activity.OpenTime);
         BindText("Detail", activity.ActivityDesc);
-        for (int star = 1; star <= MostStars; star++)
+        for (int star = 1; star <= MaxStars; star++)
             Node.FindChild($"starPrefab_{star}")!.Active = star <= activity.Index;
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(award));
-        bool waits = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
-        Need("gotoBtn").Active = waits || (item.maxTimes != 0 && item.times < item.maxTimes);
-        Need("haveCompleteBg").Active = !waits && item.maxTimes != 0 && item.times >= item.maxTimes;
+        bool hasReward = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        Need("gotoBtn").Active = hasReward || (item.maxTimes != 0 && item.times < item.maxTimes);
+        Need("haveCompleteBg").Active = !hasReward && item.maxTimes != 0 && item.times >= item.maxTimes;
         BindButton(Need<Button>("gotoBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
     }
 }
 
-/// <summary>An activity in the list.</summary>
+/// <summary>A row of the list.</summary>
 [Layout("ActivityListPage/ActivityItem")]
 public sealed class ActivityItem : SubPanelLogic
 {
@@ -109,34 +107,34 @@ public sealed class ActivityItem : SubPanelLogic
         Open();
         BindText("name", DailyActivities.TitleOf(activity).Title);
         Need<UISprite>("Icon").spriteName = activity.Icon;
-        _tags!.Show([.. daily.Tag.Split(';').Select(static tag => tag.Split(',')).Where(tag => IsTag(tag, activity.ID))], (node, tag) =>
+        _tags!.Show([.. daily.Tag.Split(';').Select(static tag => tag.Split(',')).Where(tag => IsValid(tag, activity.ID))], (node, tag) =>
         {
             node.Find("Icon")!.GetComponent<UISprite>()!.spriteName = tag[0];
             BindText(node.Find("Text")!.GetComponent<Text>(), tag[1]);
         });
         bool isLimited = item.maxTimes != 0, isDone = isLimited && item.times >= item.maxTimes;
-        int mark = isDone ? Complete : activity.SubType;
-        Need("recommend").Active = mark == Recommended;
-        Need("limitBg").Active = mark == Limited;
-        Need("teamTag").Active = mark == Team;
-        Need("haveComplete").Active = mark == Complete;
+        int tagType = isDone ? Complete : activity.SubType;
+        Need("recommend").Active = tagType == Recommended;
+        Need("limitBg").Active = tagType == Limited;
+        Need("teamTag").Active = tagType == Team;
+        Need("haveComplete").Active = tagType == Complete;
         Need("Time").Active = isLimited;
         BindText("Time", $"{item.times}/{item.maxTimes}");
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
         BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
             $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
-        bool waits = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
-        Need("goBtn").Active = !isDone || waits;
-        Need("goBtn/RedPoint").Active = waits;
+        bool hasReward = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        Need("goBtn").Active = !isDone || hasReward;
+        Need("goBtn/RedPoint").Active = hasReward;
         Need("selectEffect").Active = isChosen;
         BindButton(Need<Button>("btn"), () => choose(item), ButtonAniType.none);
         BindButton(Need<Button>("goBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
     }
 
-    // A row out of the pool comes here each time.
+    // Pooled rows are initialized each time they are reused.
     protected override void OnInit() => _tags ??= new(Need("tagPrefab"), Need("tagContainer"));
 
-    private static bool IsTag(string[] tag, int activity)
+    private static bool IsValid(string[] tag, int activity)
     {
         if (tag.Length < 2 && tag[0].Length > 0)
             LogSystem.LogWarning($"The tag \"{tag[0]}\" of activity {activity} has no text");

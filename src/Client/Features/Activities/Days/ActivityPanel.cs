@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What can be done today, and what it brings. What it shows are pages of their own.</summary>
+/// <summary>The activities window. Its pages are separate classes.</summary>
 public sealed class ActivityPanel : FramePanel
 {
     public enum ActivityTab

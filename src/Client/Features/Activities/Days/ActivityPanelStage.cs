@@ -3,7 +3,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A day on which something was done already, and a box waits.</summary>
+/// <summary>A day with some activities done, and a box to open.</summary>
 public sealed class ActivityPanelStage : PanelStage
 {
     protected override void Open()

@@ -5,12 +5,12 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Today's battles between players: their hours, rules and awards, and the way in.</summary>
+/// <summary>Today's PvP battles: times, rules, rewards and entry.</summary>
 public sealed class ActivityPushPanel : PanelLogic
 {
     private NodeCopies _tabs = null!;
     private List<IGrouping<ActivityKind, TimedActivityUnit>> _groups = [];
-    private ActivityKind? _chosen;
+    private ActivityKind? _selected;
 
     protected override void OnInit()
     {
@@ -23,12 +23,12 @@ public sealed class ActivityPushPanel : PanelLogic
         BindButton(Need<Button>("JoinGuildBtn"), DailyActivities.OpenGuilds);
     }
 
-    /// <summary>Shows the battle that is asked for, or else one that goes on.</summary>
-    protected override void OnOpen(params object?[] showParams) => _chosen = showParams is [ActivityKind battle, ..] ? battle : null;
+    /// <summary>Shows the given battle, or else one that is open.</summary>
+    protected override void OnOpen(params object?[] showParams) => _selected = showParams is [ActivityKind battle, ..] ? battle : null;
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<TimedActivities>().RefreshTimedActivitiesForPVP.Add(this, OnNews);
+        role.Get<TimedActivities>().RefreshTimedActivitiesForPVP.Add(this, OnChanged);
         ShowAll(role);
     }
 
@@ -40,12 +40,12 @@ public sealed class ActivityPushPanel : PanelLogic
         units.FirstOrDefault(static unit => unit.state is TAState.Open or TAState.PreOpen)?.state
         ?? (units.Any(static unit => unit.state == TAState.NotOpen) ? TAState.NotOpen : TAState.Close);
 
-    /// <summary>Some battles also begin when the calendar says nothing of them.</summary>
-    private static bool IsBesidesItsHours(TimedActivityUnit unit) =>
+    /// <summary>Some battles also start outside their scheduled times.</summary>
+    private static bool IsUnscheduled(TimedActivityUnit unit) =>
         unit is { isLock: true, state: TAState.Open, data: { } row }
         && TimedActivities.StateAt(row, UtilTools.GetLocalTotleSecond()).State != TAState.Open;
 
-    private void OnNews((TimedActivityUnit?, bool) news)
+    private void OnChanged((TimedActivityUnit?, bool) news)
     {
         if (ObjectManager.mRole is { } role)
             ShowAll(role);
@@ -60,50 +60,50 @@ public sealed class ActivityPushPanel : PanelLogic
         Need("Nothing").Active = _groups.Count == 0;
         if (_groups.Count == 0)
             return;
-        if (!_groups.Exists(group => group.Key == _chosen))
-            _chosen = (_groups.FindLast(static group => group.Any(static unit => unit.state == TAState.Open)) ?? _groups[0]).Key;
+        if (!_groups.Exists(group => group.Key == _selected))
+            _selected = (_groups.FindLast(static group => group.Any(static unit => unit.state == TAState.Open)) ?? _groups[0]).Key;
         _tabs.Show(_groups, (tab, group) =>
         {
             BindText(tab.Find("Text")!.GetComponent<Text>(), RowOf(group.First())!.ActivityTitle);
-            tab.GetComponent<Button>()!.IsChosen = group.Key == _chosen;
+            tab.GetComponent<Button>()!.IsChosen = group.Key == _selected;
             BindButton(tab.GetComponent<Button>(), () =>
             {
-                _chosen = group.Key;
+                _selected = group.Key;
                 ShowAll(role);
             }, soundIndex: TabSound);
         });
-        ShowDetailInfo(role, [.. _groups.Find(group => group.Key == _chosen)!]);
+        ShowDetailInfo(role, [.. _groups.Find(group => group.Key == _selected)!]);
     }
 
     private void ShowDetailInfo(CRoleObject role, List<TimedActivityUnit> units)
     {
         var row = RowOf(units[0])!;
-        bool isMine = role.Get<DailyActivities>().ActivityIsOpen(row.ID), needsGuild = DailyActivities.LacksGuild(row);
+        bool isAvailable = role.Get<DailyActivities>().ActivityIsOpen(row.ID), needsGuild = DailyActivities.LacksGuild(row);
         var state = StateOf(units);
         BindImage(Need<Image>("ActivityTitleImg"), ResourceDefine.ActivityNoticePath + units[0].data!.IconName);
         BindText("SimpleRule/Text", row.ActivitySimpleRule);
         BindText("MainBg/desc", row.ActivityRule);
-        Need<Text>("Time/Text").Content = isMine
-            ? units.Exists(IsBesidesItsHours) ? TextManager.GetUIString(row.OpenTime)!
+        Need<Text>("Time/Text").Content = isAvailable
+            ? units.Exists(IsUnscheduled) ? TextManager.GetUIString(row.OpenTime)!
                 : string.Join('\n', units.Select(static unit =>
                     $"{UtilTools.ConvertSecsToMinute(unit.data!.activityStart)}~{UtilTools.ConvertSecsToMinute(unit.data.activityEnd)}"))
             : UtilTools.FormatWith(TextManager.GetUIString("TimedActivitiesPanel_FuncNotOpen"), row.LimitLevel);
         BindText("State/Text",
-            isMine && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
-        var (words, why) = (isMine, state) switch
+            isAvailable && state == TAState.Open ? "TimedActivitiesPanel_ActivityState2" : "TimedActivitiesPanel_ActivityState1");
+        var (buttonText, reason) = (isAvailable, state) switch
         {
             (false, _) => ("TimedActivitiesPanel_NotOpenBtn", "SystemPrompt_FuncLock"),
             (_, TAState.Open) => ("TimedActivitiesPanel_GoToBtn", ""),
             (_, TAState.Close) => ("TimedActivitiesPanel_EndBtn", "PrincessWishPanel_Ranlottery03"),
             _ => ("TimedActivitiesPanel_NotOpenBtn", "WorldBoss_NotOpen"),
         };
-        BindText("GoBtn/Text", words);
+        BindText("GoBtn/Text", buttonText);
         BindButton(Need<Button>("GoBtn"), () =>
         {
-            if (why.Length > 0)
-                TimedActivitiesPanel.Explain(why);
+            if (reason.Length > 0)
+                TimedActivitiesPanel.Explain(reason);
             else if (needsGuild)
-                AskForGuild();
+                AskToJoinGuild();
             else
                 Go(role, units);
         });
@@ -121,7 +121,7 @@ public sealed class ActivityPushPanel : PanelLogic
         role.Get<TimedActivities>().Go(units.Find(static unit => unit.state == TAState.Open) ?? units[0]);
     }
 
-    private void AskForGuild() =>
+    private void AskToJoinGuild() =>
         SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TimedActivitiesPanel_Tip"), PromptType.Style.CANCEL_OK, _ =>
         {
             DailyActivities.OpenGuilds();

@@ -4,11 +4,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the player has missed yesterday, and can get back in part.</summary>
+/// <summary>Yesterday's missed activities, whose rewards the player can partly claim.</summary>
 public sealed class ActivityReturnPanel : PanelLogic
 {
-    private const int Get = 1;
-    private const int Bits = 64;
+    private const int ClaimReward = 1;
+    private const int FlagBits = 64;
 
     private NodeCopies _missed = null!;
 
@@ -35,18 +35,18 @@ public sealed class ActivityReturnPanel : PanelLogic
     private void Show(CGameObject role)
     {
         long flags = role.LongOf(ObjPropDefine.PropRedemptionsFlags);
-        int left = GameConfigManager.GetIntVal("RedemptionsMaxNum") - role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
+        int remaining = GameConfigManager.GetIntVal("RedemptionsMaxNum") - role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
         BindTextFormat(Need<Text>("LeftNum"), "ActivityReturnPanel_LeftNum",
-            left < 1 ? LabelTool.RedString($"{left}") : LabelTool.GreenString($"{left}"));
+            remaining < 1 ? LabelTool.RedString($"{remaining}") : LabelTool.GreenString($"{remaining}"));
         _missed.Show([.. (TemplateManager.GetTemplateData<RedemptionsData>()?.GetAll() ?? [])
-            .Where(row => (flags >> (row.Type % Bits) & 1) != 0)], (node, row) =>
+            .Where(row => (flags >> (row.Type % FlagBits) & 1) != 0)], (node, row) =>
             {
                 BindText(node.Find("title")!.GetComponent<Text>(), $"ActivityReturnItem_{row.Type}");
                 AwardCells.Show(node.Find("awardContainer")!, AwardManager.ConvertToList(row.Items));
-                node.Find("ReturnBtn")!.GetComponent<Button>()!.Usable = left > 0;
+                node.Find("ReturnBtn")!.GetComponent<Button>()!.Usable = remaining > 0;
                 BindButton(node.Find("ReturnBtn")!.GetComponent<Button>(),
                     () => SystemPrompt.ShowMsgBox("", TextManager.GetUIString("ActivityReturn"), PromptType.Style.CANCEL_OK,
-                        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, Get, row.Type), owner: this));
+                        _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, ClaimReward, row.Type), owner: this));
             });
     }
 }

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A window about hours, on the day that it is.</summary>
+/// <summary>A window with scheduled activities, on the current day.</summary>
 public abstract class HoursStage : PanelStage
 {
     protected sealed override void Open()
@@ -48,7 +48,7 @@ public sealed class ActivityIntroPanelStage : PanelStage
     protected override void Open() => UIManager.CreatePanel<ActivityIntroPanel>();
 }
 
-/// <summary>An hour of the evening is to be chosen.</summary>
+/// <summary>The choice of a time in the evening.</summary>
 public sealed class ActivityDestinePanelStage : PanelStage
 {
     protected override void Open() => UIManager.CreatePanel<ActivityDestinePanel>(static window => window.Ask(new()
@@ -58,7 +58,7 @@ public sealed class ActivityDestinePanelStage : PanelStage
     }));
 }
 
-/// <summary>Yesterday was missed; one of three ways back is used.</summary>
+/// <summary>Missed activities of yesterday, with one of three claims used.</summary>
 public sealed class ActivityReturnPanelStage : PanelStage
 {
     protected override void Open()

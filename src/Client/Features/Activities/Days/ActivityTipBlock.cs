@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Puts the hints into the tracker.</summary>
+/// <summary>Shows the activity hints in the quest tracker.</summary>
 internal sealed class ActivityTipBlock : MainBlock
 {
     private readonly List<ActivityTip> _shown = [];
@@ -18,7 +18,7 @@ internal sealed class ActivityTipBlock : MainBlock
 
     protected internal override void OnLeave() => Remove([.. _shown]);
 
-    /// <summary>Called again in the midst of it when a new hint finds itself done.</summary>
+    /// <summary>This can run recursively, as a new hint may turn out to be done already.</summary>
     private void Show(ActivityTips tips)
     {
         Remove([.. _shown.Except(tips.Showing)]);

@@ -3,19 +3,19 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Hints at what the role could do beside its quests: at most two at a time, those of the lowest level first.</summary>
+/// <summary>Hints at activities beside the quests: at most two at a time, the lowest levels first.</summary>
 public sealed class ActivityTips : RoleFeature
 {
     private const int Slots = 2;
 
     private readonly List<ActivityTip> _showingTips = [];
 
-    /// <summary>What the player has done doesn't come again while he stays.</summary>
+    /// <summary>Completed hints don't return in this session.</summary>
     private readonly HashSet<int> _done = [];
 
     public IReadOnlyList<ActivityTip> Showing => _showingTips;
 
-    /// <summary>Tells that there are other hints.</summary>
+    /// <summary>Raised when the hints have changed.</summary>
     public Listeners<ActivityTips> Changed { get; } = new();
 
     public override void OnReady()
@@ -26,7 +26,7 @@ public sealed class ActivityTips : RoleFeature
         CreatActivityTip();
     }
 
-    /// <summary>The player has done what a hint led to: others take its place.</summary>
+    /// <summary>Replaces a hint whose activity the player has done.</summary>
     public void CompleteActivity(ActivityTip tip)
     {
         _done.Add(tip.ID);
@@ -34,7 +34,7 @@ public sealed class ActivityTips : RoleFeature
         CreatActivityTip();
     }
 
-    /// <summary>Fills the places that are free.</summary>
+    /// <summary>Fills the free slots.</summary>
     private void CreatActivityTip()
     {
         var activities = Role.Get<DailyActivities>();
@@ -46,7 +46,7 @@ public sealed class ActivityTips : RoleFeature
         Changed.Raise(this);
     }
 
-    /// <summary>A function that brings a hint may bring one that comes before the others.</summary>
+    /// <summary>A newly unlocked function may have a hint that precedes the current ones.</summary>
     private void OnFunctionOpen(FuncActivityTpl? hint)
     {
         if (hint == null)

@@ -8,16 +8,16 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The bosses out in the world: who is there, what he may leave, and the way to him.</summary>
+/// <summary>The world bosses: their return, drops and location.</summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", Tab = "Tab04")]
 public sealed class BossPage : Page
 {
-    /// <summary>From an item's tip to who leaves it.</summary>
+    /// <summary>Links from an item's tip to the boss that drops it.</summary>
     public static readonly LinkTarget Links = new(nameof(BossPage), static link =>
         UIManager.CreatePanel<ActivityPanel>(window => window.Pages!.Open<BossPage>(page => page.Choose(link.Params))));
 
     private const string Stage = "RenderTextureModel_Boss";
-    private const float Near = 2;
+    private const float ArrivalDistance = 2;
 
     private NodeCopies _bosses = null!;
     private ModelUIFactory.UIModelInfo? _uiModel;
@@ -37,7 +37,7 @@ public sealed class BossPage : Page
     {
         role.Get<FieldBosses>().Changed.Add(this, Show);
         Show(role.Get<FieldBosses>());
-        FieldBosses.Ask();
+        FieldBosses.Request();
     }
 
     protected override void OnHide()
@@ -59,7 +59,7 @@ public sealed class BossPage : Page
 
     private void Show(FieldBosses bosses)
     {
-        // Somebody falls while the page is hidden: it asks again when it opens.
+        // Changes are ignored while the page is hidden, as it requests the bosses again when it opens.
         if (!Node.Active)
             return;
         Need("EmptyImg").Active = bosses.All.Count == 0;
@@ -89,7 +89,7 @@ public sealed class BossPage : Page
         });
     }
 
-    /// <summary>Texts and the way follow at once; of the models on their way, the last one stays.</summary>
+    /// <summary>Texts change at once. If several models are loading, only the last one is kept.</summary>
     private void ShowBossInfo(BossClient boss)
     {
         _curSelectData = boss;
@@ -119,6 +119,6 @@ public sealed class BossPage : Page
         if (_curSelectData is not { } boss)
             return;
         UIManager.HidePanel<ActivityPanel>();
-        FindRoadTool.FindPath($"{boss.SceneID}", boss.bossPos, Near, null, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{boss.SceneID}", boss.bossPos, ArrivalDistance, null, null, 0, bTransfer: true);
     }
 }

@@ -7,25 +7,23 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Takes the player to an activity: the role walks there, or a window opens.</summary>
+/// <summary>Leads the player to an activity: the role walks there, or a window opens.</summary>
 public sealed partial class DailyActivities
 {
-    private const int OpensWindow = 1;
-    private const int Walks = 2;
+    private const int WindowType = 1;
+    private const int WalkType = 2;
     private const int FixedHours = 2;
     private const int GuildStation = 16;
     private const int TeamBounties = 9;
     private const string TeamBountyTab = "25";
-    private const float Near = 2;
-    private const float BeforeGuide = 4;
+    private const float ArrivalDistance = 2;
+    private const float GuideDistance = 4;
 
-    /// <summary>
-    /// Those that are entered in their own way; features declare a <see cref="LinkTarget"/> "Activity" with the number for others.
-    /// </summary>
+    /// <summary>Activities with their own entry. Features declare a <see cref="LinkTarget"/> "Activity" with the number for each.</summary>
     public static readonly LinkTarget Mentoring = new("Activity15", static _ => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice));
     public static readonly LinkTarget Guild = new($"Activity{GuildStation}", static _ => ObjectManager.mRole?.Get<GuildLife>().GoToTask());
 
-    /// <summary>Goes to an activity or opens its window.</summary>
+    /// <summary>Walks to an activity, or opens its window.</summary>
     public void OnClickActivity(Activity? activity)
     {
         if (activity == null)
@@ -48,18 +46,18 @@ public sealed partial class DailyActivities
         }
         else if (LinkTarget.Find($"Activity{activity.ID}") is { } own)
             own.Lead(new("", activity.Param));
-        else if (activity.type == OpensWindow)
+        else if (activity.type == WindowType)
             OpenWindow(Rest(activity.Param).Split(','));
-        else if (activity.type == Walks)
+        else if (activity.type == WalkType)
             GoTo(activity);
         else
             GiveUp($"activity {activity.ID} has no way: \"{activity.Param}\"");
     }
 
-    /// <summary>Whether an activity is for members of a guild, and the role has none.</summary>
+    /// <summary>Whether an activity requires a guild that the role doesn't have.</summary>
     public static bool LacksGuild(Activity? activity) => activity is { IsNeedOrg: 1 } && ObjectManager.mRole?.IsJionGuild() != true;
 
-    /// <summary>Shows the guilds to who looks for one.</summary>
+    /// <summary>Opens the list of guilds, if guilds are unlocked.</summary>
     public static void OpenGuilds()
     {
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Guild, showTip: false) == true)
@@ -68,7 +66,7 @@ public sealed partial class DailyActivities
             SystemText.ShowNoneSystemText(TextManager.GetUIString("Guild_UnLockTips"), isSystem: true);
     }
 
-    /// <summary>Follows what a row of the welfare says: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
+    /// <summary>Follows a link in the welfare tables: "1:" and a window, "2:scene|x,y,z", or "3:" and an activity.</summary>
     public void GoParam(string param)
     {
         UIManager.HidePanel<WelfarePanel>();
@@ -87,8 +85,8 @@ public sealed partial class DailyActivities
         }
     }
 
-    /// <summary>Walks to who tells about an activity, by nation.</summary>
-    /// <param name="action">What the player came for; only escorts begin by themselves.</param>
+    /// <summary>Walks to the nation's guide for an activity.</summary>
+    /// <param name="action">Runs on arrival, for escorts only.</param>
     public void OnActivityPathFinding(TaskType.SubType actType, int nation, Action? action)
     {
         var guide = TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll()
@@ -100,7 +98,7 @@ public sealed partial class DailyActivities
         }
 
         Vector3 place = new(UtilTools.FloatParse(x), UtilTools.FloatParse(y), UtilTools.FloatParse(z));
-        FindRoadTool.FindPath(scene, place, BeforeGuide,
+        FindRoadTool.FindPath(scene, place, GuideDistance,
             actType == TaskType.SubType.CRITERIA_TYPE_ESCORT ? action : null, null, 0, bTransfer: true);
     }
 
@@ -112,16 +110,16 @@ public sealed partial class DailyActivities
         UIManager.TellUnopened();
     }
 
-    /// <summary>Whoever is at such a place is an enemy.</summary>
+    /// <summary>Walks to a place where the role should fight.</summary>
     private static void Walk(string place)
     {
         if (place.Split('|') is [var scene, var position])
-            Movement.Walks.Walk($"{(int)Expression.Express(scene)}", UtilTools.ParseVector3(position), fights: true, Near);
+            Movement.Walks.Walk($"{(int)Expression.Express(scene)}", UtilTools.ParseVector3(position), fights: true, ArrivalDistance);
         else
             GiveUp($"\"{place}\" is no place");
     }
 
-    /// <param name="window">Its name, and what links to it say besides.</param>
+    /// <param name="window">The window's name, followed by its link parameters.</param>
     private void OpenWindow(string[] window)
     {
         if (window[0] == "TaskPanel")
@@ -130,7 +128,7 @@ public sealed partial class DailyActivities
             Role.GoToEvent(null, window[0], "", string.Join(':', window[1..].TakeWhile(static tab => tab != "-1")));
     }
 
-    /// <summary>Goes on with the daily quest that runs, or asks for one.</summary>
+    /// <summary>Continues the running daily quest, or requests one.</summary>
     private void GoOnWithDaily()
     {
         var running = Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY).FindLast(
@@ -141,7 +139,7 @@ public sealed partial class DailyActivities
             QuestLog.OnLogicAcceptTask(TaskType.Type.QUEST_TYPE_DAILY);
     }
 
-    /// <summary>Several places are those of the nations, in their order.</summary>
+    /// <summary>If there are several places, they belong to the nations in this order.</summary>
     private void GoTo(Activity activity)
     {
         if (activity.ID == TeamBounties && Role.teamID == 0)

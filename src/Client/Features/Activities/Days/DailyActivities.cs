@@ -5,10 +5,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activities of the day, and their points.</summary>
+/// <summary>The daily activities and their points.</summary>
 public sealed partial class DailyActivities : RoleFeature
 {
-    private const int Box = 1;
+    private const int BoxMessage = 1;
     private const int MentoringActivity = 15;
 
     public readonly DailyActivityRecordData activityRecordData = new();
@@ -24,7 +24,7 @@ public sealed partial class DailyActivities : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OnBoxOpened);
     }
 
-    /// <summary>Whether an activity is open to the role: with its function, or at its level.</summary>
+    /// <summary>Whether an activity is unlocked, by its function or else by its level.</summary>
     public bool ActivityIsOpen(int id)
     {
         if (TemplateManager.GetTemplateData<ActivityData>()?.Find(id) is not { } activity)
@@ -36,7 +36,7 @@ public sealed partial class DailyActivities : RoleFeature
             : Role.mLevel >= activity.LimitLevel;
     }
 
-    /// <summary>The key of an activity's title, and its award. Masters and apprentices see the same errand from two sides.</summary>
+    /// <summary>The title key and the award of an activity. Those of the mentoring activity differ for masters and apprentices.</summary>
     public static (string Title, string Award) TitleOf(Activity activity)
     {
         const int Master = 2;
@@ -48,9 +48,9 @@ public sealed partial class DailyActivities : RoleFeature
     }
 
     /// <summary>Opens a box for activity points.</summary>
-    public static void OpenBox(int points) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, Box, points);
+    public static void OpenBox(int points) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, BoxMessage, points);
 
-    /// <summary>What is in a box.</summary>
+    /// <summary>The content of a box.</summary>
     public static List<PackDataViewBaseItem>? AwardOf(ActivityDegreeRecordItem box) =>
         box.activityDegree is { } row && TemplateManager.GetTemplateData<AwardData>()?.GetTemplate(row.Award) is { } award
             ? [.. AwardManager.SetPercentToList(award, 1)]
@@ -58,7 +58,7 @@ public sealed partial class DailyActivities : RoleFeature
 
     private void OnBoxOpened(MessageValues read)
     {
-        if (read.Int() == Box && read.Int() is var points && activityDegreeRecordData.HasKey(points)
+        if (read.Int() == BoxMessage && read.Int() is var points && activityDegreeRecordData.HasKey(points)
             && AwardOf(activityDegreeRecordData.GetValue(points)) is { } award)
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.activity);
     }

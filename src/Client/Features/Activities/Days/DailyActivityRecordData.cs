@@ -4,16 +4,16 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the player did today, by activity.</summary>
+/// <summary>The player's progress in each daily activity.</summary>
 public sealed class DailyActivityRecordData()
     : RowRecordData<int, DailyActivityRecordItem>(DataViewRecordNameDefine.ActivityRecordName, cols: 7, static row => row.GetInt32(0))
 {
     private const int MentoringActivity = 15;
 
-    /// <summary>Tells the item that has changed.</summary>
+    /// <summary>Raised with the changed item.</summary>
     public Listeners<DailyActivityRecordItem> ActivityDelegate { get; } = new();
 
-    /// <summary>What a tab of the activities lists for the player.</summary>
+    /// <summary>The unlocked activities of a tab.</summary>
     public List<DailyActivityRecordItem> GetActivityListByType(int type)
         => [.. datas.Values.Where(item => item.tplDailyActivity?.ActivityType == type && IsOpen(item.tplActivity!, item.tplDailyActivity))];
 
@@ -56,7 +56,7 @@ public struct DailyActivityRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>For a window to mark its copy.</summary>
+    /// <summary>Windows can set this on their own copy.</summary>
     public bool selected { get; set; }
 
     public readonly int id => Values.Int(0);

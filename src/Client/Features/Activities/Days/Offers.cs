@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The errands of the day.</summary>
+/// <summary>The daily errands.</summary>
 public sealed class Offers : RoleFeature
 {
     public int offerTakeTaskPro;
@@ -16,10 +16,10 @@ public sealed class Offers : RoleFeature
     /// <summary>Shows the award of a step that the player has just reached.</summary>
     private void OnOfferTakeTaskProChange()
     {
-        int before = offerTakeTaskPro;
+        int previous = offerTakeTaskPro;
         offerTakeTaskPro = Role.IntOf(ObjPropDefine.PropOfferTakeTaskPro, 0);
-        if (before != 0 && before != offerTakeTaskPro
-            && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(before + 1) is { } step)
+        if (previous != 0 && previous != offerTakeTaskPro
+            && TemplateManager.GetTemplateData<OfferRewardTaskRewardData>()?.Find(previous + 1) is { } step)
             TaskAwardPanel.Show(AwardManager.ConvertToList(step.RewardData), TaskAwardPanel.AwardType.wanted);
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>How an activity of the day stands.</summary>
+/// <summary>The state of a scheduled activity.</summary>
 public enum TAState
 {
     NotOpen = 0,

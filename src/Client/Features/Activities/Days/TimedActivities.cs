@@ -4,54 +4,54 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Follows the activities that have their hours through the day, and tells which one to announce.</summary>
+/// <summary>The scheduled activities of today and tomorrow, and which one to announce.</summary>
 public sealed class TimedActivities : RoleFeature
 {
     private const string TimedActivityCountDown = nameof(TimedActivityCountDown);
-    private const double Period = 30;
+    private const double UpdateSeconds = 30;
 
-    /// <summary>Whoever calls outside of the activity's hours waits so many seconds.</summary>
-    private const double LeastCall = 60;
+    /// <summary>An invitation outside the activity's hours stays open for this long.</summary>
+    private const double MinInvitationSeconds = 60;
 
-    /// <summary>What features have told of an activity before the day's list was there.</summary>
+    /// <summary>States that features have set before the day's list exists.</summary>
     private readonly Dictionary<ActivityKind, TimedActivityUnit> _timedActivitiesCache = [];
 
     private int _dayOfWeek = -1;
-    private DateTime _looked;
+    private DateTime _lastUpdate;
 
-    /// <summary>An activity of a day.</summary>
+    /// <summary>A scheduled activity.</summary>
     public sealed class TimedActivityUnit
     {
         public ActivityKind type { get; init; }
 
-        /// <summary>Seconds until it begins, while it is about to.</summary>
+        /// <summary>Seconds until the start, in the state <see cref="TAState.PreOpen"/>.</summary>
         public long leftTime { get; set; }
         public TAState state { get; set; }
         public long startTime { get; set; }
         public long endTime { get; set; }
 
-        /// <summary>Its row; null only for one that a feature has told of too early.</summary>
+        /// <summary>The table row. Null only for a state that was set before the day's list exists.</summary>
         public ActivityUnit? data { get; init; }
 
-        /// <summary>What happens when its time has run out.</summary>
+        /// <summary>Runs when the time has run out.</summary>
         public Action? timerEnd { get; set; }
 
-        /// <summary>What its button does; null leads where the activity's row says.</summary>
+        /// <summary>The button's action; null follows the activity's table row.</summary>
         public Action? Onclick { get; set; }
 
-        /// <summary>The key of another title than its row has: something else has opened its entry.</summary>
+        /// <summary>The key of a title that replaces the activity's own, while its entry is open for something else.</summary>
         public string? otherTitle { get; set; }
 
         public string Title =>
             TextManager.GetUIString(otherTitle ?? TemplateManager.GetTemplateData<ActivityData>()?.Find((int)type)?.ActivityTitle) ?? "";
 
-        /// <summary>A feature knows its state better than the calendar.</summary>
+        /// <summary>The state was set by a feature and doesn't follow the calendar.</summary>
         public bool isLock { get; set; }
     }
 
     /// <summary>
-    /// Tells which activity is to be announced, and whether it is today's: one against the world, and one against players. Null when there
-    /// is none, today or tomorrow.
+    /// Raised with the activity to announce, and whether it is today's. Null if there is none today or tomorrow. PvP activities have an
+    /// event of their own.
     /// </summary>
     public Listeners<(TimedActivityUnit? Unit, bool IsToday)> RefreshTimedActivities { get; } = new();
 
@@ -66,7 +66,7 @@ public sealed class TimedActivities : RoleFeature
 
     public TimedActivityUnit? curTimedActivityForPVP { get; private set; }
 
-    /// <summary>The calendar means the server's time, which can leap.</summary>
+    /// <summary>The calendar uses the server's time, which can jump.</summary>
     public override void OnReady() => UtilTools.CorrectionTime.Add(this, SetTimedActivites);
 
     public override void OnLeave()
@@ -75,75 +75,75 @@ public sealed class TimedActivities : RoleFeature
         TimerManager.Destroy(TimedActivityCountDown);
     }
 
-    /// <summary>Tells once more what is to be announced, for who has come later.</summary>
-    public void Tell()
+    /// <summary>Repeats the announcements for listeners that were added later.</summary>
+    public void AnnounceAgain()
     {
         if (_dayOfWeek >= 0)
             UpdateTimedActivities();
     }
 
-    /// <summary>Looks at the clock now, since a time has run out.</summary>
+    /// <summary>Updates the states now, as a countdown has ended.</summary>
     public void ForceUpdateTimedActivities() => UpdateTimedActivities();
 
-    /// <summary>Whether an activity goes on: features know better than the calendar.</summary>
+    /// <summary>Whether an activity is running. States set by features take precedence over the calendar.</summary>
     public bool IsOn(ActivityKind type)
     {
-        var told = TimedActivitiesForToday.FindAll(unit => unit.type == type && unit.isLock);
-        return told.Count > 0 ? told.Exists(static unit => unit.state == TAState.Open) : UtilTools.ActivityIsOpen((int)type);
+        var fixedUnits = TimedActivitiesForToday.FindAll(unit => unit.type == type && unit.isLock);
+        return fixedUnits.Count > 0 ? fixedUnits.Exists(static unit => unit.state == TAState.Open) : UtilTools.ActivityIsOpen((int)type);
     }
 
     /// <summary>
-    /// Asks whether the player comes along. He hears it as soon as he has time, until the activity's hours are over; a door doesn't matter,
-    /// but from a dungeon, another battle or jail he can't set out.
+    /// Invites the player to an activity. The question waits until he is free, also across scenes, and expires with the activity's hours.
+    /// It isn't shown in dungeons, other battles or jail.
     /// </summary>
-    public void CallTo(ActivityKind type, string words, Action join, string yes = "", string no = "")
+    public void Invite(ActivityKind type, string question, Action join, string yes = "", string no = "")
     {
         DateTime now = UtilTools.GetLocalDataTime();
-        double left = Math.Max(LeastCall, (CardOf(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
-        SystemPrompt.AskFor(MatterOf(type), words, join, sureText: yes, cancelText: no, patience: left,
-            isNeeded: () => CanStartWalk && UtilTools.GetLocalDataTime() <= now.AddSeconds(left));
+        double secondsLeft = Math.Max(MinInvitationSeconds, (CurrentUnit(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
+        SystemPrompt.AskFor(QuestionId(type), question, join, sureText: yes, cancelText: no, patience: secondsLeft,
+            isNeeded: () => CanJoin && UtilTools.GetLocalDataTime() <= now.AddSeconds(secondsLeft));
     }
 
-    /// <summary>It is over before its hours are.</summary>
-    public static void CallOff(ActivityKind type) => SystemPrompt.Withdraw(MatterOf(type));
+    /// <summary>Withdraws the invitation when the activity ends early.</summary>
+    public static void CancelInvitation(ActivityKind type) => SystemPrompt.Withdraw(QuestionId(type));
 
-    private static string MatterOf(ActivityKind type) => $"activity {type}";
+    private static string QuestionId(ActivityKind type) => $"activity {type}";
 
-    private static bool CanStartWalk =>
+    private static bool CanJoin =>
         GameSceneManager.GetSceneMode() is SceneMode.Normal or SceneMode.GuildStation
         && ObjectManager.mRole?.Get<Prison.Jail>().inJailTime is null or 0;
 
     /// <summary>Leads the player to an activity.</summary>
     public void Go(TimedActivityUnit unit)
     {
-        if (unit.Onclick is { } go)
-            go();
+        if (unit.Onclick is { } onClick)
+            onClick();
         else
             Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type));
     }
 
-    /// <summary>Looks at the clock, and tells what is to be announced.</summary>
+    /// <summary>Updates the states by the clock, and announces the next activities.</summary>
     private void UpdateTimedActivities()
     {
-        _looked = UtilTools.GetLocalDataTime();
+        _lastUpdate = UtilTools.GetLocalDataTime();
         UpdateTimedActivitiesDic();
-        TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _looked));
-        TimedActivitiesForTomorrow.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _looked.AddDays(1)));
+        TimedActivitiesForToday.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _lastUpdate));
+        TimedActivitiesForTomorrow.RemoveAll(unit => !Role.Get<GuildWars>().IsPushActivityOpen(unit.type, _lastUpdate.AddDays(1)));
         var running = TimedActivitiesForToday.FindAll(unit => UpdateTimedActivity(unit) != TAState.Close);
         curTimedActivity = Announce(running, pvp: false, RefreshTimedActivities);
         curTimedActivityForPVP = Announce(running, pvp: true, RefreshTimedActivitiesForPVP);
     }
 
-    /// <summary>Changes an activity of today against the calendar.</summary>
+    /// <summary>Sets the state of one of today's activities, regardless of the calendar.</summary>
     public void ForceUpdateTimedActivity(
         ActivityKind type, long leftTime, TAState state, Action? timerEnd = null, Action? onClick = null,
         long startTime = 0, long endTime = 0, string? otherTitle = null)
     {
         bool isEarly = TimedActivitiesForToday.Count == 0;
-        var unit = isEarly ? _timedActivitiesCache[type] = new() { type = type } : CardOf(type);
+        var unit = isEarly ? _timedActivitiesCache[type] = new() { type = type } : CurrentUnit(type);
         if (unit != null)
         {
-            (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, !IsStillToCome(unit, state));
+            (unit.leftTime, unit.state, unit.isLock) = (leftTime, state, !IsYetToStart(unit, state));
             (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (timerEnd, onClick, startTime, endTime);
             unit.otherTitle = otherTitle;
         }
@@ -151,7 +151,7 @@ public sealed class TimedActivities : RoleFeature
             UpdateTimedActivities();
     }
 
-    /// <summary>Leaves an activity to the calendar again: another battle may follow in its hours.</summary>
+    /// <summary>Returns an activity to the calendar, as another battle may follow in its hours.</summary>
     public void Release(ActivityKind type)
     {
         _timedActivitiesCache.Remove(type);
@@ -163,7 +163,7 @@ public sealed class TimedActivities : RoleFeature
 
     private TimedActivityUnit? Announce(List<TimedActivityUnit> running, bool pvp, Listeners<(TimedActivityUnit?, bool)> listeners)
     {
-        // What a feature has opened, such as a battle of each half hour, doesn't wait behind what begins in the evening.
+        // An activity that a feature has opened, such as a half-hourly battle, precedes one that starts in the evening.
         var all = running.FindAll(unit => unit.data?.PVP > 0 == pvp);
         var today = all.Find(static unit => unit is { isLock: true, state: TAState.Open }) ?? all.FirstOrDefault();
         var unit = today ?? TimedActivitiesForTomorrow.Find(unit => unit.data?.PVP > 0 == pvp);
@@ -171,13 +171,13 @@ public sealed class TimedActivities : RoleFeature
         return unit;
     }
 
-    /// <summary>A clock that has leapt may have leapt by whole weeks, and over what features have told.</summary>
+    /// <summary>The clock may have jumped by whole weeks, so the list is rebuilt without the states that features have set.</summary>
     private void SetTimedActivites(long now)
     {
-        if ((UtilTools.GetLocalDataTime() - _looked).Duration().TotalSeconds > 2 * Period)
+        if ((UtilTools.GetLocalDataTime() - _lastUpdate).Duration().TotalSeconds > 2 * UpdateSeconds)
             _dayOfWeek = -1;
         UpdateTimedActivities();
-        TimerManager.AddTimerRepeat(TimedActivityCountDown, Period, _ => UpdateTimedActivities());
+        TimerManager.AddTimerRepeat(TimedActivityCountDown, UpdateSeconds, _ => UpdateTimedActivities());
     }
 
     private void UpdateTimedActivitiesDic()
@@ -186,34 +186,34 @@ public sealed class TimedActivities : RoleFeature
         if (today == _dayOfWeek)
             return;
 
-        // What features have opened goes on over midnight.
+        // Activities that features have opened continue after midnight.
         foreach (var unit in _dayOfWeek < 0 ? []
             : TimedActivitiesForToday.FindAll(static unit => unit is { isLock: true, state: TAState.Open }))
             _timedActivitiesCache.TryAdd(unit.type, unit);
         _dayOfWeek = today;
         TimedActivitiesForToday = UnitsOf(today);
         TimedActivitiesForTomorrow = UnitsOf((today + 1) % 7);
-        foreach (var told in _timedActivitiesCache.Values.ToArray())
+        foreach (var early in _timedActivitiesCache.Values.ToArray())
         {
-            if (CardOf(told.type) is not { } unit)
+            if (CurrentUnit(early.type) is not { } unit)
                 continue;
-            _timedActivitiesCache.Remove(told.type);
-            (unit.leftTime, unit.state, unit.isLock) = (told.leftTime, told.state, told.isLock && !IsStillToCome(unit, told.state));
-            (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (told.timerEnd, told.Onclick, told.startTime, told.endTime);
-            unit.otherTitle = told.otherTitle;
+            _timedActivitiesCache.Remove(early.type);
+            (unit.leftTime, unit.state, unit.isLock) = (early.leftTime, early.state, early.isLock && !IsYetToStart(unit, early.state));
+            (unit.timerEnd, unit.Onclick, unit.startTime, unit.endTime) = (early.timerEnd, early.Onclick, early.startTime, early.endTime);
+            unit.otherTitle = early.otherTitle;
         }
     }
 
-    /// <summary>Of the times that an activity has today, the one that goes on or comes next; else the last.</summary>
-    private TimedActivityUnit? CardOf(ActivityKind type) =>
+    /// <summary>The activity's current or next time today, or else the last one.</summary>
+    private TimedActivityUnit? CurrentUnit(ActivityKind type) =>
         TimedActivitiesForToday.Find(unit => unit.type == type && unit.data!.activityEnd >= UtilTools.GetLocalTotleSecond())
         ?? TimedActivitiesForToday.FindLast(unit => unit.type == type);
 
-    /// <summary>Something of its kind is over, such as a battle of each half hour, but not what the calendar promises.</summary>
-    private static bool IsStillToCome(TimedActivityUnit unit, TAState state) =>
+    /// <summary>An unscheduled battle, such as a half-hourly one, is over while the scheduled one is still to come.</summary>
+    private static bool IsYetToStart(TimedActivityUnit unit, TAState state) =>
         state == TAState.Close && UtilTools.GetLocalTotleSecond() < unit.data?.activityStart;
 
-    /// <summary>What has no row of its own isn't in the game yet.</summary>
+    /// <summary>Activities without a table row aren't in the game yet.</summary>
     private static List<TimedActivityUnit> UnitsOf(int day) =>
     [
         .. (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.GetActivityUnits(day)?.Units ?? [])
@@ -222,7 +222,7 @@ public sealed class TimedActivities : RoleFeature
             .Select(static row => new TimedActivityUnit { type = (ActivityKind)row.ActivityID, data = row }),
     ];
 
-    /// <summary>What the role may not join counts as over when one is to be announced.</summary>
+    /// <summary>Activities that the role can't join return Close, so that they aren't announced.</summary>
     private TAState UpdateTimedActivity(TimedActivityUnit unit)
     {
         if (unit.isLock || unit.data is not { } row)
@@ -236,7 +236,7 @@ public sealed class TimedActivities : RoleFeature
             : unit.state;
     }
 
-    /// <summary>The seconds at which it begins and ends belong to what was before.</summary>
+    /// <summary>The exact seconds of the start and the end still belong to the previous state.</summary>
     public static (TAState State, long Left) StateAt(ActivityUnit row, long now) =>
         now < row.activityPrepare ? (TAState.NotOpen, 0)
         : now <= row.activityStart ? (TAState.PreOpen, row.activityStart - now)

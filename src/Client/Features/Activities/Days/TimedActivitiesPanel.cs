@@ -5,7 +5,7 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The activities with fixed hours, today's or tomorrow's, each on a card with its awards and the way there.</summary>
+/// <summary>The scheduled activities of today or tomorrow, each on a card with its awards and a button to go there.</summary>
 public sealed class TimedActivitiesPanel : PanelLogic
 {
     private NodeCopies _cards = null!;
@@ -21,7 +21,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
     {
         _cards = new(Need("TimedActivityItem"), Need("Mask/Contents/Scroll View/Viewport/Content"));
         BindButton(Need<Button>("Mask/CloseBtn"), HideSelf);
-        BindToggle(Need<Toggle>("Mask/Contents/NeverNotify"), Remember);
+        BindToggle(Need<Toggle>("Mask/Contents/NeverNotify"), SaveNoticeSetting);
         BindButton(Need<Button>("TodayTab"), () => Choose(TimedActivitiesPanelTab.Today), soundIndex: TabSound);
         BindButton(Need<Button>("TomorrowTab"), () => Choose(TimedActivitiesPanelTab.Tomorrow), soundIndex: TabSound);
         Need<ScrollView>("Mask/Contents/Scroll View").Moved.Add(this, ShowHints);
@@ -48,7 +48,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
             AwardCells.TakeBack(card.Find("Rewards")!);
     }
 
-    private static void Remember(bool isOn)
+    private static void SaveNoticeSetting(bool isOn)
     {
         if (ObjectManager.mRole is not { } role)
             return;
@@ -77,21 +77,21 @@ public sealed class TimedActivitiesPanel : PanelLogic
             where row != null
             select (unit, row)];
         Need("Nothing").Active = known.Length == 0;
-        _cards.Show(known, (card, one) => Show(card, one.Unit, one.Row, role.Get<DailyActivities>().ActivityIsOpen(one.Row.ID)));
+        _cards.Show(known, (card, entry) => Show(card, entry.Unit, entry.Row, role.Get<DailyActivities>().ActivityIsOpen(entry.Row.ID)));
         ShowHints(default);
     }
 
     private void ShowHints(System.Numerics.Vector2 position) =>
         ScrollHints.Show(Need<ScrollView>("Mask/Contents/Scroll View"), Need("Mask/Left"), Need("Mask/Right"));
 
-    private void Show(Node card, TimedActivityUnit unit, Activity row, bool isMine)
+    private void Show(Node card, TimedActivityUnit unit, Activity row, bool isAvailable)
     {
         card.Find("Title")!.GetComponent<Text>()!.Content = unit.Title;
         card.Find("Icon")!.GetComponent<UISprite>()!.spriteName = row.Icon;
         AwardCells.Show(card.Find("Rewards")!, AwardManager.ConvertToList(row.Award));
         var state = card.Find("State")!.GetComponent<Text>()!;
         CountDown.Stop(state);
-        if (!isMine)
+        if (!isAvailable)
             BindTextFormat(state, "TimedActivitiesPanel_FuncNotOpen", row.LimitLevel);
         else if (unit.state == TAState.Open)
             BindText(state, "TimedActivitiesPanel_Open");
@@ -102,17 +102,18 @@ public sealed class TimedActivitiesPanel : PanelLogic
         else
             BindTextFormat(state, "TimedActivitiesPanel_NotOpen", UtilTools.ConvertSecsToMinute(unit.data!.activityStart));
 
-        card.Find("GoToBtn")!.Active = isMine && unit.state == TAState.Open;
-        card.Find("EndBtn")!.Active = isMine && unit.state == TAState.Close;
-        card.Find("NotOpenBtn")!.Active = !isMine || unit.state is TAState.NotOpen or TAState.PreOpen;
+        card.Find("GoToBtn")!.Active = isAvailable && unit.state == TAState.Open;
+        card.Find("EndBtn")!.Active = isAvailable && unit.state == TAState.Close;
+        card.Find("NotOpenBtn")!.Active = !isAvailable || unit.state is TAState.NotOpen or TAState.PreOpen;
         BindButton(card.Find("GoToBtn")!.GetComponent<Button>(), () =>
         {
             HideSelf();
             ObjectManager.mRole?.Get<TimedActivities>().Go(unit);
         });
         BindButton(card.Find("EndBtn")!.GetComponent<Button>(), static () => Explain("PrincessWishPanel_Ranlottery03"));
-        BindButton(card.Find("NotOpenBtn")!.GetComponent<Button>(), () => Explain(isMine ? "WorldBoss_NotOpen" : "SystemPrompt_FuncLock"));
+        BindButton(card.Find("NotOpenBtn")!.GetComponent<Button>(),
+            () => Explain(isAvailable ? "WorldBoss_NotOpen" : "SystemPrompt_FuncLock"));
     }
 
-    internal static void Explain(string why) => SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", TextManager.GetUIString(why));
+    internal static void Explain(string reasonKey) => SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", TextManager.GetUIString(reasonKey));
 }

@@ -5,10 +5,7 @@ using TimedActivityUnit = Orrin.Client.Features.Activities.TimedActivities.Timed
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// Two buttons for the activities with fixed hours: what goes on in the world, and the next battle with its time. Beside
-/// them the turn of the year.
-/// </summary>
+/// <summary>The buttons for scheduled activities: the current PvE activity, the next PvP battle, and the new-year event.</summary>
 public sealed class TimedActivityButtons : MainBlock
 {
     private TimedActivityUnit? _timedActivityUnitPVP;
@@ -23,35 +20,36 @@ public sealed class TimedActivityButtons : MainBlock
         activities.RefreshTimedActivitiesForPVP.Add(this, news => StartRightActivityPVP(news.Unit, news.IsToday));
         role.Get<Welfare>().ShowActivity.Add(this, news => ShowActivityBtn(news.Activity, news.IsOn));
         Need("TimedActivity").Active = Need("PVPTimedActivity").Active = Need("NewYearActivity").Active = false;
-        activities.Tell();
+        activities.AnnounceAgain();
     }
 
     /// <summary>
-    /// In a fight, and for a while after it, the enemy's health shows there. In a dungeon, that of its master does from the beginning.
+    /// Hides the bubble while the enemy's health bar takes its position: during and shortly after a fight, and throughout a dungeon with a
+    /// boss.
     /// </summary>
     protected override void OnFrame()
     {
         var bubble = Need("PVPTimedActivity/Bubble");
-        float size = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true
+        float scale = UIManager.IsPlayerFighting || WayOut.IsOn || UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HasBar == true
             ? 0
             : 1;
-        // Each change has the whole window drawn anew.
-        if (bubble.LocalScale.X != size)
-            bubble.LocalScale = new(size);
+        // Each change redraws the whole window.
+        if (bubble.LocalScale.X != scale)
+            bubble.LocalScale = new(scale);
     }
 
-    /// <summary>The new-year activity has a button of its own.</summary>
+    /// <summary>Shows the new-year event, which has its own button.</summary>
     public void ShowActivityBtn(int activity, bool isOn)
     {
         if (activity == (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR)
             Need("NewYearActivity").Active = isOn;
     }
 
-    private bool IsOld(string level) => Role?.mLevel >= GameConfigManager.GetIntVal(level);
+    private bool HasLevel(string level) => Role?.mLevel >= GameConfigManager.GetIntVal(level);
 
     private void StartRightActivity(TimedActivityUnit? unit)
     {
-        Need("TimedActivity").Active = unit?.state == TAState.Open && IsOld("TimedActivityOpenLevel");
+        Need("TimedActivity").Active = unit?.state == TAState.Open && HasLevel("TimedActivityOpenLevel");
         if (unit is null)
             return;
         if (unit.data != null)
@@ -63,7 +61,7 @@ public sealed class TimedActivityButtons : MainBlock
 
     private void StartRightActivityPVP(TimedActivityUnit? unit, bool isToday)
     {
-        Need("PVPTimedActivity").Active = unit != null && IsOld("TimedPVPActivityOpenLevel");
+        Need("PVPTimedActivity").Active = unit != null && HasLevel("TimedPVPActivityOpenLevel");
         if (unit is null)
             return;
         var time = Need<Text>("PVPTimedActivity/Bubble/Text02");

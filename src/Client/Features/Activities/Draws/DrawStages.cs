@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wheel with two prizes gone. The next turn is free, and wins the sixth.</summary>
+/// <summary>The prize wheel with two prizes already won. The next spin is free and wins the sixth prize.</summary>
 public sealed class RoulettePageStage : PanelStage
 {
     protected override void Open()
@@ -34,7 +34,7 @@ public sealed class RouletteLevelUpPanelStage : PanelStage
     }
 }
 
-/// <summary>The left chest can be opened for nothing.</summary>
+/// <summary>The treasure chests, the left one with a free draw.</summary>
 public sealed class SnatchPageStage : PanelStage
 {
     protected override void Open()
@@ -48,7 +48,7 @@ public sealed class SnatchPageStage : PanelStage
     }
 }
 
-/// <summary>Ten wishes at once.</summary>
+/// <summary>The prizes of ten wishes.</summary>
 public sealed class LuckyRewardPanelStage : PanelStage
 {
     protected override void Open()
@@ -60,7 +60,7 @@ public sealed class LuckyRewardPanelStage : PanelStage
     }
 }
 
-/// <summary>A window of events that are on for a week.</summary>
+/// <summary>A limited-time event in its window.</summary>
 public abstract class WeekStage(DynamicActType kind, string title) : PanelStage
 {
     protected sealed override void Open()
@@ -99,7 +99,7 @@ public sealed class WishPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_TYPE_
     }
 }
 
-/// <summary>Blessings are for sale for another twelve minutes.</summary>
+/// <summary>The princess's blessing, on sale for another twelve minutes.</summary>
 public class PrincessPageStage(bool isOver) : WeekStage(DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS, "Event_Princess")
 {
     public PrincessPageStage() : this(false) { }
@@ -120,7 +120,7 @@ public class PrincessPageStage(bool isOver) : WeekStage(DynamicActType.DYNAMIC_A
     }
 }
 
-/// <summary>The winners are known, and the player has collected.</summary>
+/// <summary>The princess's blessing after the draw, with the awards collected.</summary>
 public sealed class PrincessAwardStage() : PrincessPageStage(true);
 
 /// <summary>An event with a shop.</summary>
@@ -151,7 +151,7 @@ public sealed class LimitListPageStage() : WeekStage(DynamicActType.DYNAMIC_ACT_
     }
 }
 
-/// <summary>An event in the server's own words, with ranks.</summary>
+/// <summary>An operator event with a ranking.</summary>
 public sealed class OpActivityPageStage : PanelStage
 {
     private const int Event = 1002;
@@ -183,7 +183,7 @@ public sealed class OpActivityPageStage : PanelStage
             _ => SampleServer.Say(Message, [about, .. values]));
 }
 
-/// <summary>The third day of a role: two awards are taken, and one waits.</summary>
+/// <summary>The third day of a role, with two awards taken and one to take.</summary>
 public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : PanelStage
 {
     private const int Login = (int)DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL;
@@ -200,10 +200,10 @@ public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : Pan
         SampleServer.Set(role, ObjPropDefine.SevenDayObjStarNum, 6);
         SampleServer.Set(role, ObjPropDefine.SevenDayGiftAward, 1);
         SampleServer.Set(role, ObjPropDefine.SevenDayObjStarAward, 0);
-        foreach (var aim in TemplateManager.GetTemplateData<SevenDayData>()!.GetAll())
-            SampleServer.AddRow(DataViewRecordNameDefine.SevenDayRecord, aim.IndexDay, aim.Type,
-                aim.IndexDay < 3 || aim.Type == 11 ? aim.Condition : 1, aim.IndexDay == 1 ? 2
-                    : aim.IndexDay == 2 || aim.Type == 11 ? 1
+        foreach (var goal in TemplateManager.GetTemplateData<SevenDayData>()!.GetAll())
+            SampleServer.AddRow(DataViewRecordNameDefine.SevenDayRecord, goal.IndexDay, goal.Type,
+                goal.IndexDay < 3 || goal.Type == 11 ? goal.Condition : 1, goal.IndexDay == 1 ? 2
+                    : goal.IndexDay == 2 || goal.Type == 11 ? 1
                     : 0);
         for (int day = 1; day <= s_awards.Length; day++)
             SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, Login, day, day < 3 ? 2 : day == 3 ? 3 : 1, 0L);

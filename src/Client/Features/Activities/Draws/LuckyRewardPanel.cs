@@ -5,15 +5,17 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Shows what a draw has brought: the first thing apart, the others fly to their places. And offers to draw again.</summary>
+/// <summary>
+/// Shows the prizes of a draw, the first one separately while the others fly to their positions, and offers to draw again.
+/// </summary>
 public sealed class LuckyRewardPanel : PanelLogic
 {
-    private const double TweenTime = 0.5;
-    private const int Grid = 10;
+    private const double FlightSeconds = 0.5;
+    private const int GridSize = 10;
 
     private readonly List<NormalItem> _rewardItems = [];
     private readonly List<Node> _luckEffectList = [];
-    private Action? _again;
+    private Action? _repeat;
 
     public enum LuckyRewardType
     {
@@ -21,19 +23,19 @@ public sealed class LuckyRewardPanel : PanelLogic
         Wish = 1,
     }
 
-    /// <param name="items">What stands apart comes first.</param>
-    /// <param name="buySnatchFunc">Draws again.</param>
+    /// <param name="items">The separate prize comes first.</param>
+    /// <param name="buySnatchFunc">Repeats the draw.</param>
     public static void ShowSnatch(List<PackDataViewBaseItem> items, Action<SnatchTresureTpl> buySnatchFunc, SnatchTresureTpl? chest) =>
         UIManager.CreatePanel<LuckyRewardPanel>(window =>
         {
             bool isTen = items.Count > 2;
-            int room = items.Count - 1;
-            window.OfferAgain(
+            int neededSlots = items.Count - 1;
+            window.SetRepeatOffer(
                 isTen ? "SnatchTresurePanel_DescLeft02" : "SnatchTresurePanel_DescLeft01",
                 isTen ? "SnatchTresurePanel_TenGiftDesc" : "SnatchTresurePanel_OneGiftDesc",
                 (isTen ? chest?.TenSpendValue : chest?.OneSpendValue) ?? 0, chest?.SpendType == 0 ? "coin" : "ingot", () =>
                 {
-                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(neededSlots))
                     {
                         SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText",
                             TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
@@ -46,16 +48,16 @@ public sealed class LuckyRewardPanel : PanelLogic
             window.ShowItems(items);
         });
 
-    /// <param name="price">Of one wish.</param>
+    /// <param name="price">The price of one wish.</param>
     /// <param name="kind">0 for one wish, 1 for ten.</param>
     public static void ShowWish(List<PackDataViewBaseItem> items, Action<int> buyWishFunc, int price, int kind) =>
         UIManager.CreatePanel<LuckyRewardPanel>(window =>
         {
-            int room = items.Count - 1;
-            window.OfferAgain("WishPanel_LuckRewardAgain",
+            int neededSlots = items.Count - 1;
+            window.SetRepeatOffer("WishPanel_LuckRewardAgain",
                 kind == 0 ? "WishPanel_OneBuy_Again" : "WishPanel_TenBuy_Again", kind == 0 ? price : price * 10, "ingot", () =>
                 {
-                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+                    if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(neededSlots))
                     {
                         Tell("TempBag_NoEnoughSpace");
                         return;
@@ -70,10 +72,10 @@ public sealed class LuckyRewardPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseButton", HideSelf);
-        BindButton("OnceAgainBtn", () => _again?.Invoke());
+        BindButton("OnceAgainBtn", () => _repeat?.Invoke());
     }
 
-    /// <summary>Who has seen what he has won is done. To draw again costs as much as before.</summary>
+    /// <summary>Enter closes the window, as it must not buy another draw.</summary>
     protected override Button? FindEnterButton() => Need<Button>("CloseButton");
 
     protected override void OnClose(bool forceClose)
@@ -82,20 +84,20 @@ public sealed class LuckyRewardPanel : PanelLogic
         AwardCells.TakeBack(Need("BasicItemPoint"));
     }
 
-    /// <summary>The things of which players speak, each with the quality that makes them do so; 0 is any.</summary>
+    /// <summary>Items with a special effect, and the quality that they need for it; 0 is any.</summary>
     private static Dictionary<string, int> LuckyItems =>
         (GameConfigManager.GetStrVal("LuckyShowEffItems") ?? "").Split(',', StringSplitOptions.RemoveEmptyEntries)
             .Select(static entry => entry.Split(':'))
             .GroupBy(static entry => entry[0])
             .ToDictionary(static same => same.Key, static same => UtilTools.IntParse(same.Last().ElementAtOrDefault(1)));
 
-    private void OfferAgain(string title, string text, int price, string currency, Action again)
+    private void SetRepeatOffer(string title, string text, int price, string currency, Action repeat)
     {
         BindText("OnceAgainBtn/Title", title);
         BindText("GiftDesc", text);
         BindText("OnceAgainBtn/Cost", $"{price:N0}");
         Need<UISprite>("OnceAgainBtn/Icon").spriteName = currency;
-        _again = again;
+        _repeat = repeat;
     }
 
     private void ShowItems(List<PackDataViewBaseItem> items)
@@ -106,7 +108,7 @@ public sealed class LuckyRewardPanel : PanelLogic
         PackDataViewBaseItem[] rest = [.. items.Skip(1)];
         Random.Shared.Shuffle(rest);
         var lucky = LuckyItems;
-        foreach (var item in rest.Take(Grid))
+        foreach (var item in rest.Take(GridSize))
         {
             if (UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull() is not { } cell)
                 continue;
@@ -138,9 +140,9 @@ public sealed class LuckyRewardPanel : PanelLogic
     private static Tween Fly(Node cell, Node to)
     {
         cell.LocalEulerAngles = new(0, 0, -90);
-        cell.TweenScale(1, TweenTime);
-        cell.TweenRotation(Vector3.Zero, TweenTime);
-        return cell.Area!.TweenAnchoredPosition(to.Area!.AnchoredPosition, TweenTime);
+        cell.TweenScale(1, FlightSeconds);
+        cell.TweenRotation(Vector3.Zero, FlightSeconds);
+        return cell.Area!.TweenAnchoredPosition(to.Area!.AnchoredPosition, FlightSeconds);
     }
 
     private void ClearItems()

@@ -7,44 +7,42 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// The princess's blessing: players buy blessings for a while, then some of these win, and all collect what has come of theirs.
-/// </summary>
+/// <summary>The princess's blessing, a lottery: players buy blessings, some of which win, and then collect their awards.</summary>
 public sealed class PrincessBlessing : RoleFeature
 {
-    private const int Collected = 2;
+    private const int CollectedState = 2;
 
-    /// <summary>Waits to ask whether the player takes what has come of his blessings, also from one scene to the next.</summary>
+    /// <summary>The question whether the player collects his awards. It waits until he is free, also across scenes.</summary>
     private static Interruptions.Turn? s_offer;
 
     public static readonly LinkTarget Links = new("PrincessWishPanel",
         static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
 
-    /// <summary>The rules or the player's share are known anew.</summary>
+    /// <summary>Raised when the rules or the player's blessings have changed.</summary>
     public Listeners<PrincessBlessing> Changed { get; } = new();
 
-    /// <summary>Who has won the great award.</summary>
+    /// <summary>Raised with the names of those who have won the main prize.</summary>
     public Listeners<List<string>> Winners { get; } = new();
 
     public PrincessBlessActivityState activityState { get; private set; } = PrincessBlessActivityState.PB_ACT_STATE_UNKNOW;
 
-    /// <summary>When this part of it ends, by the server's clock.</summary>
+    /// <summary>The server time at which the current phase ends.</summary>
     public long Until { get; private set; }
 
     public string BigAward { get; private set; } = "";
 
-    /// <summary>For a blessing that didn't win the great one.</summary>
+    /// <summary>The award for a blessing that hasn't won the main prize.</summary>
     public string NormalAwards { get; private set; } = "";
 
-    /// <summary>Of one blessing, in gold.</summary>
+    /// <summary>The price of one blessing in gold.</summary>
     public int price { get; private set; }
 
-    /// <summary>So many more the player may buy.</summary>
+    /// <summary>The number of blessings that the player can still buy.</summary>
     public int maxBuyCount { get; private set; }
 
     public int myBuyCount { get; private set; }
 
-    /// <summary>So many of them have won.</summary>
+    /// <summary>The number of the player's blessings that have won.</summary>
     public int luckyAward { get; private set; }
 
     public bool IsCollected { get; private set; }
@@ -90,21 +88,22 @@ public sealed class PrincessBlessing : RoleFeature
     {
         (myBuyCount, maxBuyCount) = (read.Int(), Math.Max(0, read.Int()));
         int won = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
-        IsCollected = read.Skip().Int() == Collected;
+        IsCollected = read.Skip().Int() == CollectedState;
 
-        // What is collected may not be told any more.
+        // Once the awards are collected, the server may leave out the winning blessings.
         if (won > 0 || !IsCollected)
             luckyAward = won;
         Changed.Raise(this);
         s_offer?.End();
         if (IsCollected || myBuyCount < 1 || activityState != PrincessBlessActivityState.PB_ACT_STATE_AWARD)
             return;
-        string news = luckyAward < 1
+        string question = luckyAward < 1
             ? UtilTools.FormatWith(TextManager.GetUIString("PrincessNormalAward"), myBuyCount)
             : UtilTools.FormatWith(TextManager.GetUIString("PrincessBigAward"), luckyAward, myBuyCount - luckyAward);
         long end = Until;
         s_offer = Interruptions.Ask(
-            Speech.Window, () => SystemPrompt.ShowMsgBox("PrincessAwardTip", news, PromptType.Style.OK, static _ => OnClientGetReward()),
+            Speech.Window,
+            () => SystemPrompt.ShowMsgBox("PrincessAwardTip", question, PromptType.Style.OK, static _ => OnClientGetReward()),
             isStillTrue: () => UtilTools.tick < end);
     }
 
@@ -118,7 +117,7 @@ public sealed class PrincessBlessing : RoleFeature
             SystemPrompt.ShowMsgBox("", TextManager.GetString("PrincessWishPanel_Ranlottery04") ?? "");
     }
 
-    /// <summary>Somebody has bought. Everybody hears of it.</summary>
+    /// <summary>Announces a player's purchase to everybody.</summary>
     private static void Announce(MessageValues read)
     {
         var (nation, vip, count, name) = (read.Int(), read.Int(), read.Int(), Text.Escape(read.WideText()));

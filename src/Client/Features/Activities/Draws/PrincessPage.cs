@@ -5,12 +5,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The princess's blessing: first one buys, then one sees who has won.</summary>
+/// <summary>The princess's blessing: the sale, and then the winners.</summary>
 [Page(typeof(LimitActivityPanel), DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS, "Event_Princess", Order = 2)]
 public sealed class PrincessPage : Page
 {
-    private const int LongestList = 5;
-    private const int Colour = 4;
+    private const int MaxWinners = 5;
+    private const int MainPrizeQuality = 4;
 
     private NodeCopies _winners = null!;
     private string _tempNeedStr = "", _tempMyCountStr = "", _total = "";
@@ -23,7 +23,7 @@ public sealed class PrincessPage : Page
     {
         _winners = new(Need("PlayerAward"));
 
-        // What these say in the layout has a place for the number.
+        // The texts in the layout are templates for the numbers.
         (_tempNeedStr, _tempMyCountStr, _total) =
             (Need<Text>("NeedTimes").Content, Need<Text>("MyTimes").Content, Need<Text>("TotalBuyCount").Content);
         BindButton("InvolveBtn", Buy);
@@ -44,7 +44,7 @@ public sealed class PrincessPage : Page
 
     protected override void OnClose() => OnHide();
 
-    private static string Settling(int left) =>
+    private static string CountdownText(int left) =>
         left > 0 ? UtilTools.TimeFormatWithoutHour(left) : TextManager.GetString("PrincessWishPanel_ServerSettlingText") ?? "";
 
     private static void Buy()
@@ -59,7 +59,7 @@ public sealed class PrincessPage : Page
         if (AwardManager.ConvertToList(State?.BigAward ?? "") is not [{ itemInfo: { } award }, ..])
             return;
         award = award.Copy();
-        award.iColorLevel = Colour;
+        award.iColorLevel = MainPrizeQuality;
         UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(award));
     }
 
@@ -79,7 +79,7 @@ public sealed class PrincessPage : Page
         BindTextFormat(Need<Text>("PriceTxt"), "PrincessWishPanel_SingleCost", blessing.price);
         ShowAwards(blessing);
         if (isBuying)
-            CountDown.Until(Need<Text>("CountDownTime"), blessing.Until, Settling);
+            CountDown.Until(Need<Text>("CountDownTime"), blessing.Until, CountdownText);
         if (isAwarding)
             GetAward(blessing);
     }
@@ -93,16 +93,16 @@ public sealed class PrincessPage : Page
 
     private void GetAward(PrincessBlessing blessing)
     {
-        bool isIn = blessing.myBuyCount > 0;
-        CountDown.Until(Need<Text>("NextStartTime"), blessing.Until, Settling);
+        bool hasBlessings = blessing.myBuyCount > 0;
+        CountDown.Until(Need<Text>("NextStartTime"), blessing.Until, CountdownText);
         BindText("LuckText", $"{blessing.luckyAward}");
         BindText("BasicText", $"{blessing.myBuyCount - blessing.luckyAward}");
         Need<Text>("TotalBuyCount").Content = UtilTools.FormatWith(_total, blessing.myBuyCount);
-        Need("NotInvolvedBtn").Active = Need("Ranlottery02").Active = !isIn;
-        Need("HadGotBtn").Active = isIn;
+        Need("NotInvolvedBtn").Active = Need("Ranlottery02").Active = !hasBlessings;
+        Need("HadGotBtn").Active = hasBlessings;
         Need<Button>("HadGotBtn").Usable = !blessing.IsCollected;
         BindText("HadGotBtn/Text", blessing.IsCollected ? "Princess_Collected" : "Princess_Collect");
-        PrincessBlessing.OnClientQueryRewardList(0, LongestList);
+        PrincessBlessing.OnClientQueryRewardList(0, MaxWinners);
     }
 
     private void GetAwardList(List<string> players) =>

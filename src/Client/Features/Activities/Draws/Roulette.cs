@@ -6,43 +6,43 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wheel of twelve prizes: which one the role turns, how often it may, and which prizes are gone.</summary>
+/// <summary>The prize wheel: its level, the free spins, and the prizes already won.</summary>
 public sealed class Roulette : RoleFeature
 {
-    private const int MostPrizes = 100;
+    private const int MaxPrizes = 100;
 
     public Listeners<Roulette> rouletteFreeCallback { get; } = new();
     public Listeners<Roulette> rouletteCountDownCallback { get; } = new();
     public Listeners<Roulette> rouletteTotalNumUpdateCallback { get; } = new();
     public Listeners<Roulette> rouletteLevelUpdateCallback { get; } = new();
 
-    /// <summary>A turn has ended, or wasn't allowed.</summary>
+    /// <summary>Raised with the result of a spin.</summary>
     public Listeners<(EmRouletteResult Result, int Place)> rouletteResultCallback { get; } = new();
 
     public Listeners<Roulette> noUseRouletteAwardCallback { get; } = new();
 
-    /// <summary>All prizes are back.</summary>
+    /// <summary>Raised when all prizes are available again.</summary>
     public Listeners<Roulette> rouletteResetCallback { get; } = new();
 
-    /// <summary>The places of those that are gone.</summary>
+    /// <summary>The positions of the prizes already won.</summary>
     public List<int> noUseRouletteAwardList { get; } = [];
 
     public int rouletteFreeNum => Role.IntOf(ObjPropDefine.RouletteNum, 0);
 
-    /// <summary>When the time began that earns the next free turn, in seconds of the server's clock.</summary>
+    /// <summary>The server time, in seconds, from which the next free spin is counted.</summary>
     public long rouletteLastTime => Role.LongOf(ObjPropDefine.RouletteLastTime);
 
-    /// <summary>The free turns of today.</summary>
+    /// <summary>The number of today's free spins.</summary>
     public int rouletteDayTotalNum => Role.IntOf(ObjPropDefine.RouletteDayMax, 0);
 
     public int rouletteLevel => Role.IntOf(ObjPropDefine.RouletteLevel, 0);
 
     public RouletteBaseTpl? Wheel => TemplateManager.GetTemplateData<RouletteBaseData>()?.Find(rouletteLevel);
 
-    /// <summary>What the next turn costs that isn't free: it rises with each of the day.</summary>
+    /// <summary>The price of the next paid spin. It rises with each paid spin of the day.</summary>
     public (int Type, int Price)? Cost => Wheel is { ArrCost.Length: > 0 } wheel
-        && Math.Clamp(Role.IntOf(ObjPropDefine.RouletteCount, 0), 0, wheel.ArrCost.Length - 1) is var turn
-        ? (wheel.ArrCostType[turn], wheel.ArrCost[turn]) : null;
+        && Math.Clamp(Role.IntOf(ObjPropDefine.RouletteCount, 0), 0, wheel.ArrCost.Length - 1) is var spin
+        ? (wheel.ArrCostType[spin], wheel.ArrCost[spin]) : null;
 
     public override void OnEnter()
     {
@@ -59,11 +59,11 @@ public sealed class Roulette : RoleFeature
     public static void PlayRoulette(EmRoulettePickType type) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, type);
 
-    /// <summary>Asks which prizes are gone.</summary>
+    /// <summary>Requests the prizes already won.</summary>
     public static void GetNoUseRouletteAward() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_DISABLE_QUERY);
 
-    /// <summary>The prizes of a wheel, in the order of its places; none if there is no such wheel.</summary>
+    /// <summary>The prizes of a wheel by position; empty for an unknown wheel.</summary>
     public static List<RouletteRewardTpl> PrizesOf(int level) =>
         TemplateManager.GetTemplateData<RouletteRewardsData>()?.rewardPools.GetValueOrDefault(level) ?? [];
 
@@ -83,16 +83,16 @@ public sealed class Roulette : RoleFeature
     private void OnRouletteResult(MessageValues read)
     {
         var result = (EmRouletteResult)read.Int();
-        int place = result == EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED ? read.Int() : 0;
-        if (place > 0 && !noUseRouletteAwardList.Contains(place))
-            noUseRouletteAwardList.Add(place);
-        rouletteResultCallback.Raise((result, place));
+        int position = result == EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED ? read.Int() : 0;
+        if (position > 0 && !noUseRouletteAwardList.Contains(position))
+            noUseRouletteAwardList.Add(position);
+        rouletteResultCallback.Raise((result, position));
     }
 
     private void OnNoUseRouletteAward(MessageValues read)
     {
         noUseRouletteAwardList.Clear();
-        for (int left = read.Count(0, MostPrizes); left > 0 && read.HasMore; left--)
+        for (int remaining = read.Count(0, MaxPrizes); remaining > 0 && read.HasMore; remaining--)
             noUseRouletteAwardList.Add(read.Int());
         noUseRouletteAwardCallback.Raise(this);
     }

@@ -2,12 +2,12 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The role has grown into the next wheel: what was on the old one, and what is on this.</summary>
+/// <summary>Announces the next wheel, with the old and the new prizes.</summary>
 public sealed class RouletteLevelUpPanel : PanelLogic
 {
     private NodeCopies _lines = null!;
 
-    /// <summary>The level that leads on from a wheel, in words.</summary>
+    /// <summary>The text with the level that the next wheel requires.</summary>
     public static string ConditionAfter(RouletteBaseTpl wheel) => wheel.UpperLevel < 1
         ? TextManager.GetUIString("Roulette_LevelMax") ?? ""
         : UtilTools.FormatWith(TextManager.GetUIString("DailyTurntablePanel_NextLevelTip"), wheel.UpperLevel + 1);

@@ -9,18 +9,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>
-/// The wheel: a light runs along its prizes and stops on the one that was won. Those that were won before stay dark until all are back.
+/// The prize wheel: a light runs along the prizes and stops at the one that was won. Prizes already won stay dark until the wheel is reset.
 /// </summary>
 [Page(typeof(WonderfulActivityPanel), DynamicActType.Roulette, "PlayerMainPanel_Roulette", Order = 2,
     RedDot = RedPointTiperManager.RedPointTippperKind.RouletteRedPointTipper)]
 public sealed class RoulettePage : Page
 {
-    private const int Places = 12;
+    private const int PrizeCount = 12;
     private const int FullTurns = 2;
-    private const double UsualPace = 0.5;
-    private const double Hurry = 0.1;
+    private const double NormalPace = 0.5;
+    private const double FastPace = 0.1;
 
-    private static readonly Dictionary<EmRouletteResult, string> s_refusals = new()
+    private static readonly Dictionary<EmRouletteResult, string> s_errorKeys = new()
     {
         [EmRouletteResult.EM_ROULETTE_RESULT_NO_FREE] = "sys_roulette_no_free",
         [EmRouletteResult.EM_ROULETTE_RESULT_NO_CD] = "sys_roulette_no_cd",
@@ -31,14 +31,14 @@ public sealed class RoulettePage : Page
         [EmRouletteResult.EM_ROULETTE_RESULT_ERROR] = "sys_roulette_error",
     };
 
-    private readonly HashSet<int> _gone = [];
+    private readonly HashSet<int> _takenPrizes = [];
     private Queue<int> _highLightQue = [];
-    private double _effectTime = UsualPace;
+    private double _effectTime = NormalPace;
     private int _lastIndex = 1;
     private bool _willReset;
     private bool _playRoulette;
 
-    /// <summary>What the light runs for.</summary>
+    /// <summary>The prize at which the light will stop.</summary>
     private RouletteRewardTpl? _won;
 
     private static Roulette? Role => ObjectManager.mRole?.Get<Roulette>();
@@ -54,15 +54,13 @@ public sealed class RoulettePage : Page
 
     protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Task, showTip: true);
 
-    /// <summary>
-    /// The places along which the light runs: two full turns and on to the winning one. Those that are gone take no light.
-    /// </summary>
+    /// <summary>The light's path: two full turns and on to the new prize, without the prizes already won.</summary>
     public static Queue<int> StepsTo(int award, int last, int count, IReadOnlySet<int> gone) =>
-        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * Places) - last))
+        new(Enumerable.Range(last + 1, Math.Max(0, award + (FullTurns * PrizeCount) - last))
             .Select(step => (step - 1) % count + 1)
-            .Where(place => !gone.Contains(place)));
+            .Where(position => !gone.Contains(position)));
 
-    /// <summary>How long the light stays at its next place: it slows down at the end.</summary>
+    /// <summary>The time of the light's next step. The steps become slower towards the end.</summary>
     public static double IntervalAt(int left, double pace) => Math.Max(pace - (0.05 * left), 0.05) * pace;
 
     protected override void OnInit()
@@ -70,7 +68,7 @@ public sealed class RoulettePage : Page
         BindButton("OneBtn", Draw);
         BindButton("SkipBtn", () =>
         {
-            _effectTime = Hurry;
+            _effectTime = FastPace;
             Need("SkipBtn").Active = false;
         });
         BindButton("PreviewAwardBtn", RouletteHelp);
@@ -80,8 +78,8 @@ public sealed class RoulettePage : Page
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<FastUse>().Hush(this, isOn: true);
-        (_effectTime, bPlayRoulette) = (UsualPace, false);
+        role.Get<FastUse>().SuppressOffers(this, isSuppressed: true);
+        (_effectTime, bPlayRoulette) = (NormalPace, false);
         var roulette = role.Get<Roulette>();
         roulette.rouletteResultCallback.Add(this, RouletteResultCallback);
         roulette.noUseRouletteAwardCallback.Add(this, NoUseRouletteAwardCallback);
@@ -94,7 +92,7 @@ public sealed class RoulettePage : Page
         Roulette.GetNoUseRouletteAward();
     }
 
-    /// <summary>Who leaves in the middle has won all the same.</summary>
+    /// <summary>Closing the page during the animation reports the prize at once.</summary>
     protected override void OnHide()
     {
         Tween.Stop(Need("HighLight"));
@@ -103,11 +101,11 @@ public sealed class RoulettePage : Page
         if (_won is { } won)
             Gains.ShowPickedUp(AwardManager.ConvertToList(won.Rewards));
         _won = null;
-        _gone.Clear();
-        for (int place = 1; place <= Places; place++)
-            AwardCells.TakeBack(Need($"AwardItem{place:00}/ItemPoint"));
+        _takenPrizes.Clear();
+        for (int position = 1; position <= PrizeCount; position++)
+            AwardCells.TakeBack(Need($"AwardItem{position:00}/ItemPoint"));
         if (ObjectManager.mRole is { } role)
-            role.Get<FastUse>().Hush(this, isOn: false);
+            role.Get<FastUse>().SuppressOffers(this, isSuppressed: false);
     }
 
     protected override void OnClose() => OnHide();
@@ -129,11 +127,11 @@ public sealed class RoulettePage : Page
     private void RefreshAwardPool(Roulette roulette)
     {
         var prizes = Roulette.PrizesOf(roulette.rouletteLevel);
-        for (int place = 1; place <= Places; place++)
+        for (int position = 1; position <= PrizeCount; position++)
         {
-            var prize = prizes.ElementAtOrDefault(place - 1);
-            AwardCells.Show(Need($"AwardItem{place:00}/ItemPoint"), prize is null ? [] : AwardManager.ConvertToList(prize.Rewards));
-            Need($"AwardItem{place:00}/Tag").Active = prize?.Unusual == true;
+            var prize = prizes.ElementAtOrDefault(position - 1);
+            AwardCells.Show(Need($"AwardItem{position:00}/ItemPoint"), prize is null ? [] : AwardManager.ConvertToList(prize.Rewards));
+            Need($"AwardItem{position:00}/Tag").Active = prize?.Unusual == true;
         }
     }
 
@@ -206,12 +204,12 @@ public sealed class RoulettePage : Page
         _won = prizes.ElementAtOrDefault(answer.Place - 1);
         if (answer.Result != EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED || _won is null)
         {
-            if (s_refusals.TryGetValue(answer.Result, out var why))
-                SystemText.ShowMsgTips(TextManager.GetSysString(why) ?? "", PromptType.Style.OK);
+            if (s_errorKeys.TryGetValue(answer.Result, out var errorKey))
+                SystemText.ShowMsgTips(TextManager.GetSysString(errorKey) ?? "", PromptType.Style.OK);
             bPlayRoulette = false;
             return;
         }
-        _highLightQue = StepsTo(answer.Place, _lastIndex, prizes.Count, _gone);
+        _highLightQue = StepsTo(answer.Place, _lastIndex, prizes.Count, _takenPrizes);
         _lastIndex = answer.Place;
         Need("SkipBtn").Active = true;
         HighLight();
@@ -221,26 +219,26 @@ public sealed class RoulettePage : Page
     {
         Node light = Need("HighLight");
         double interval = IntervalAt(_highLightQue.Count, _effectTime);
-        if (!_highLightQue.TryDequeue(out int place))
+        if (!_highLightQue.TryDequeue(out int position))
         {
             ShowAward();
             return;
         }
         light.Active = true;
-        light.Area!.AnchoredPosition = Need($"AwardItem{place:00}").Area!.AnchoredPosition;
+        light.Area!.AnchoredPosition = Need($"AwardItem{position:00}").Area!.AnchoredPosition;
         Tween.Wait(interval, light).OnEnd(HighLight);
     }
 
     private void ShowAward()
     {
-        double rest = _effectTime;
-        _effectTime = UsualPace;
+        double delay = _effectTime;
+        _effectTime = NormalPace;
         if (_won is { } won)
             TaskAwardPanel.Show(AwardManager.ConvertToList(won.Rewards), TaskAwardPanel.AwardType.activity);
         _won = null;
         if (Role is { } roulette)
             NoUseRouletteAwardCallback(roulette);
-        Tween.Wait(rest, Need("HighLight")).OnEnd(() =>
+        Tween.Wait(delay, Need("HighLight")).OnEnd(() =>
         {
             Need("SkipBtn").Active = bPlayRoulette = false;
             ResetRoulette();
@@ -250,13 +248,13 @@ public sealed class RoulettePage : Page
     private void NoUseRouletteAwardCallback(Roulette roulette)
     {
         int count = Math.Max(1, Roulette.PrizesOf(roulette.rouletteLevel).Count);
-        _gone.Clear();
-        _gone.UnionWith(roulette.noUseRouletteAwardList.Select(place => (place - 1) % count + 1));
-        for (int place = 1; place <= Places; place++)
-            Need($"MarkItem{place:00}").Active = _gone.Contains(place);
+        _takenPrizes.Clear();
+        _takenPrizes.UnionWith(roulette.noUseRouletteAwardList.Select(position => (position - 1) % count + 1));
+        for (int position = 1; position <= PrizeCount; position++)
+            Need($"MarkItem{position:00}").Active = _takenPrizes.Contains(position);
     }
 
-    /// <summary>It may come while the light still runs.</summary>
+    /// <summary>The message may arrive while the light is still running.</summary>
     private void RouletteResetCallback(Roulette roulette)
     {
         _willReset = true;
@@ -277,16 +275,16 @@ public sealed class RoulettePage : Page
     {
         if (Role is not { } roulette)
             return;
-        var next = Roulette.PrizesOf(roulette.rouletteLevel + 1);
-        if (next.Count == 0)
+        var nextPrizes = Roulette.PrizesOf(roulette.rouletteLevel + 1);
+        if (nextPrizes.Count == 0)
         {
             SystemText.ShowMsgTips(TextManager.GetUIString("Roulette_LevelMax") ?? "", PromptType.Style.OK);
             return;
         }
-        foreach (var (index, (now, then)) in Roulette.PrizesOf(roulette.rouletteLevel).Zip(next).Take(Places).Index())
+        foreach (var (index, (current, next)) in Roulette.PrizesOf(roulette.rouletteLevel).Zip(nextPrizes).Take(PrizeCount).Index())
         {
-            BindText($"Option{index + 1:00}/CurrentAwards", RouletteLevelUpPanel.NameOf(now), isPath: true);
-            BindText($"Option{index + 1:00}/NextAwards", RouletteLevelUpPanel.NameOf(then), isPath: true);
+            BindText($"Option{index + 1:00}/CurrentAwards", RouletteLevelUpPanel.NameOf(current), isPath: true);
+            BindText($"Option{index + 1:00}/NextAwards", RouletteLevelUpPanel.NameOf(next), isPath: true);
         }
         Need("PreviewAwardPop").Active = true;
     }

@@ -4,18 +4,18 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The treasures, a dot for each kind of them.</summary>
+/// <summary>The red dots of the treasure chests, one for each.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 1)]
 public sealed class SnatchRedPointTipper() : RPTTreeNode(Kind.SnatchRedPointTipper)
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, treasure) in (TemplateManager.GetTemplateData<SnatchTresureData>()?.GetAll() ?? []).Index())
-            AddChild(new SnatchItemRedPointTipper(treasure), place);
+        foreach (var (index, treasure) in (TemplateManager.GetTemplateData<SnatchTresureData>()?.GetAll() ?? []).Index())
+            AddChild(new SnatchItemRedPointTipper(treasure), index);
     }
 }
 
-/// <summary>A treasure can be drawn for nothing now.</summary>
+/// <summary>A free draw from a chest is available.</summary>
 public sealed class SnatchItemRedPointTipper(SnatchTresureTpl tpl) : RPTTreeNode
 {
     private string Timer => $"SnatchRedPoint_{tpl.Type}";
@@ -28,9 +28,9 @@ public sealed class SnatchItemRedPointTipper(SnatchTresureTpl tpl) : RPTTreeNode
         TimerManager.Destroy(Timer);
         if (tpl.DailyFreeTimes <= 0 || role.Get<SnatchTreasures>().SnatchTreasureData.GetValue(tpl.Type) is not { } row)
             return false;
-        long left = row.nextFreeTime - UtilTools.tick;
-        if (left > 0)
-            TimerManager.AddDelayTimer(Timer, left, _ => ForceRefresh());
-        return left <= 0;
+        long secondsLeft = row.nextFreeTime - UtilTools.tick;
+        if (secondsLeft > 0)
+            TimerManager.AddDelayTimer(Timer, secondsLeft, _ => ForceRefresh());
+        return secondsLeft <= 0;
     }
 }

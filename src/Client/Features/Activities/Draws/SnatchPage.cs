@@ -9,18 +9,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Two chests out of which the player draws, once or ten times. Who guards one shows himself first.</summary>
+/// <summary>Two treasure chests from which the player draws once or ten times. An animation shows the chest's guardian first.</summary>
 [Page(typeof(WonderfulActivityPanel), DynamicActType.Snatch, "PlayerMainPanel_SnatchTresure", Order = 3,
     RedDot = RedPointTiperManager.RedPointTippperKind.SnatchRedPointTipper)]
 public sealed class SnatchPage : Page
 {
     private const double EffectSeconds = 3.5;
-    private const double Patience = 10;
+    private const double TimeoutSeconds = 10;
 
     private ModelUIFactory.UIModelInfo? _model;
     private bool _bInSnatch;
 
-    /// <summary>What was drawn last, and how it is drawn again.</summary>
+    /// <summary>The last draw, and the action that repeats it.</summary>
     private SnatchTresureTpl? _stTpl;
     private Action<SnatchTresureTpl>? _buyFunc;
 
@@ -37,7 +37,7 @@ public sealed class SnatchPage : Page
         }
         foreach (var chest in SnatchTreasures.Chests)
         {
-            Node side = SideOf(chest);
+            Node side = ChestNode(chest);
             BindButton(side.FindChild("OneBtn")!.GetComponent<Button>(), () => Draw(chest, 1, BuyOne));
             BindButton(side.FindChild("TenBtn")!.GetComponent<Button>(), () => Draw(chest, 10, BuyTen));
             BindButton(side.FindChild("Preview")!.GetComponent<Button>(), () => OnPreviewItem(chest));
@@ -65,7 +65,7 @@ public sealed class SnatchPage : Page
 
     protected override void OnClose() => OnHide();
 
-    private Node SideOf(SnatchTresureTpl chest) => Need(chest.Type == 1 ? "Bottom/Left" : "Bottom/Right");
+    private Node ChestNode(SnatchTresureTpl chest) => Need(chest.Type == 1 ? "Bottom/Left" : "Bottom/Right");
 
     private void RefreshTempBag() => Need("TempBagBtn").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 
@@ -75,7 +75,7 @@ public sealed class SnatchPage : Page
             return;
         foreach (var chest in SnatchTreasures.Chests)
         {
-            Node side = SideOf(chest);
+            Node side = ChestNode(chest);
             bool isFree = treasures.IsFree(chest);
             var drawn = treasures.SnatchTreasureData.GetValue(chest.Type);
             side.FindChild("OneBtn/Cost")!.Active = side.FindChild("OneBtn/Coin")!.Active = !isFree;
@@ -111,7 +111,7 @@ public sealed class SnatchPage : Page
             LoadSnatchEff(chest, isTen);
     }
 
-    /// <summary>The draw itself comes when the show is over, so whoever leaves before has paid nothing.</summary>
+    /// <summary>Plays the animation and only then requests the draw, so that closing the page earlier costs nothing.</summary>
     private void LoadSnatchEff(SnatchTresureTpl chest, bool isTen)
     {
         if (_bInSnatch || !IsOpened)
@@ -131,8 +131,8 @@ public sealed class SnatchPage : Page
             else
                 SnatchTreasures.SnatchTreasureOne(chest.Type);
 
-            // An answer that never comes mustn't keep the chests shut.
-            Tween.Wait(Patience, this).OnEnd(() => _bInSnatch = false);
+            // A missing answer mustn't block the chests.
+            Tween.Wait(TimeoutSeconds, this).OnEnd(() => _bInSnatch = false);
         });
     }
 

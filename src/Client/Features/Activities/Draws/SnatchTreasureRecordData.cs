@@ -2,11 +2,11 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The player's tries at each kind of treasure.</summary>
+/// <summary>The player's draws from each treasure chest.</summary>
 public sealed class SnatchTreasureRecordData()
     : RowRecordData<int, SnatchTreasureRecordItem>(DataViewRecordNameDefine.SnatchTreasureRecord, cols: 4, static row => row.GetInt32(0))
 {
-    /// <summary>Tells the item that is new or has changed.</summary>
+    /// <summary>Raised with a new or changed item.</summary>
     public Listeners<SnatchTreasureRecordItem> OnRecordCallBackDelegate { get; } = new();
 
     protected override void OnItemAdded(int key, SnatchTreasureRecordItem item)

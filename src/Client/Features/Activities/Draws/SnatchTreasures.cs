@@ -4,12 +4,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Treasures that are drawn.</summary>
+/// <summary>The treasure chests from which the player draws.</summary>
 public sealed class SnatchTreasures : RoleFeature
 {
     public readonly SnatchTreasureRecordData SnatchTreasureData = new();
 
-    /// <summary>What a draw has brought, the first of it apart; empty when it was refused.</summary>
+    /// <summary>Raised with the prizes of a draw, the separate one first. Empty if the draw was refused.</summary>
     public Listeners<string> snatchTreasureAwardCallback { get; } = new();
 
     public static IReadOnlyList<SnatchTresureTpl> Chests => TemplateManager.GetTemplateData<SnatchTresureData>()?.GetAll() ?? [];
@@ -26,7 +26,7 @@ public sealed class SnatchTreasures : RoleFeature
     public static void SnatchTreasureTen(int type) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_TEN, type);
 
-    /// <summary>A single draw costs nothing now. Of who has never drawn, the server may have no row.</summary>
+    /// <summary>Whether a single draw is free. The server may have no record before the first draw.</summary>
     public bool IsFree(SnatchTresureTpl chest) =>
         chest.DailyFreeTimes > 0 && !(UtilTools.tick < SnatchTreasureData.GetValue(chest.Type)?.nextFreeTime);
 

@@ -9,23 +9,23 @@ using WishAwardItemInfo = Orrin.Client.Features.Activities.Wishes.WishAwardItemI
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wishing wheel. A single wish turns the pointer to its prize; ten come all at once.</summary>
+/// <summary>The wishing wheel. A single wish turns the pointer to its prize, and ten wishes show all prizes at once.</summary>
 [Page(typeof(LimitActivityPanel), Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_WISH, "Event_Wish", Order = 1,
     RedDot = Reddot.RedPointTiperManager.RedPointTippperKind.WishRedPointTipper)]
 public sealed class WishPage : Page
 {
-    private const int Places = 12;
-    private const int Ten = 10;
-    private const int Patience = 10;
+    private const int PrizeCount = 12;
+    private const int TenWishes = 10;
+    private const int TimeoutSeconds = 10;
     private const double SpinSeconds = 3;
-    private const float FullTurns = 3 * 360;
-    private const float Margin = 5;
+    private const float FullTurnsAngle = 3 * 360;
+    private const float MarginAngle = 5;
 
     private readonly List<Node> _bestAwardEffectList = [];
     private ModelUIFactory.UIModelInfo? _uiModel;
     private bool _canWish;
 
-    /// <summary>What was won, but hasn't been shown yet.</summary>
+    /// <summary>The prizes that are still to be shown.</summary>
     private string _tempAward = "";
 
     private static Wishes? State => ObjectManager.mRole?.Get<Wishes>();
@@ -34,18 +34,21 @@ public sealed class WishPage : Page
         role.Get<Welfare>().Find(Number) != null && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 
     /// <summary>
-    /// How far the pointer turns from the top: to somewhere within the place, clear of its borders. Place 0 is none, just before the top.
+    /// The pointer's angle from the top: at random within the prize's sector, but away from its borders. Position 0 is no prize, just
+    /// before the top.
     /// </summary>
-    public static float AngleOf(int place, int count, float chance)
+    public static float AngleOf(int position, int count, float chance)
     {
         float interval = 360f / count;
-        return place == 0 ? -Margin * chance : ((place - 1) * interval) + Margin + (chance * (interval - (2 * Margin)));
+        return position == 0
+            ? -MarginAngle * chance
+            : ((position - 1) * interval) + MarginAngle + (chance * (interval - (2 * MarginAngle)));
     }
 
     protected override void OnInit()
     {
-        BindButton("OneBtn", () => Ask(1, 0));
-        BindButton("TenBtn", () => Ask(Ten, 1));
+        BindButton("OneBtn", () => TryWish(1, 0));
+        BindButton("TenBtn", () => TryWish(TenWishes, 1));
         BindButton("TempBagBtn", static () => UIManager.CreatePanel<TempPackagePanel>());
         BindButton("ExchangeBtn", static () => ShopPanel.Show(ShopTab.CreditShop));
         BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("WishPanel_HelpText")));
@@ -54,7 +57,7 @@ public sealed class WishPage : Page
     protected override void OnRole(CRoleObject role)
     {
         _canWish = false;
-        role.Get<FastUse>().Hush(this, isOn: true);
+        role.Get<FastUse>().SuppressOffers(this, isSuppressed: true);
         var wishes = role.Get<Wishes>();
         wishes.getWishInfoCallback.Add(this, RefreshWishInfoCallback);
         wishes.getWishAwardItemCallback.Add(this, RefreshWishAwardItemPool);
@@ -64,7 +67,7 @@ public sealed class WishPage : Page
         UpdateTotalScore(role.Get<Purse>().moneyData.MWish);
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => RefreshTempBag());
         RefreshTempBag();
-        UIManager.OpenUILoadingPanel(timeDown: Patience, owner: this);
+        UIManager.OpenUILoadingPanel(timeDown: TimeoutSeconds, owner: this);
         Wishes.GetWishInfo();
         FeaturedModel.Show("RenderTextureModel_WishPanel", Need<RawImage>("ModelImg"),
             GameConfigManager.GetStrVal("WishShowModel") ?? "", _uiModel, info => _uiModel = info);
@@ -76,15 +79,15 @@ public sealed class WishPage : Page
         Tween.Stop(Need("SelectedPointer"));
         Tween.Stop(this);
         ModelUIFactory.GiveBack(ref _uiModel);
-        for (int place = 1; place <= Places; place++)
-            AwardCells.TakeBack(Need($"Item{place:00}/MaskBg/Item"));
+        for (int position = 1; position <= PrizeCount; position++)
+            AwardCells.TakeBack(Need($"Item{position:00}/MaskBg/Item"));
         _bestAwardEffectList.ForEach(static effect => effect.Destroy());
         _bestAwardEffectList.Clear();
         if (_tempAward.Length > 0)
             Gains.ShowPickedUp(AwardManager.ActivityToAward(_tempAward));
         _tempAward = "";
         if (ObjectManager.mRole is { } role)
-            role.Get<FastUse>().Hush(this, isOn: false);
+            role.Get<FastUse>().SuppressOffers(this, isSuppressed: false);
     }
 
     protected override void OnClose() => OnHide();
@@ -124,29 +127,29 @@ public sealed class WishPage : Page
             return;
         _bestAwardEffectList.ForEach(static effect => effect.Destroy());
         _bestAwardEffectList.Clear();
-        foreach (var prize in awardPools.Where(static prize => prize.index is >= 1 and <= Places))
+        foreach (var prize in awardPools.Where(static prize => prize.index is >= 1 and <= PrizeCount))
             CreateWishAwardItem(prize);
         Need<Text>("OnceWish/Cost").Content = $"{wishes.wishPrize}";
-        Need<Text>("TenWish/Cost").Content = $"{wishes.wishPrize * Ten}";
+        Need<Text>("TenWish/Cost").Content = $"{wishes.wishPrize * TenWishes}";
         if (!Tween.IsRunningOn(Need("SelectedPointer")))
             EndWait();
     }
 
     private void CreateWishAwardItem(WishAwardItemInfo prize)
     {
-        Node place = Need($"Item{prize.index:00}");
-        place.Find("Num")!.GetComponent<Text>()!.Content = $"{prize.num}";
-        AwardCells.Show(place.FindChild("MaskBg/Item")!, AwardManager.ConvertToList($"{prize.itemId}:1"));
+        Node sector = Need($"Item{prize.index:00}");
+        sector.Find("Num")!.GetComponent<Text>()!.Content = $"{prize.num}";
+        AwardCells.Show(sector.FindChild("MaskBg/Item")!, AwardManager.ConvertToList($"{prize.itemId}:1"));
         if (prize.lv != Wishes.WishAwardLv.WAL_BEST)
             return;
-        Node effect = Need("EUI_Unlock006").Copy(place);
+        Node effect = Need("EUI_Unlock006").Copy(sector);
         effect.Active = true;
         _bestAwardEffectList.Add(effect);
     }
 
-    private void Ask(int room, int type)
+    private void TryWish(int neededSlots, int type)
     {
-        if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(room))
+        if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(neededSlots))
             SystemPrompt.ShowMsgBox("TempKnapsackPanel_NoSpaceTitleText", TextManager.GetUIString("TempBag_NoEnoughSpace") ?? "");
         else if (_canWish)
             Wish(type);
@@ -158,7 +161,7 @@ public sealed class WishPage : Page
     {
         if (ObjectManager.mRole is not { } role || role.Get<Wishes>() is not { } wishes)
             return;
-        int cost = type != 0 ? wishes.wishPrize * Ten : wishes.wishLastNum > 0 ? 0 : wishes.wishPrize;
+        int cost = type != 0 ? wishes.wishPrize * TenWishes : wishes.wishLastNum > 0 ? 0 : wishes.wishPrize;
         if (role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, cost, jumpTo: true, Send, showTip: true))
             Send();
 
@@ -166,10 +169,10 @@ public sealed class WishPage : Page
         {
             if (!IsOpened || !_canWish)
                 return;
-            UIManager.OpenUILoadingPanel(timeDown: Patience, owner: this);
+            UIManager.OpenUILoadingPanel(timeDown: TimeoutSeconds, owner: this);
             _canWish = false;
             Tween.Stop(this);
-            Tween.Wait(Patience, this).OnEnd(EndWait);
+            Tween.Wait(TimeoutSeconds, this).OnEnd(EndWait);
             Wishes.Wish(type);
         }
     }
@@ -193,21 +196,22 @@ public sealed class WishPage : Page
         }
 
         var pool = wishes.wishAwardItemPool;
-        int place = pool?.Find(prize => won.ContainsKey(prize.itemId))?.index ?? 0;
+        int position = pool?.Find(prize => won.ContainsKey(prize.itemId))?.index ?? 0;
         Node pointer = Need("SelectedPointer");
-        float way = pointer.LocalEulerAngles.Z + FullTurns + AngleOf(place, Math.Max(1, pool?.Count ?? Places), Random.Shared.NextSingle());
+        float angle = pointer.LocalEulerAngles.Z + FullTurnsAngle
+            + AngleOf(position, Math.Max(1, pool?.Count ?? PrizeCount), Random.Shared.NextSingle());
         ShowLight(0);
-        pointer.TweenTurn(new(0, 0, -way), SpinSeconds).WithEase(Ease.CircOut).OnEnd(() =>
+        pointer.TweenTurn(new(0, 0, -angle), SpinSeconds).WithEase(Ease.CircOut).OnEnd(() =>
         {
             ShowPrizes(wish.Points, kind: 0);
-            ShowLight(place);
+            ShowLight(position);
         });
     }
 
-    private void ShowLight(int lit)
+    private void ShowLight(int litPosition)
     {
-        for (int place = 1; place <= Places; place++)
-            Need($"Selected{place:00}").Active = place == lit;
+        for (int position = 1; position <= PrizeCount; position++)
+            Need($"Selected{position:00}").Active = position == litPosition;
     }
 
     private void ShowPrizes(int points, int kind)

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The wishing wheel: what lies on it, and how many wishes are free.</summary>
+/// <summary>The wishing wheel: its prizes, and the number of free wishes.</summary>
 public sealed class Wishes : RoleFeature
 {
     public enum WishAwardLv
@@ -14,18 +14,18 @@ public sealed class Wishes : RoleFeature
         WAL_BEST = 2,
     }
 
-    /// <param name="index">The place on the wheel, from 1.</param>
+    /// <param name="index">The position on the wheel, from 1.</param>
     public sealed record WishAwardItemInfo(string itemId, int num, WishAwardLv lv, int index);
 
-    /// <summary>Tells how many wishes are free, and the points.</summary>
+    /// <summary>Raised when the free wishes and the points are known.</summary>
     public Listeners<Wishes> getWishInfoCallback { get; } = new();
 
     public Listeners<Wishes> getWishAwardItemCallback { get; } = new();
 
-    /// <summary>A wish has come true.</summary>
+    /// <summary>Raised with the result of a wish.</summary>
     public Listeners<(string Award, int Points)> wishCallback { get; } = new();
 
-    /// <summary>The wheel has come, or gone.</summary>
+    /// <summary>Raised when the wheel has opened or closed.</summary>
     public Listeners<Wishes> wishStateChangeCallback { get; } = new();
 
     public bool isOpen { get; private set; } = true;
@@ -34,7 +34,7 @@ public sealed class Wishes : RoleFeature
 
     public int wishTotalScore { get; private set; }
 
-    /// <summary>Of one wish, in gold.</summary>
+    /// <summary>The price of one wish in gold.</summary>
     public int wishPrize { get; private set; }
 
     /// <summary>The prizes; null until they are known.</summary>

@@ -2,17 +2,17 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The awards of the activities that the server runs, by activity and award.</summary>
+/// <summary>The player's awards of server events, by event and award.</summary>
 public sealed class DynamicActivityRecordData()
     : RowRecordData<string, DynamicActivityRecordItem>(
         DataViewRecordNameDefine.DynamicActivityRecordName, cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
 {
     private const int StateColumn = 2;
     private const int NotEarned = 1;
-    private const int Waits = 3;
+    private const int Available = 3;
     private const int CumulatePay = 8;
 
-    /// <summary>Tells of the key of an award whose state has changed.</summary>
+    /// <summary>Raised with the key of an award whose state has changed.</summary>
     public Listeners<string> StateChangedCallBack { get; } = new();
 
     public int GetAwardState(int activityId, int awardId)
@@ -21,14 +21,14 @@ public sealed class DynamicActivityRecordData()
     public static WelfareAward? GetAwardByID(int activityId, int awardId)
         => Welfare.GetWelfareInfoByID(activityId)?.awardList.Find(award => award.ID == awardId);
 
-    /// <summary>1 while an award of an activity waits, and isn't sold out; else 0.</summary>
-    public int GetBtnState(int activityId) => OfActivity(activityId).Any(item => item.state == Waits
+    /// <summary>1 if an award of an event can be taken and isn't used up, otherwise 0.</summary>
+    public int GetBtnState(int activityId) => OfActivity(activityId).Any(item => item.state == Available
         && GetAwardByID(activityId, item.awardID) is not { totalNum: >= 1, surplusNum: < 1 }) ? 1 : 0;
 
-    /// <summary>1 while an activity has awards that the player hasn't taken; else 0.</summary>
-    public int GetLeftState(int activityId) => OfActivity(activityId).Any(item => item.state is NotEarned or Waits) ? 1 : 0;
+    /// <summary>1 if an event has awards that the player hasn't taken, otherwise 0.</summary>
+    public int GetLeftState(int activityId) => OfActivity(activityId).Any(item => item.state is NotEarned or Available) ? 1 : 0;
 
-    /// <summary>Whether the awards for payments still concern the player.</summary>
+    /// <summary>Whether the player can still earn or take awards for payments.</summary>
     public bool ShowCumulatePay()
         => ObjectManager.mRole?.Get<Payments>().TotalPay < GameConfigManager.GetIntVal("MaxPay") || GetBtnState(CumulatePay) == 1;
 
@@ -49,7 +49,7 @@ public struct DynamicActivityRecordItem : IRecordItem
     public readonly int ID => Values.Int(0);
     public readonly int awardID => Values.Int(1);
 
-    /// <summary>1 not earned, 2 taken, 3 waits.</summary>
+    /// <summary>1 not earned, 2 taken, 3 can be taken.</summary>
     public readonly int state => Values.Int(2);
 
     public readonly long ticks => Values.Long(3);

@@ -3,20 +3,20 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>
-/// The awards of an event. One class stands behind the tabs of all events that belong to its window; its layout has "activityDesc",
+/// Base of the pages that list an event's awards. One class serves the tabs of all events in its window. The layout needs "activityDesc",
 /// "totalProgress" and a list "awardList" of <see cref="WelfareItem"/>.
 /// </summary>
-/// <param name="tab">To which its events belong.</param>
+/// <param name="tab">The window of its events.</param>
 [Layout("WelfareListPage")]
 public abstract class EventPage(BelongType tab) : Page
 {
     private WelfareInfo? _info;
     private List<WelfareAward> _awards = [];
 
-    /// <summary>Whose awards it shows: a page may have a shop, which is an event of its own.</summary>
+    /// <summary>The event whose awards are shown. A page can also have a shop, which is a separate event.</summary>
     private protected virtual int Shown => Number;
 
-    /// <summary>How far the player is, in words.</summary>
+    /// <summary>The player's progress as text.</summary>
     private protected virtual string ProgressOf(WelfareInfo info) => info.Progress;
 
     protected internal override bool IsThere(CRoleObject role) => Find(role) != null;
@@ -29,7 +29,7 @@ public abstract class EventPage(BelongType tab) : Page
     {
         var welfare = role.Get<Welfare>();
         welfare.ShowActivityAwardCallBack.Add(this, Show);
-        welfare.GetActivityListCallBack.Add(this, _ => AskAgain(role));
+        welfare.GetActivityListCallBack.Add(this, _ => RequestAgain(role));
         welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, OnState);
         welfare.buySuccessCallBack.Add(this, OnBought);
         if (Find(role) is { } info)
@@ -42,7 +42,7 @@ public abstract class EventPage(BelongType tab) : Page
     private protected WelfareInfo? Find(CRoleObject role) =>
         role.Get<Welfare>().welfareDic.GetValueOrDefault((int)tab)?.Find(info => info.ID == Number);
 
-    /// <summary>An answer may come when the player has long turned to another event.</summary>
+    /// <summary>Answers for other events are ignored, as the player may have changed the tab.</summary>
     private void Show(WelfareInfo info)
     {
         if (!IsOpened || info.ID != Shown || ObjectManager.mRole is not { } role)
@@ -60,14 +60,14 @@ public abstract class EventPage(BelongType tab) : Page
         StartRows<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
     }
 
-    /// <summary>With a new list, an event may have begun anew, such as one of each day at midnight.</summary>
-    private void AskAgain(CRoleObject role)
+    /// <summary>A new list may contain a restarted event, such as a daily one at midnight.</summary>
+    private void RequestAgain(CRoleObject role)
     {
         if (IsOpened && Find(role) != null)
             Welfare.OnLogicRequestWelfareState(Number);
     }
 
-    /// <summary>Who can take another award has also come further, which only the server puts into words.</summary>
+    /// <summary>A new award also means new progress, whose text comes from the server.</summary>
     private void OnState(string award)
     {
         if (_info is not { } info || !award.StartsWith($"{info.ID}_", StringComparison.Ordinal))
@@ -87,10 +87,10 @@ public abstract class EventPage(BelongType tab) : Page
     }
 }
 
-/// <summary>The events that are nearly always there.</summary>
+/// <summary>The events that are almost always available.</summary>
 [Page(typeof(WonderfulActivityPanel), 1, "Event", Last = 38, Order = 5)]
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {
-    /// <summary>Shops have their place in the window of limited events.</summary>
+    /// <summary>Shops belong to the window of limited-time events.</summary>
     protected internal override bool IsThere(CRoleObject role) => Number is not (13 or 14 or 15) && base.IsThere(role);
 }

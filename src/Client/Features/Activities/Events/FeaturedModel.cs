@@ -3,13 +3,16 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Shows somebody or something that an event praises.</summary>
+/// <summary>Shows the model that an event advertises.</summary>
 internal static class FeaturedModel
 {
-    /// <summary>Has room for them.</summary>
+    /// <summary>A stage that is large enough for mounts.</summary>
     private const string MountStage = "RenderTextureModel_mountPanel";
 
-    /// <summary>The model of a person or mount, which the player can turn. The callback gets what has to be given back.</summary>
+    /// <summary>
+    /// Shows the model of a person or a mount, which the player can turn. The callback receives an object that the caller must return
+    /// later.
+    /// </summary>
     public static void Show(
         string stage, RawImage picture, string model, ModelUIFactory.UIModelInfo? last, Action<ModelUIFactory.UIModelInfo> callback)
     {

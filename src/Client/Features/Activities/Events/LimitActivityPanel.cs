@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What is on for a week or so. Each event has a page.</summary>
+/// <summary>Limited-time events, each with its own page.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", Tab = "Tab02", Order = 1)]
 public sealed class LimitActivityPanel : Page
 {

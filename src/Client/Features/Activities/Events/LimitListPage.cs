@@ -3,20 +3,20 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The awards of an event that ends soon. Some have a shop beside them.</summary>
+/// <summary>The awards of a limited-time event. Some events also have a shop.</summary>
 [Page(typeof(LimitActivityPanel), 1, "Event", Last = 38, Order = 5)]
 public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActivity)
 {
-    private const int Ranked = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;
+    private const int RankedEvent = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;
 
     private ButtonGroup _awards;
     private ButtonGroup _goods;
 
-    /// <summary>The event of the shop that the player looks at; 0 for the awards.</summary>
+    /// <summary>The shop that is shown; 0 shows the awards.</summary>
     private int _shop;
 
-    /// <summary>His place, which stands for his progress in the event of the mightiest; empty until the server has told.</summary>
-    private string _place = "";
+    /// <summary>The player's rank, which is his progress in the ranked event. Empty until the server has sent it.</summary>
+    private string _rankText = "";
 
     private protected override int Shown => _shop == 0 ? base.Shown : _shop;
 
@@ -29,42 +29,42 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     {
         base.OnInit();
         (_awards, _goods) = (GetButtonGroup("WorldRPBtn", "WorldRPBtn/Text"), GetButtonGroup("CampRPBtn", "CampRPBtn/Text"));
-        BindButton(_awards.button, () => Turn(0), soundIndex: TabSound);
-        BindButton(_goods.button, () => Turn(ObjectManager.mRole?.Get<Welfare>().ShopOf(Number) ?? 0), soundIndex: TabSound);
+        BindButton(_awards.button, () => ShowTab(0), soundIndex: TabSound);
+        BindButton(_goods.button, () => ShowTab(ObjectManager.mRole?.Get<Welfare>().ShopOf(Number) ?? 0), soundIndex: TabSound);
         BindButton("HelpBtn", static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("BattleRank_HelpText")));
     }
 
     protected override void OnRole(CRoleObject role)
     {
         var welfare = role.Get<Welfare>();
-        (_shop, _place) = (0, "");
+        (_shop, _rankText) = (0, "");
         Need("Tabs").Active = welfare.ShopOf(Number) != 0;
         welfare.ShowActivityAwardCallBack.Add(this, ShowTime);
         welfare.RankCallBack.Add(this, ShowRankMySelf);
         base.OnRole(role);
-        Mark();
+        MarkTab();
         string title = Find(role)?.Title ?? "";
         BindText(_awards.text, title + TextManager.GetUIString("LimitActivitPanel_Tab01"));
         BindText(_goods.text, title + TextManager.GetUIString("LimitActivitPanel_Tab02"));
-        if (Number == Ranked)
-            Welfare.AskForRank(Ranked);
+        if (Number == RankedEvent)
+            Welfare.RequestRank(RankedEvent);
     }
 
-    private protected override string ProgressOf(WelfareInfo info) => Number == Ranked ? _place : base.ProgressOf(info);
+    private protected override string ProgressOf(WelfareInfo info) => Number == RankedEvent ? _rankText : base.ProgressOf(info);
 
-    private void Turn(int shop)
+    private void ShowTab(int shop)
     {
         _shop = shop;
-        Mark();
+        MarkTab();
         if (shop == 0)
             Welfare.OnLogicRequestWelfareAwards(Number);
         else
-            Welfare.AskForGoods(shop);
+            Welfare.RequestGoods(shop);
     }
 
-    private void Mark() => (_awards.button!.IsChosen, _goods.button!.IsChosen) = (_shop == 0, _shop != 0);
+    private void MarkTab() => (_awards.button!.IsChosen, _goods.button!.IsChosen) = (_shop == 0, _shop != 0);
 
-    /// <summary>One without an end takes the place of one that has some.</summary>
+    /// <summary>Events without an end show no time.</summary>
     private void ShowTime(WelfareInfo info)
     {
         if (!IsOpened || info.ID != Number)
@@ -80,9 +80,9 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
     {
         if (!IsOpened || own.Activity != Number)
             return;
-        _place = own.Rank == 0
+        _rankText = own.Rank == 0
             ? TextManager.GetUIString("NoRank")
             : UtilTools.FormatWith(TextManager.GetUIString("LimitActivityPanel_Rank"), own.Rank);
-        Need<Text>("totalProgress").Content = _place;
+        Need<Text>("totalProgress").Content = _rankText;
     }
 }

@@ -5,11 +5,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>At the turn of the year, players exchange what they have gathered.</summary>
+/// <summary>The new-year event, in which players exchange collected items.</summary>
 public sealed class NewYearActivityPanel : PanelLogic
 {
     private const int NewYear = (int)DynamicActType.DYNAMIC_ACT_TYPE_NEWYEAR;
-    private const int OfNewYear = 1;
+    private const int NewYearExchange = 1;
 
     private NodeCopies _rows = null!;
 
@@ -21,7 +21,7 @@ public sealed class NewYearActivityPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        _rows.Show([.. (TemplateManager.GetTemplateData<ExchangeData>()?.GetAll() ?? []).Where(static row => row.Type == OfNewYear)],
+        _rows.Show([.. (TemplateManager.GetTemplateData<ExchangeData>()?.GetAll() ?? []).Where(static row => row.Type == NewYearExchange)],
             (node, row) =>
             {
                 if (node.GetComponent<ExChangeItem>() == null)
@@ -45,7 +45,7 @@ public sealed class NewYearActivityPanel : PanelLogic
             row.GetComponent<ExChangeItem>()!.Close();
     }
 
-    /// <summary>It may end while the player looks.</summary>
+    /// <summary>The event may end while the window is open.</summary>
     private void OnList(Welfare welfare)
     {
         if (welfare.Find(NewYear) == null)

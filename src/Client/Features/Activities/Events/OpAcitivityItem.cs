@@ -3,7 +3,7 @@ using static Orrin.Client.Messages.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>An aim of an event: what it asks for, how far the player is, and what it brings.</summary>
+/// <summary>A goal of an event, with its conditions, the player's progress and the award.</summary>
 [Layout("OpActivityPage/OpAcitivityItem")]
 public sealed class OpAcitivityItem : SubPanelLogic
 {
@@ -19,8 +19,9 @@ public sealed class OpAcitivityItem : SubPanelLogic
             return;
         string key = $"{activity}_{goal.id}";
         var progress = events.opActivityDoingRecordData.GetValue(key).GetCurProgress();
-        Need<Text>("awardDesc").Content = string.Join('\n', goal.conditionList.Index().Where(one => progress.ContainsKey(one.Index))
-            .Select(one => $"{one.Item.desc} ({progress[one.Index]}/{one.Item.targetValue})"));
+        Need<Text>("awardDesc").Content = string.Join('\n', goal.conditionList.Index()
+            .Where(condition => progress.ContainsKey(condition.Index))
+            .Select(condition => $"{condition.Item.desc} ({progress[condition.Index]}/{condition.Item.targetValue})"));
         int state = events.opActivityCompleteRecordData.GetValue(key).GetState();
         Need("receiveBtn").Active = state == 0;
         Need("haveReceiveBtn").Active = state == 1;

@@ -7,40 +7,40 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The events that the server describes itself: which there are, what they ask for, and how far the player has come.</summary>
+/// <summary>Operator events, which the server describes itself: the list of events, their goals, and the player's progress.</summary>
 public sealed class OpActivities : RoleFeature
 {
     private readonly HashSet<string> _tables = [];
 
-    /// <summary>One mirror each for the tables of all events.</summary>
+    /// <summary>The tables of all events are merged into these two.</summary>
     public readonly OpActivityCompleteRecordData opActivityCompleteRecordData = new();
     public readonly OpActivityDoingRecordData opActivityDoingRecordData = new();
 
     public Dictionary<int, OpActivityTab> OpActivityTabDic { get; } = [];
 
-    /// <summary>In their order.</summary>
+    /// <summary>Sorted by index.</summary>
     public List<OpActivityTab> OpActivityTabList { get; private set; } = [];
 
     public Dictionary<int, OpActivityInfo> OpActivityInfoDic { get; } = [];
 
     public Listeners<OpActivities> opActivityTabCallBack { get; } = new();
 
-    /// <summary>An event is known, or known anew.</summary>
+    /// <summary>Raised with new details of an event.</summary>
     public Listeners<OpActivityInfo> opActivityInfoCallBack { get; } = new();
 
-    /// <summary>Its aims are known.</summary>
+    /// <summary>Raised with the goals of an event.</summary>
     public Listeners<OpActivityInfo> opActivityDetailInfoCallBack { get; } = new();
 
-    /// <summary>The player's place among the best; 0 for none.</summary>
+    /// <summary>Raised with the player's rank; 0 for none.</summary>
     public Listeners<(int Activity, int Rank)> opActivitySelfRankCallBack { get; } = new();
 
     public override void OnEnter()
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX;
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST, OnMsgOpActivityList);
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, read => WhenDone(read, OnMsgOpActivityInfo));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL, read => WhenDone(read, OnMsgOpActivityDetailInfo));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, read => WhenDone(read, OnMsgGetOpActivityAward));
+        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, read => IfSucceeded(read, OnMsgOpActivityInfo));
+        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL, read => IfSucceeded(read, OnMsgOpActivityDetailInfo));
+        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, read => IfSucceeded(read, OnMsgGetOpActivityAward));
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
             read => opActivitySelfRankCallBack.Raise((read.Int(), read.Int())));
         Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED, static _ => OnLogicQueryOpActivity());
@@ -53,7 +53,7 @@ public sealed class OpActivities : RoleFeature
 
     public override void OnReady() => OnLogicQueryOpActivity();
 
-    /// <summary>Asks which events are on.</summary>
+    /// <summary>Requests the current events.</summary>
     public static void OnLogicQueryOpActivity(EmActivityExType type = EmActivityExType.EM_ACTIVITY_EX_NONE) =>
         Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST, (int)type);
 
@@ -66,17 +66,17 @@ public sealed class OpActivities : RoleFeature
 
     public static void OnLogicOpActSelfRank(int activity) => Send(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, activity);
 
-    /// <summary>Something that the player has earned there waits.</summary>
+    /// <summary>Whether an award of the event can be taken.</summary>
     public bool HasAward(int activity) => opActivityCompleteRecordData.GetAllData()
         .Any(goal => goal.Key.StartsWith($"{activity}_", StringComparison.Ordinal) && goal.Value.GetState() == 0);
 
     private static void Send(C2S_OperateActivity about, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
 
-    private static void WhenDone(MessageValues read, Action<MessageValues> go)
+    private static void IfSucceeded(MessageValues read, Action<MessageValues> handle)
     {
         if ((EmActivityExResult)read.Int() == EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED)
-            go(read);
+            handle(read);
     }
 
     private static OpActivityTab ReadTab(MessageValues read)
@@ -108,7 +108,7 @@ public sealed class OpActivities : RoleFeature
         opActivityTabCallBack.Raise(this);
     }
 
-    private OpActivityInfo Known(int id)
+    private OpActivityInfo GetOrAdd(int id)
     {
         if (!OpActivityInfoDic.TryGetValue(id, out var info))
             OpActivityInfoDic.Add(id, info = new() { id = id });
@@ -117,7 +117,7 @@ public sealed class OpActivities : RoleFeature
 
     private void OnMsgOpActivityInfo(MessageValues read)
     {
-        var info = Known(read.Int());
+        var info = GetOrAdd(read.Int());
         (info.actName, info.actDesc, info.icon) = (read.WideText(), read.WideText(), read.Text());
         (info.type, info.version) = ((EmActivityExType)read.Int(), read.Int());
         long open = read.Skip().Long();
@@ -128,7 +128,7 @@ public sealed class OpActivities : RoleFeature
 
     private void OnMsgOpActivityDetailInfo(MessageValues read)
     {
-        var info = Known(read.Int());
+        var info = GetOrAdd(read.Int());
         info.childActivity = read.List(() => ReadChild(read)).DistinctBy(static goal => goal.id).ToDictionary(static goal => goal.id);
         opActivityDetailInfoCallBack.Raise(info);
     }

@@ -2,9 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// What the player has finished of the activities that the operator sets up, by activity and part. Each activity has its own table.
-/// </summary>
+/// <summary>The goals that the player has reached in operator events, by event and goal. Each event has its own table.</summary>
 public sealed class OpActivityCompleteRecordData()
     : RowRecordData<string, OpActivityCompleteRecordItem>("*_completed", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
@@ -12,6 +10,6 @@ public struct OpActivityCompleteRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>0 while the award waits, 1 once it is taken, -1 for what isn't finished.</summary>
+    /// <summary>-1 not reached, 0 award can be taken, 1 award taken.</summary>
     public readonly int GetState() => Values.Int(2, -1);
 }

@@ -3,9 +3,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// How far the player has come in the activities that the operator sets up, by activity and part. Each activity has its own table.
-/// </summary>
+/// <summary>The player's progress in operator events, by event and goal. Each event has its own table.</summary>
 public sealed class OpActivityDoingRecordData()
     : RowRecordData<string, OpActivityDoingRecordItem>("*_ongoing", cols: 1, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}");
 
@@ -13,7 +11,7 @@ public struct OpActivityDoingRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>The progress by condition. A part with one condition has it under 0.</summary>
+    /// <summary>The progress by condition. If there is only one condition, its key is 0.</summary>
     public readonly Dictionary<int, int> GetCurProgress()
     {
         var progress = new Dictionary<int, int>();

@@ -4,14 +4,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>An event that the server describes itself: its days, its aims, and the player's place if it has ranks.</summary>
+/// <summary>An operator event with its duration, its goals, and the player's rank if it has a ranking.</summary>
 [Page(typeof(LimitActivityPanel), First, "Event", Last = First + 19, Order = 9)]
 public sealed class OpActivityPage : Page
 {
-    /// <summary>The tab of the first such event. The numbers below belong to others.</summary>
+    /// <summary>The tab number of the first operator event. Lower numbers belong to other events.</summary>
     internal const int First = 201;
 
-    private int _shown;
+    private int _eventId;
     private List<OpActivityChildInfo> _curChildActivity = [];
 
     protected internal override bool IsThere(CRoleObject role) => Tab(role) is not null;
@@ -23,40 +23,40 @@ public sealed class OpActivityPage : Page
     protected override void OnRole(CRoleObject role)
     {
         var events = role.Get<OpActivities>();
-        events.opActivityTabCallBack.Add(this, _ => Turn(role));
+        events.opActivityTabCallBack.Add(this, _ => ShowEvent(role));
         events.opActivityInfoCallBack.Add(this, ShowOpActivityInfo);
         events.opActivityDetailInfoCallBack.Add(this, SelectOpActivityTab);
         events.opActivitySelfRankCallBack.Add(this, ShowProgressText);
         events.opActivityDoingRecordData.Changed.Add(this, _ => ShowGoals());
         events.opActivityCompleteRecordData.Changed.Add(this, _ => ShowGoals());
-        _shown = 0;
-        Turn(role);
+        _eventId = 0;
+        ShowEvent(role);
     }
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>("awardList"));
 
     private OpActivityTab? Tab(CRoleObject role) => role.Get<OpActivities>().OpActivityTabList.ElementAtOrDefault(Number - First);
 
-    /// <summary>With the days, another event comes to the same place.</summary>
-    private void Turn(CRoleObject role)
+    /// <summary>The tab may belong to another event after a change of the list.</summary>
+    private void ShowEvent(CRoleObject role)
     {
-        if (!IsOpened || Tab(role) is not { } tab || tab.id == _shown)
+        if (!IsOpened || Tab(role) is not { } tab || tab.id == _eventId)
             return;
-        _shown = tab.id;
-        if (role.Get<OpActivities>().OpActivityInfoDic.GetValueOrDefault(_shown) is { childActivity.Count: > 0 } known)
+        _eventId = tab.id;
+        if (role.Get<OpActivities>().OpActivityInfoDic.GetValueOrDefault(_eventId) is { childActivity.Count: > 0 } known)
         {
             ShowOpActivityInfo(known);
             SelectOpActivityTab(known);
             return;
         }
         BindText("totalProgress", "");
-        OpActivities.OnLogicQuerySingleOpActivity(_shown);
-        OpActivities.OnLogicQueryDetailOpActivity(_shown);
+        OpActivities.OnLogicQuerySingleOpActivity(_eventId);
+        OpActivities.OnLogicQueryDetailOpActivity(_eventId);
     }
 
     private void ShowOpActivityInfo(OpActivityInfo info)
     {
-        if (!IsOpened || info.id != _shown)
+        if (!IsOpened || info.id != _eventId)
             return;
         var (open, close) = (info.openTime, info.closeTime);
         if (info.closeTimeSec != 0)
@@ -69,7 +69,7 @@ public sealed class OpActivityPage : Page
 
     private void SelectOpActivityTab(OpActivityInfo info)
     {
-        if (!IsOpened || info.id != _shown)
+        if (!IsOpened || info.id != _eventId)
             return;
         _curChildActivity = [.. info.childActivity.Values];
         Need<Text>("totalProgress").Content = "";
@@ -82,12 +82,12 @@ public sealed class OpActivityPage : Page
     {
         if (IsOpened)
             ShowRows<OpAcitivityItem>(Need<RecyclingList>("awardList"), _curChildActivity.Count,
-                (item, index) => item.Show(_shown, _curChildActivity[index]));
+                (item, index) => item.Show(_eventId, _curChildActivity[index]));
     }
 
     private void ShowProgressText((int Activity, int Rank) own)
     {
-        if (!IsOpened || own.Activity != _shown)
+        if (!IsOpened || own.Activity != _eventId)
             return;
         if (own.Rank == 0)
             BindText("totalProgress", "NoRank");

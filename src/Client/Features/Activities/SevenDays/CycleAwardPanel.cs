@@ -5,14 +5,14 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>An award for each of the first seven days on which the player comes.</summary>
+/// <summary>The login awards of the first seven days.</summary>
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.CycleAward, "CycleAwardPanel_Title")]
 public sealed class CycleAwardPanel : Page
 {
     internal const int Activity = (int)Data.Protocol.MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL;
     private const int Days = 7;
-    private const int Most = 4;
-    private const int Taken = 2, Waits = 3;
+    private const int MaxItems = 4;
+    private const int Taken = 2, Available = 3;
 
     private List<WelfareAward> _awards = [];
     private ModelUIFactory.UIModelInfo? _uiModel;
@@ -73,7 +73,7 @@ public sealed class CycleAwardPanel : Page
         {
             int state = StateOf(award);
             Need($"Day{day + 1}/HadGotBg").Active = state == Taken;
-            Need($"Day{day + 1}/EUI_Waits").Active = state == Waits;
+            Need($"Day{day + 1}/EUI_Waits").Active = state == Available;
         }
     }
 
@@ -92,8 +92,8 @@ public sealed class CycleAwardPanel : Page
         if (day == _curSelectDay || _awards.ElementAtOrDefault(day) is not { } award)
             return;
         _curSelectDay = day;
-        for (int each = 0; each < Days; each++)
-            Need($"Day{each + 1}/Selected").Active = each == day;
+        for (int other = 0; other < Days; other++)
+            Need($"Day{other + 1}/Selected").Active = other == day;
         BindText("Tip", TextManager.GetUIString("SevenDaysAward_AwardDesc0") + (day + 1));
         GenerateAwardList(award);
         RefreshGetBtnState();
@@ -102,11 +102,11 @@ public sealed class CycleAwardPanel : Page
     private void GenerateAwardList(WelfareAward award)
     {
         var items = AwardManager.ConvertToList(award.awardItems, bSort: false);
-        AwardCells.Show(Need("AwardItems"), items.Take(Most));
-        string praised = GameConfigManager.GetStrVal("showModelID") ?? "";
+        AwardCells.Show(Need("AwardItems"), items.Take(MaxItems));
+        string featuredItems = GameConfigManager.GetStrVal("showModelID") ?? "";
         string model = items
             .Select(static item => item.itemInfo?.strID ?? "")
-            .LastOrDefault(id => id.Length > 0 && praised.Contains(id, StringComparison.Ordinal)) is { } id
+            .LastOrDefault(id => id.Length > 0 && featuredItems.Contains(id, StringComparison.Ordinal)) is { } id
             ? GameConfigManager.GetStrVal(id) ?? "" : "";
         Need("Left").Active = model.Length > 0;
         Need("Plain").Active = model.Length == 0;
@@ -121,9 +121,9 @@ public sealed class CycleAwardPanel : Page
         if (_awards.ElementAtOrDefault(_curSelectDay) is not { } award)
             return;
         int state = StateOf(award);
-        Need("BtnGet").Active = state == Waits;
+        Need("BtnGet").Active = state == Available;
         Need("Had").Active = state == Taken;
-        Need("Day").Active = state is not (Taken or Waits);
+        Need("Day").Active = state is not (Taken or Available);
         BindTextFormat(Need<Text>("Day"), "CycleAwardPanel_AwardTips", _curSelectDay + 1);
     }
 

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The role's first week: awards for coming, aims, and gifts. It opens with the awards.</summary>
+/// <summary>The role's first week: login awards, goals and gifts. The login awards open first.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.SevenDay, "Welfare_SevenDays", Tab = "Tab03", Order = 2)]
 public sealed class SevenDayAwardPanel : Page
 {

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.SevenDayMsg;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>A cheap gift for each of the first seven days. Each can be bought once, and those of past days too.</summary>
+/// <summary>A discounted gift for each of the first seven days. Each can be bought once, also on later days.</summary>
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.SevenDayGift, "SevenDayItemPanel_Title")]
 public sealed class SevenDayItemPanel : Page
 {
@@ -61,21 +61,21 @@ public sealed class SevenDayItemPanel : Page
             AwardCells.Show(cell.Find("Icon")!, [new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(ItemOf(gift), 0) }]);
             cell.Find("notOpen")!.Active = role.OnCreateDay < day;
             cell.Find("GotBg")!.Active = IsBought(day);
-            cell.Find("BuyStateTag")!.Active = !IsBought(day) && role.OnCreateDay >= day && IsSold(role);
+            cell.Find("BuyStateTag")!.Active = !IsBought(day) && role.OnCreateDay >= day && IsOnSale(role);
         }
     }
 
-    private static bool IsSold(CRoleObject role) => role.OnCreateDay < GameConfigManager.GetIntVal("SevenDayActivityCloseDays") - 1;
+    private static bool IsOnSale(CRoleObject role) => role.OnCreateDay < GameConfigManager.GetIntVal("SevenDayActivityCloseDays") - 1;
 
     private void ShowItems(int day)
     {
         if (GiftOf(day) is not { } gift || ObjectManager.mRole is not { } role)
             return;
-        for (int each = 1; each <= Days; each++)
-            Need($"DayItem{each}/Selected").Active = each == day;
+        for (int other = 1; other <= Days; other++)
+            Need($"DayItem{other}/Selected").Active = other == day;
         bool isBought = IsBought(day);
         Need("BuytBtn").Active = !isBought;
-        Need<Button>("BuytBtn").Usable = role.OnCreateDay >= day && IsSold(role);
+        Need<Button>("BuytBtn").Usable = role.OnCreateDay >= day && IsOnSale(role);
         Need("HaveBuyedBtn").Active = isBought;
         BindTextFormat(Need<Text>("BuytBtn/Text"), "SevenBuyGiftPanel_BuytBtnText", gift.Discount);
         BindText("OldPrice", $"{gift.Price * Tenths / Math.Max(1, gift.Discount)}");

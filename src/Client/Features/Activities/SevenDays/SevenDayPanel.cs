@@ -5,13 +5,13 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The aims of each of the first seven days. What they bring in stars opens chests.</summary>
+/// <summary>The goals of the first seven days. They earn stars, which open chests.</summary>
 [Page(typeof(SevenDayAwardPanel), SevenDayAwardPanel.SubPanelType.SevenDay, "SevenDayPanel_Title")]
 public sealed class SevenDayPanel : Page
 {
-    /// <summary>Who stands on the first floor has climbed none.</summary>
-    private const int Floors = 10;
-    private const int Waits = 1, Taken = 2;
+    /// <summary>The type of goals that count tower floors. The first floor doesn't count.</summary>
+    private const int FloorsType = 10;
+    private const int Available = 1, Taken = 2;
 
     private NodeCopies _days = null!;
     private NodeCopies _sevenDayItemList = null!;
@@ -19,16 +19,16 @@ public sealed class SevenDayPanel : Page
     private ModelUIFactory.UIModelInfo? _uiModel;
     private int _curSelectDay = 1;
 
-    /// <summary>In which order aims stand.</summary>
-    private enum AimState
+    /// <summary>The states of a goal in display order.</summary>
+    private enum GoalState
     {
-        Waits = 1,
+        Available = 1,
         Runs = 2,
         NotOpen = 3,
         Taken = 4,
     }
 
-    private static SevenDayData? Aims => TemplateManager.GetTemplateData<SevenDayData>();
+    private static SevenDayData? Goals => TemplateManager.GetTemplateData<SevenDayData>();
 
     private static TplSevenDayAward[] Chests => [.. TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetAll() ?? []];
 
@@ -45,7 +45,7 @@ public sealed class SevenDayPanel : Page
         first.sevenDayRecordData.Changed.Add(this, _ => StateCallBack());
         role.Changes(ObjPropDefine.SevenDayObjStarNum).Add(this, _ => TotalStarsChanged());
         role.Changes(ObjPropDefine.SevenDayObjStarAward).Add(this, _ => TotalStarsChanged());
-        var days = Aims?.GetTotalDayList() ?? [];
+        var days = Goals?.GetTotalDayList() ?? [];
         _curSelectDay = days.Find(day => day <= role.OnCreateDay && first.sevenDayRecordData.IsHaveAawrd(day)) is > 0 and var waiting
             ? waiting : (int)Math.Clamp(role.OnCreateDay, 1, Math.Max(1, days.Count));
         StateCallBack();
@@ -62,20 +62,20 @@ public sealed class SevenDayPanel : Page
 
     protected override void OnClose() => OnHide();
 
-    private static AimState StateOf(TplSevenDay aim, SevenDayRecordItem reached, CRoleObject role)
-        => role.OnCreateDay < aim.IndexDay
-            ? AimState.NotOpen
-            : reached.state switch { Waits => AimState.Waits, Taken => AimState.Taken, _ => AimState.Runs };
+    private static GoalState StateOf(TplSevenDay goal, SevenDayRecordItem reached, CRoleObject role)
+        => role.OnCreateDay < goal.IndexDay
+            ? GoalState.NotOpen
+            : reached.state switch { Available => GoalState.Available, Taken => GoalState.Taken, _ => GoalState.Runs };
 
-    private static void Go(TplSevenDay aim)
+    private static void Go(TplSevenDay goal)
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        if ((aim.FuncType != 0 && !role.Get<Functions>().CheckFuncActivity((FuncType)aim.FuncType, showTip: false))
-            || (aim.FuncType == (int)FuncType.Task && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
+        if ((goal.FuncType != 0 && !role.Get<Functions>().CheckFuncActivity((FuncType)goal.FuncType, showTip: false))
+            || (goal.FuncType == (int)FuncType.Task && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
             Tell("SystemPrompt_FuncLock");
         else
-            role.Get<DailyActivities>().GoParam(aim.Param);
+            role.Get<DailyActivities>().GoParam(goal.Param);
     }
 
     private void StateCallBack()
@@ -83,7 +83,7 @@ public sealed class SevenDayPanel : Page
         if (!IsOpened || ObjectManager.mRole is not { } role)
             return;
         var record = role.Get<SevenDays>().sevenDayRecordData;
-        _days.Show(Aims?.GetTotalDayList() ?? [], (node, day) =>
+        _days.Show(Goals?.GetTotalDayList() ?? [], (node, day) =>
         {
             node.Find("Index")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(
                 TextManager.GetUIString("SevenDayIndex"), UtilTools.ConvertNumToChar(day));
@@ -104,23 +104,24 @@ public sealed class SevenDayPanel : Page
         bool isOver = role.Get<SevenDays>().IsOver;
         Need("dayMask").Active = role.OnCreateDay < day;
         BindTextFormat(Need<Text>("dayIndex"), "SevenDayIndexOpen", UtilTools.ConvertNumToChar(day));
-        var aims = (Aims?.GetDayList(day) ?? []).Select(aim => (Aim: aim, Reached: record.GetRecordItem(aim.IndexDay, aim.Type)))
-            .Select(one => (one.Aim, one.Reached, State: StateOf(one.Aim, one.Reached, role))).OrderBy(static one => one.State).ToArray();
-        _sevenDayItemList.Show(aims, (row, one) =>
+        var goals = (Goals?.GetDayList(day) ?? []).Select(goal => (Goal: goal, Reached: record.GetRecordItem(goal.IndexDay, goal.Type)))
+            .Select(entry => (entry.Goal, entry.Reached, State: StateOf(entry.Goal, entry.Reached, role)))
+            .OrderBy(static entry => entry.State).ToArray();
+        _sevenDayItemList.Show(goals, (row, entry) =>
         {
-            int unseen = one.Aim.Type == Floors ? 1 : 0;
-            row.Find("completeAward")!.GetComponent<Text>()!.Content = $"{one.Aim.AwardStar}";
-            BindTextFormat(row.Find("condition")!.GetComponent<Text>(), one.Aim.ConditionDes, one.Aim.Condition - unseen);
+            int uncounted = entry.Goal.Type == FloorsType ? 1 : 0;
+            row.Find("completeAward")!.GetComponent<Text>()!.Content = $"{entry.Goal.AwardStar}";
+            BindTextFormat(row.Find("condition")!.GetComponent<Text>(), entry.Goal.ConditionDes, entry.Goal.Condition - uncounted);
             row.Find("progress")!.GetComponent<Text>()!.Content = UtilTools.BuildConsumeStringRed(
-                Math.Max(0, one.Reached.curValue - unseen), one.Aim.Condition - unseen);
-            row.Find("goBtn")!.Active = one.State == AimState.Runs && !isOver && one.Aim.Param.Length > 0;
-            row.Find("awardBtn")!.Active = one.State == AimState.Waits;
-            row.Find("haveAward")!.Active = one.State == AimState.Taken;
-            row.Find("notOpen")!.Active = one.State == AimState.NotOpen || (one.State == AimState.Runs && isOver);
+                Math.Max(0, entry.Reached.curValue - uncounted), entry.Goal.Condition - uncounted);
+            row.Find("goBtn")!.Active = entry.State == GoalState.Runs && !isOver && entry.Goal.Param.Length > 0;
+            row.Find("awardBtn")!.Active = entry.State == GoalState.Available;
+            row.Find("haveAward")!.Active = entry.State == GoalState.Taken;
+            row.Find("notOpen")!.Active = entry.State == GoalState.NotOpen || (entry.State == GoalState.Runs && isOver);
             BindText(row.Find("notOpen")!.GetComponent<Text>(), isOver ? "SevenDayPanel_Over" : "SevenDayPanel_Later");
-            AwardCells.Show(row.Find("normalItemContainer")!, AwardManager.ConvertToList(one.Aim.AwardItem));
-            BindButton(row.Find("goBtn")!.GetComponent<Button>(), () => Go(one.Aim));
-            BindButton(row.Find("awardBtn")!.GetComponent<Button>(), () => SevenDays.TakeAward(one.Aim), coolTime: 0.5f);
+            AwardCells.Show(row.Find("normalItemContainer")!, AwardManager.ConvertToList(entry.Goal.AwardItem));
+            BindButton(row.Find("goBtn")!.GetComponent<Button>(), () => Go(entry.Goal));
+            BindButton(row.Find("awardBtn")!.GetComponent<Button>(), () => SevenDays.TakeAward(entry.Goal), coolTime: 0.5f);
         });
     }
 
@@ -128,14 +129,15 @@ public sealed class SevenDayPanel : Page
     {
         if (!IsOpened || ObjectManager.mRole?.Get<SevenDays>() is not { } first)
             return;
-        int stars = first.SevenDayObjStarNum, most = Math.Max(1, TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars() ?? 1);
+        int stars = first.SevenDayObjStarNum,
+            maxStars = Math.Max(1, TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetMaxStars() ?? 1);
         BindText("curDegree", $"{stars}");
-        Need<Slider>("Slider").Value = Math.Min(1, (float)stars / most);
+        Need<Slider>("Slider").Value = Math.Min(1, (float)stars / maxStars);
         _chests.Show(Chests, (node, chest) =>
         {
             bool isReached = stars >= chest.Stars, isOpened = (first.SevenDayObjStarAward & 1 << chest.ID) != 0;
             node.Area!.AnchoredPosition =
-                node.Area!.AnchoredPosition with { X = (int)Need("sevenDayAwardContainer").Area!.Width * chest.Stars / most };
+                node.Area!.AnchoredPosition with { X = (int)Need("sevenDayAwardContainer").Area!.Width * chest.Stars / maxStars };
             node.Find("degree")!.GetComponent<Text>()!.Content = $"{chest.Stars}";
             node.Find("icon")!.Active = isReached && !isOpened;
             node.Find("icon01")!.Active = isReached && isOpened;
@@ -146,7 +148,7 @@ public sealed class SevenDayPanel : Page
         });
     }
 
-    /// <summary>Somebody whom the week may bring along.</summary>
+    /// <summary>Shows the partner that the player can win in this week.</summary>
     private void ShowPartnerInfo()
     {
         string partner = GameConfigManager.GetStrVal("SevenDayPartner") ?? "";

@@ -3,25 +3,25 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The aims of the first seven days, by day and type.</summary>
+/// <summary>The goals of the first seven days, by day and type.</summary>
 public sealed class SevenDayRecordData()
     : RowRecordData<string, SevenDayRecordItem>(
         DataViewRecordNameDefine.SevenDayRecord, cols: 4, static row => $"{row.GetInt32(0)}_{row.GetInt32(1)}")
 {
     private const int StateColumn = 3;
 
-    /// <summary>Tells when an aim is new, or reached.</summary>
+    /// <summary>Raised when a goal is new or its state has changed.</summary>
     public Listeners<SevenDayRecordData> StateChangedCallBack { get; } = new();
 
-    private static SevenDayData? Aims => TemplateManager.GetTemplateData<SevenDayData>();
+    private static SevenDayData? Goals => TemplateManager.GetTemplateData<SevenDayData>();
 
     public SevenDayRecordItem GetRecordItem(int day, int type) => GetValue($"{day}_{type}");
 
-    /// <summary>Whether an award of a day waits.</summary>
-    public bool IsHaveAawrd(int day) => Aims?.GetDayList(day).Exists(aim => GetRecordItem(day, aim.Type).state == 1) == true;
+    /// <summary>Whether an award of a day can be taken.</summary>
+    public bool IsHaveAawrd(int day) => Goals?.GetDayList(day).Exists(goal => GetRecordItem(day, goal.Type).state == 1) == true;
 
     public bool SevenDayRedPoint() => ObjectManager.mRole is { } role
-        && (Aims?.GetTotalDayList().Exists(day => day <= role.OnCreateDay && IsHaveAawrd(day)) == true || HasStarAward(role));
+        && (Goals?.GetTotalDayList().Exists(day => day <= role.OnCreateDay && IsHaveAawrd(day)) == true || HasStarAward(role));
 
     /// <summary>Whether the player still has stars to earn, or chests to open.</summary>
     public bool ShowSevenDayIcon() => ObjectManager.mRole is { } role
@@ -41,7 +41,7 @@ public sealed class SevenDayRecordData()
             StateChangedCallBack.Raise(this);
     }
 
-    // A bit for each chest tells whether it was opened.
+    // Each chest has a bit that is set once it is opened.
     private static bool HasStarAward(CRoleObject role) => TemplateManager.GetTemplateData<SevenDayAwardData>()?.GetAll()
         .Any(award => award.Stars <= role.Get<SevenDays>().SevenDayObjStarNum
             && (role.Get<SevenDays>().SevenDayObjStarAward & 1 << award.ID) == 0) == true;
@@ -55,6 +55,6 @@ public struct SevenDayRecordItem : IRecordItem
     public readonly int type => Values.Int(1);
     public readonly int curValue => Values.Int(2);
 
-    /// <summary>1 waits, 2 taken.</summary>
+    /// <summary>1 can be taken, 2 taken.</summary>
     public readonly int state => Values.Int(3);
 }

@@ -6,15 +6,15 @@ using static Orrin.Data.Protocol.SevenDayMsg;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The aims and gifts of the role's first seven days.</summary>
+/// <summary>The goals and gifts of the role's first seven days.</summary>
 public sealed class SevenDays : RoleFeature
 {
-    /// <summary>Days on which it goes on. After these, what was earned can still be taken.</summary>
-    private const int Length = 7;
+    /// <summary>In days. Earned awards can still be taken afterwards.</summary>
+    private const int Duration = 7;
 
     public readonly SevenDayRecordData sevenDayRecordData = new();
 
-    /// <summary>What came of buying a gift, and of which day it was.</summary>
+    /// <summary>Raised with the result of a purchase and the day of the gift.</summary>
     public Listeners<(EmSevenGiftResult Result, int Gift)> PurchaseSevenDayCallBack { get; } = new();
 
     /// <summary>The stars that the player has earned.</summary>
@@ -23,13 +23,13 @@ public sealed class SevenDays : RoleFeature
     /// <summary>A bit for each chest that was opened.</summary>
     public int SevenDayObjStarAward => Role.IntOf(ObjPropDefine.SevenDayObjStarAward, 0);
 
-    /// <summary>A bit for each gift that was bought, from the lowest on.</summary>
+    /// <summary>A bit for each bought gift, from the lowest on.</summary>
     public int SevenDayGiftAward => Role.IntOf(ObjPropDefine.SevenDayGiftAward, 0);
 
-    /// <summary>Nothing counts for the aims any more.</summary>
-    public bool IsOver => Role.OnCreateDay > Length;
+    /// <summary>Whether the time for the goals is over.</summary>
+    public bool IsOver => Role.OnCreateDay > Duration;
 
-    /// <summary>The player still has something to do or to take there.</summary>
+    /// <summary>Whether the player still has something to do or to take.</summary>
     public bool IsOn => !IsOver || sevenDayRecordData.SevenDayRedPoint()
         || Role.Get<Welfare>().dynamicActivityRecordData
             .GetLeftState((int)MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL) == 1;
@@ -49,7 +49,7 @@ public sealed class SevenDays : RoleFeature
         });
     }
 
-    public static void TakeAward(TplSevenDay aim) => Send(C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD, aim.IndexDay, aim.Type);
+    public static void TakeAward(TplSevenDay goal) => Send(C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD, goal.IndexDay, goal.Type);
 
     public static void OpenChest(TplSevenDayAward chest) => Send(C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD, chest.ID);
 

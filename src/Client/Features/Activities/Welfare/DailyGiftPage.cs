@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The packs that real money buys once or so a day.</summary>
+/// <summary>Gift packs that the player can buy with real money, usually once a day.</summary>
 [Page(typeof(WonderfulActivityPanel), DynamicActType.DailyGift, "WelfarePanel_DailyGift", Order = 3)]
 public sealed class DailyGiftPage : Page
 {

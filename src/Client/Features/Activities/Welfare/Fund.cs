@@ -6,18 +6,18 @@ namespace Orrin.Client.Features.Activities;
 public enum FundState
 {
     NotReached = 0,
-    Waits = 1,
+    Available = 1,
     Taken = 2,
 }
 
-/// <summary>The growth fund: bought once, it pays something back at each of its levels.</summary>
+/// <summary>The growth fund. It is bought once and pays out at certain levels.</summary>
 public sealed class Fund : RoleFeature
 {
-    private const int Bits = 64;
+    private const int FlagBits = 64;
 
     public bool IsBought => (Flags & 1) != 0;
 
-    /// <summary>What it pays back, and when.</summary>
+    /// <summary>The payouts with their levels.</summary>
     public IReadOnlyList<TplFundItem> Items => TemplateManager.GetTemplateData<FundItemData>()?.GetAll() ?? [];
 
     private long Flags => Role.LongOf(ObjPropDefine.PlayerFundFlag);
@@ -29,12 +29,12 @@ public sealed class Fund : RoleFeature
             if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("PurchaseFundTip"), isSystem: true);
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_DRAW_RSP, OnDrawn);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_DRAW_RSP, OnPaidOut);
     }
 
-    /// <summary>What waits is there only for who has bought the fund.</summary>
+    /// <summary>Only players who have bought the fund can take payouts.</summary>
     public FundState StateOf(TplFundItem row) => Role.mLevel < row.Level ? FundState.NotReached
-        : IsBought && (Flags >> (row.ID % Bits) & 1) == 0 ? FundState.Waits
+        : IsBought && (Flags >> (row.ID % FlagBits) & 1) == 0 ? FundState.Available
         : FundState.Taken;
 
     public static void Buy() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_BUY);
@@ -42,12 +42,12 @@ public sealed class Fund : RoleFeature
     public static void Draw(TplFundItem row) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_DRAW, row.ID);
 
-    private void OnDrawn(MessageValues read)
+    private void OnPaidOut(MessageValues read)
     {
-        const int Colour = 4;
+        const int Quality = 4;
         if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED
             && TemplateManager.GetTemplateData<FundItemData>()?.Find(read.Int()) is { } row
             && Role.mItemPickPanel.OrNull() is { } notices)
-            notices.AddItem("CapitalSilver", row.Gold, Colour);
+            notices.AddItem("CapitalSilver", row.Gold, Quality);
     }
 }

@@ -7,7 +7,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Buys the growth fund, and takes what it pays back.</summary>
+/// <summary>The growth fund, with its purchase and its payouts.</summary>
 [Page(typeof(WonderfulActivityPanel), DynamicActType.Fundation, "WelfarePanel_Fundation", Order = 4,
     RedDot = RedPointTiperManager.RedPointTippperKind.FundationRedPiontTipper)]
 public sealed class FundPage : Page
@@ -29,7 +29,7 @@ public sealed class FundPage : Page
         Show(role);
     }
 
-    private void Show(CGameObject one)
+    private void Show(CGameObject changed)
     {
         if (ObjectManager.mRole?.Get<Fund>() is not { } fund)
             return;
@@ -37,13 +37,13 @@ public sealed class FundPage : Page
         Need("HaveBuyedBtn").Active = fund.IsBought;
         BindText("Top/Price", $"{Price}");
         _rows.Show([.. fund.Items
-            .OrderBy(row => !fund.IsBought ? 0 : fund.StateOf(row) switch { FundState.Waits => 0, FundState.NotReached => 1, _ => 2 })
+            .OrderBy(row => !fund.IsBought ? 0 : fund.StateOf(row) switch { FundState.Available => 0, FundState.NotReached => 1, _ => 2 })
             .ThenBy(static row => row.Level)], (node, row) =>
             {
                 var state = fund.StateOf(row);
                 BindTextFormat(node.Find("awardDesc")!.GetComponent<Text>(), "FoundationPanel_LevelConditionDesc", row.Level);
                 node.Find("MoneyNum")!.GetComponent<Text>()!.Content = $"{row.Gold:N0}";
-                node.Find("receiveBtn")!.Active = state == FundState.Waits;
+                node.Find("receiveBtn")!.Active = state == FundState.Available;
                 node.Find("haveReceiveBtn")!.Active = state == FundState.Taken;
                 node.Find("notComnpleteBtn")!.Active = state == FundState.NotReached;
                 BindText(node.Find("haveReceiveBtn/Text")!.GetComponent<Text>(),

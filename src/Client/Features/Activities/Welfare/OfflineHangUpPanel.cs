@@ -4,14 +4,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What the role has gained while the player was away.</summary>
+/// <summary>The rewards for the time in which the player was offline.</summary>
 public sealed class OfflineHangUpPanel : PanelLogic
 {
     private const int Minute = 60;
 
-    /// <param name="award">Money and things, as in a parcel.</param>
-    /// <param name="away">Seconds.</param>
-    /// <param name="counted">Those of them that have brought something.</param>
+    /// <param name="award">Currencies and items, as <see cref="AwardManager.GetPackList"/> reads them.</param>
+    /// <param name="away">The offline time in seconds.</param>
+    /// <param name="counted">The rewarded part of it in seconds.</param>
     [OpenWith]
     public void Show(long experience, string award, int away, int counted)
     {
@@ -22,17 +22,17 @@ public sealed class OfflineHangUpPanel : PanelLogic
             TextManager.GetUIString(hasCard ? "OfflineHangUpPanel_MonthTips" : "OfflineHangUpPanel_NoMonthTips"));
         BindText("ExpNum", $"{experience}");
         BindText("MoneyNum", $"{AwardManager.GetPackList(award, haveCapital: true, containCapital: true, containItem: false).FirstOrDefault()?.StackNumber ?? 0}");
-        var things = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
-        Need("Nothing").Active = things.Count == 0;
+        var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
+        Need("Nothing").Active = items.Count == 0;
         AwardCells.Show(Need("ItemScrollView"),
-            things.OrderBy(static thing => thing.itemInfo is EquipItemInfo).ThenByDescending(static thing => thing.itemInfo?.iColorLevel));
+            items.OrderBy(static item => item.itemInfo is EquipItemInfo).ThenByDescending(static item => item.itemInfo?.iColorLevel));
     }
 
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("ItemScrollView"));
 
-    /// <summary>"62 d 23 h", "12 h 38 min" or "4 h": whoever was away for months doesn't count minutes.</summary>
+    /// <summary>A duration such as "62 d 23 h", "12 h 38 min" or "4 h". Days are shown without minutes.</summary>
     private static string Describe(int seconds)
     {
         UtilTools.ConvertSecondToDate(seconds, out int days, out int hours, out int minutes, out _);

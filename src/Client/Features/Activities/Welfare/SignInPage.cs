@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The awards of this month, one for each day on which the player comes. A missed day can be bought.</summary>
+/// <summary>The sign-in awards of this month, one for each day with a login. Missed days can be bought.</summary>
 [Page(typeof(WonderfulActivityPanel), MessageDefine.DynamicActType.Sign, "Welfare_Sign", Order = 1)]
 public sealed class SignInPage : Page
 {
@@ -13,7 +13,7 @@ public sealed class SignInPage : Page
     protected override void OnInit()
     {
         _days = new(Need("SignUpItem"));
-        BindButton(Need<Button>("cumulateBtn"), SignIns.TakeCompany, coolTime: 1);
+        BindButton(Need<Button>("cumulateBtn"), SignIns.TakePartner, coolTime: 1);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -22,7 +22,7 @@ public sealed class SignInPage : Page
         signs.Changed.Add(this, Show);
         role.Get<ServerRedPointManager>().RedPointChangeCallBack.Add(this, OnServerDot);
         Show(signs);
-        signs.Ask();
+        signs.Request();
     }
 
     protected override void OnClose()
@@ -32,17 +32,17 @@ public sealed class SignInPage : Page
         AwardCells.TakeBack(Need("starAwardContainer"));
     }
 
-    /// <summary>At midnight there is another day to sign.</summary>
+    /// <summary>After midnight, the new day can be signed.</summary>
     private void OnServerDot(ServerRedPoint dot)
     {
         if (IsOpened && dot is { Type: ServerRedPointType.NEW_NOTIFY_MONTHSIGN, IsRed: true })
-            ObjectManager.mRole!.Get<SignIns>().Ask();
+            ObjectManager.mRole!.Get<SignIns>().Request();
     }
 
     private void Show(SignIns signs)
     {
         BindTextFormat(Need<Text>("SignTime"), "SignPanel_Time", signs.Days);
-        BindTextFormat(Need<Text>("SupplementTime"), "SignPanel_SupplementTime", $"{signs.Bought}/{signs.MostBought}");
+        BindTextFormat(Need<Text>("SupplementTime"), "SignPanel_SupplementTime", $"{signs.Bought}/{signs.MaxBought}");
         int needed = GameConfigManager.GetIntVal("SignGetPetDays");
         BindTextFormat(Need<Text>("Name"), "SignPanel_Company", needed);
         Need<Button>("cumulateBtn").Usable = signs.Days >= needed;
@@ -63,7 +63,7 @@ public sealed class SignInPage : Page
             BindButton(button, () => signs.Sign(day), coolTime: 1);
         });
 
-        // Late in the month, the next day lies below the edge.
+        // Late in the month, the next day is below the visible part of the list.
         if (signs.Month.Count > 0)
             Need<ScrollView>("Scroll View").Reveal(_days.All[Math.Min(signs.Days, signs.Month.Count - 1)]);
     }

@@ -16,23 +16,23 @@ public enum SignState
     Missed = 3,
 }
 
-/// <summary>On which days of this month the player has come.</summary>
+/// <summary>The player's sign-ins of this month.</summary>
 public sealed class SignIns : RoleFeature
 {
-    /// <summary>The number of the day that can be signed now; 0 once that is done.</summary>
+    /// <summary>The day that can be signed now; 0 once it is signed.</summary>
     private int _today;
     private int _missed;
 
-    /// <summary>After each answer of the server.</summary>
+    /// <summary>Raised after each answer of the server.</summary>
     public Listeners<SignIns> Changed { get; } = new();
 
     public int Days { get; private set; }
 
     public int Bought => Role.IntOf(ObjPropDefine.PropFillCheckTimes, 0);
 
-    public int MostBought => TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("fill_check_num", Role.VipLevel) ?? 0;
+    public int MaxBought => TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("fill_check_num", Role.VipLevel) ?? 0;
 
-    /// <summary>What each day of the month brings.</summary>
+    /// <summary>The awards for each day of the month.</summary>
     public List<TplSignUp> Month
     {
         get
@@ -47,20 +47,20 @@ public sealed class SignIns : RoleFeature
         Follow(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
         Follow(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO,
-            read => Learn(() => (Days, _today) = (read.Int(), read.Int())));
+            read => Update(() => (Days, _today) = (read.Int(), read.Int())));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES,
-            read => Learn(() => _missed = read.Int()));
+            read => Update(() => _missed = read.Int()));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, read => OnSigned(read.Skip().Int()));
     }
 
-    public void Ask()
+    public void Request()
     {
         Send(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES);
         Send(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO);
     }
 
-    /// <summary>Asks for the company that who comes often finds.</summary>
-    public static void TakeCompany() => Send(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD);
+    /// <summary>Requests the partner that players receive for frequent sign-ins.</summary>
+    public static void TakePartner() => Send(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD);
 
     public int NumberOf(TplSignUp day) => Month.IndexOf(day) + 1;
 
@@ -99,7 +99,7 @@ public sealed class SignIns : RoleFeature
 
     private void OnSigned(int day)
     {
-        Learn(() => (Days, _today) = (Days + 1, 0));
+        Update(() => (Days, _today) = (Days + 1, 0));
         if (Month.ElementAtOrDefault(day - 1) is not { } row)
             return;
         int times = row.VipMultiLevel != 0 && Role.VipLevel >= row.VipMultiLevel ? 2 : 1;
@@ -108,7 +108,7 @@ public sealed class SignIns : RoleFeature
         TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.sign);
     }
 
-    private void Learn(Action read)
+    private void Update(Action read)
     {
         read();
         Changed.Raise(this);

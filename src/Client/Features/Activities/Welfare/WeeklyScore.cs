@@ -7,13 +7,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The week's competition: points in groups of days, and the awards for their steps.</summary>
+/// <summary>The weekly competition: points by group of weekdays, with awards for certain scores.</summary>
 public sealed class WeeklyScore : RoleFeature
 {
     public readonly WeelyScoreGroupRecordData weelyScoreGroupRecordData = new();
     public readonly WeelyScoreRewardRecordData weelyScoreRewardRecordData = new();
 
-    /// <summary>Whose place is asked for.</summary>
+    /// <summary>The kinds of ranks to request.</summary>
     public enum WeeklyScoreRankType
     {
         WEEKLY_SCORE_RANK_PERSON = 0,
@@ -28,21 +28,21 @@ public sealed class WeeklyScore : RoleFeature
         WEEKLY_SCORE_RWD_STATE_ACCEPTED = 2,
     }
 
-    /// <summary>Tells of a group whose points have changed, while the competition is on.</summary>
+    /// <summary>Raised with a group whose points have changed, while the competition is running.</summary>
     public Listeners<int> weelyScoreGroupChange { get; } = new();
 
-    /// <summary>The same for the key of an award.</summary>
+    /// <summary>Raised with the key of an award that has changed, while the competition is running.</summary>
     public Listeners<string> weelyScoreRewardChange { get; } = new();
 
-    /// <summary>The competition is on.</summary>
+    /// <summary>Whether the competition is running.</summary>
     public bool weeklyScoreSwitch => Role.IntOf(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 1;
 
     public float totalWeeklyScore => Role.FloatOf(ObjPropDefine.PropTotalWeeklyScore);
 
-    /// <summary>The player's place; 0 for none.</summary>
+    /// <summary>The player's rank; 0 for none.</summary>
     public int wsRank { get; private set; }
 
-    /// <summary>That of his guild.</summary>
+    /// <summary>The rank of the player's guild; 0 for none.</summary>
     public int wsGuildRank { get; private set; }
 
     public override void OnEnter()
@@ -53,7 +53,7 @@ public sealed class WeeklyScore : RoleFeature
             static read => ShowWeelyScoreReward(read.Text()));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, read =>
             read.List(() => (Type: (WeeklyScoreRankType)read.Int(), Rank: read.Int()))
-                .ForEach(place => OnWeekluScoreRank(place.Type, place.Rank)));
+                .ForEach(entry => OnWeekluScoreRank(entry.Type, entry.Rank)));
         Follow(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
         weelyScoreGroupRecordData.Changed.Add(this, OnWeelyScoreGroupChange);
         weelyScoreRewardRecordData.Changed.Add(this, OnWeelyScoreRewardChange);
@@ -63,7 +63,7 @@ public sealed class WeeklyScore : RoleFeature
 
     public bool WeeklyScoreGroupHasRedPoint(int type) => weelyScoreRewardRecordData.HasRedPoint(type);
 
-    /// <param name="key">Its group and step, as in "3_2".</param>
+    /// <param name="key">The group and the step, such as "3_2".</param>
     public static void GetWeelyScoreReward(string key) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, key);
 

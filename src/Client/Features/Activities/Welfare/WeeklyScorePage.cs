@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The groups of the week's competition, with their points and awards.</summary>
+/// <summary>The groups of the weekly competition, with their points and awards.</summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", Tab = "Tab05",
     RedDot = RedPointTiperManager.RedPointTippperKind.WeeklyScoreRedPointTipper)]
 public sealed class WeeklyScorePage : Page
@@ -16,7 +16,7 @@ public sealed class WeeklyScorePage : Page
     private NodeCopies _steps = null!;
     private int _selectWSGroupType;
 
-    private enum Stand
+    private enum GroupState
     {
         Later,
         Now,
@@ -42,7 +42,7 @@ public sealed class WeeklyScorePage : Page
         score.weelyScoreRewardChange.Add(this, OnReward);
         WeeklyScore.GetWeeklyScoreRank(WeeklyScore.WeeklyScoreRankType.WEEKLY_SCORE_RANK_TOTAL);
         var groups = Groups(score);
-        _selectWSGroupType = groups.Find(static group => StandOf(group) != Stand.Later && IsToday(group))?.GroupType
+        _selectWSGroupType = groups.Find(static group => StateOf(group) != GroupState.Later && IsToday(group))?.GroupType
             ?? groups.FirstOrDefault()?.GroupType ?? 0;
         ShowAll();
     }
@@ -61,10 +61,10 @@ public sealed class WeeklyScorePage : Page
 
     private static bool IsToday(TplWeeklyScoreGroup group) => group.MinWeekday <= Today && Today <= group.MaxWeekday;
 
-    private static Stand StandOf(TplWeeklyScoreGroup group) => Today < group.MinWeekday ? Stand.Later
+    private static GroupState StateOf(TplWeeklyScoreGroup group) => Today < group.MinWeekday ? GroupState.Later
         : Today > group.MaxWeekday || UtilTools.IsAfterDayTimeWithoutWeekday(GameConfigManager.GetStrVal("WeeklyScoreCloseTime"))
-            ? Stand.Over
-            : Stand.Now;
+            ? GroupState.Over
+            : GroupState.Now;
 
     private void OnGroup(int type) => ShowAll();
 
@@ -77,11 +77,11 @@ public sealed class WeeklyScorePage : Page
         var groups = Groups(score);
         _groups.Show(groups, (node, group) =>
         {
-            var stand = StandOf(group);
+            var state = StateOf(group);
             BindText(node.Find("GroupName")!.GetComponent<Text>(), group.GroupName);
-            node.Find("OpenFlag")!.Active = stand == Stand.Now;
-            node.Find("CloseFlag")!.Active = stand == Stand.Later;
-            node.Find("FinishFlag")!.Active = stand == Stand.Over;
+            node.Find("OpenFlag")!.Active = state == GroupState.Now;
+            node.Find("CloseFlag")!.Active = state == GroupState.Later;
+            node.Find("FinishFlag")!.Active = state == GroupState.Over;
             BindText(node.Find("FinishFlag")!.GetComponent<Text>(),
                 Today < group.MaxWeekday ? "ActivityPanel_WeeklyScore_Tomorrow" : "ActivityPanel_WeeklyScore_Over");
             node.Find("RedPointParent")!.Active = score.WeeklyScoreGroupHasRedPoint(group.GroupType);
@@ -125,7 +125,7 @@ public sealed class WeeklyScorePage : Page
     }
 }
 
-/// <summary>Stands in its place while there is no competition for the player: what his role does while he is away.</summary>
+/// <summary>Replaces the page while no competition is running, and explains what the role gains while the player is offline.</summary>
 [Page(typeof(ActivityPanel), 5, "ActivityPanel_Away")]
 public sealed class OffLineEfficiency : Page
 {

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The player's points of the week in each group.</summary>
+/// <summary>The player's weekly points in each group.</summary>
 public sealed class WeelyScoreGroupRecordData()
     : RowRecordData<int, WeeklyScoreGroupRecordItem>(DataViewRecordNameDefine.WeeklyScoreGroupRec, cols: 2, static row => row.GetInt32(0))
 {

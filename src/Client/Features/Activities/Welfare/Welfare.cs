@@ -5,33 +5,33 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The events that give awards for a while, as the server tells of them.</summary>
+/// <summary>Server events with awards.</summary>
 public sealed class Welfare : RoleFeature
 {
-    /// <summary>Shops, each with the event that it belongs to.</summary>
-    private static readonly Dictionary<int, int> s_shopOf = new() { [13] = 10, [14] = 11, [15] = 12, [19] = 18 };
+    /// <summary>Shop events, each with the event to which it belongs.</summary>
+    private static readonly Dictionary<int, int> s_eventOfShop = new() { [13] = 10, [14] = 11, [15] = 12, [19] = 18 };
 
     public readonly DynamicActivityRecordData dynamicActivityRecordData = new();
     public readonly EventBuffRecordData eventBuffData = new();
 
-    private readonly HashSet<string> _claims = [];
+    private readonly HashSet<string> _pendingClaims = [];
 
-    /// <summary>Those that are on, by the number of their <see cref="BelongType"/>.</summary>
+    /// <summary>The current events by <see cref="BelongType"/>.</summary>
     public Dictionary<int, List<WelfareInfo>> welfareDic { get; } = [];
 
-    /// <summary>There is another list of events.</summary>
+    /// <summary>Raised when the list of events has changed.</summary>
     public Listeners<Welfare> GetActivityListCallBack { get; } = new();
 
-    /// <summary>The awards or goods of an event have come.</summary>
+    /// <summary>Raised when the awards or goods of an event have arrived.</summary>
     public Listeners<WelfareInfo> ShowActivityAwardCallBack { get; } = new();
 
-    /// <summary>Something was bought: its id in its event, and how many of it the player has bought by now.</summary>
+    /// <summary>Raised after a purchase, with its id in the event and the total that the player has bought.</summary>
     public Listeners<(int Award, int Count)> buySuccessCallBack { get; } = new();
 
-    /// <summary>The player's place in an event that has ranks; 0 for none.</summary>
+    /// <summary>Raised with the player's rank in an event; 0 for none.</summary>
     public Listeners<(int Activity, int Rank)> RankCallBack { get; } = new();
 
-    /// <summary>An event has begun or ended.</summary>
+    /// <summary>Raised when an event has started or ended.</summary>
     public Listeners<(int Activity, bool IsOn)> ShowActivity { get; } = new();
 
     public override void OnEnter()
@@ -43,41 +43,42 @@ public sealed class Welfare : RoleFeature
 
     public override void OnReady() => OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
 
-    /// <summary>Asks which events are on.</summary>
+    /// <summary>Requests the current events.</summary>
     public static void OnLogicRequestWelfareList(BelongType type) => Send(CustomToServer.CS_DYNAMIC_ACT_LIST, (int)type);
 
-    /// <summary>Asks for all about one event; its awards follow.</summary>
+    /// <summary>Requests the details of an event. Its awards follow.</summary>
     public static void OnLogicRequestWelfareState(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_INFO, id);
 
     public static void OnLogicRequestWelfareAwards(int id) =>
-        Send(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, s_shopOf.GetValueOrDefault(id, id));
+        Send(CustomToServer.CS_DYNAMIC_ACT_SUB_INFO, s_eventOfShop.GetValueOrDefault(id, id));
 
-    /// <summary>Asks for the goods of an event that is a shop.</summary>
-    public static void AskForGoods(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, id);
+    /// <summary>Requests the goods of a shop event.</summary>
+    public static void RequestGoods(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_SHOP_INFO, id);
 
-    /// <summary>Asks for the player's place in an event that has ranks.</summary>
-    public static void AskForRank(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, id);
+    /// <summary>Requests the player's rank in an event with a ranking.</summary>
+    public static void RequestRank(int id) => Send(CustomToServer.CS_DYNAMIC_ACT_GET_MYSELF_RANK, id);
 
     public static void OnLogiBuyWelfareAward(int id, int index, int num) =>
         Send(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM, id, index, num);
 
-    /// <summary>The shop of an event that is on; 0 for one without.</summary>
-    public int ShopOf(int id) => s_shopOf.FirstOrDefault(shop => shop.Value == id && Find(shop.Key) != null).Key;
+    /// <summary>The current shop of an event; 0 for none.</summary>
+    public int ShopOf(int id) => s_eventOfShop.FirstOrDefault(shop => shop.Value == id && Find(shop.Key) != null).Key;
 
-    /// <summary>An event that is on, or null.</summary>
+    /// <summary>A current event, or null.</summary>
     public static WelfareInfo? GetWelfareInfoByID(int id) => ObjectManager.mRole?.Get<Welfare>().Find(id);
 
     public WelfareInfo? Find(int id) => welfareDic.Values.SelectMany(static tab => tab).FirstOrDefault(info => info.ID == id);
 
-    /// <summary>Takes an award. Until the server has told anew how many are left, it counts as gone.</summary>
+    /// <summary>Takes an award. It counts as used until the server sends the new stock.</summary>
     public void OnLogicRequestGetWelfareAward(int id, int awardID)
     {
-        _claims.Add($"{id}_{awardID}");
+        _pendingClaims.Add($"{id}_{awardID}");
         Send(CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, id, awardID);
     }
 
-    /// <summary>How many of an award there still are for all players.</summary>
-    public int LeftOf(WelfareInfo info, WelfareAward award) => award.surplusNum - (_claims.Contains($"{info.ID}_{award.ID}") ? 1 : 0);
+    /// <summary>The remaining number of an award for all players.</summary>
+    public int LeftOf(WelfareInfo info, WelfareAward award) =>
+        award.surplusNum - (_pendingClaims.Contains($"{info.ID}_{award.ID}") ? 1 : 0);
 
     private static void Send(CustomToServer request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, [request, .. values]);
@@ -100,7 +101,7 @@ public sealed class Welfare : RoleFeature
                 SetAwards(read);
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_GET_AWARD:
-                ShowGain(id: read.Int(), awardId: read.Int(), isDone: read.Int() == 1);
+                ShowReceived(id: read.Int(), awardId: read.Int(), isDone: read.Int() == 1);
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_BUY_SUCCESS:
                 SystemText.ShowMsgTips(TextManager.GetUIString("WelfarePanel_BuySuccessTip"), PromptType.Style.SUCCESS);
@@ -140,16 +141,16 @@ public sealed class Welfare : RoleFeature
     private void SetAwards(MessageValues read)
     {
         int id = read.Int();
-        bool isShop = s_shopOf.ContainsKey(id);
+        bool isShop = s_eventOfShop.ContainsKey(id);
         var awards = read.List(() => WelfareAward.Read(read, isShop));
         if (Find(id) is not { } info)
             return;
         info.awardList = awards;
-        _claims.RemoveWhere(claim => claim.StartsWith($"{id}_", StringComparison.Ordinal));
+        _pendingClaims.RemoveWhere(claim => claim.StartsWith($"{id}_", StringComparison.Ordinal));
         ShowActivityAwardCallBack.Raise(info);
     }
 
-    private void ShowGain(int id, int awardId, bool isDone)
+    private void ShowReceived(int id, int awardId, bool isDone)
     {
         if (isDone && Find(id)?.awardList.Find(award => award.ID == awardId) is { } award)
             Gains.ShowPickedUp(AwardManager.ConvertToList(award.awardItems)
@@ -172,10 +173,10 @@ public sealed class Welfare : RoleFeature
     private void Refresh(WelfareInfo info)
     {
         var tab = Tab(info.type);
-        int place = tab.FindIndex(known => known.ID == info.ID);
-        if (place < 0)
+        int index = tab.FindIndex(known => known.ID == info.ID);
+        if (index < 0)
             tab.Add(info);
         else
-            tab[place] = info;
+            tab[index] = info;
     }
 }

@@ -6,11 +6,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>What is always there.</summary>
+/// <summary>Permanent rewards.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 0)]
 public sealed class WonderfulActivityRedPointTipper() : RPTTreeNode;
 
-/// <summary>Events, and the day's signature.</summary>
+/// <summary>Events and the daily sign-in.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 0)]
 public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
 {
@@ -20,7 +20,7 @@ public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
         && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
 }
 
-/// <summary>Free turns of the wheel.</summary>
+/// <summary>Free spins of the prize wheel.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 2)]
 public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPointTipper)
 {
@@ -30,7 +30,7 @@ public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPoint
         role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
 }
 
-/// <summary>The fund pays something back.</summary>
+/// <summary>Available payouts of the growth fund.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 3)]
 public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPiontTipper)
 {
@@ -41,14 +41,14 @@ public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPio
     }
 
     protected override bool HasWork(CRoleObject role) =>
-        role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Waits);
+        role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Available);
 }
 
-/// <summary>The daily gifts. Nothing there is free, so it never shines.</summary>
+/// <summary>The daily gifts. None of them is free, so this dot never shows.</summary>
 [RedDot(typeof(WonderfulActivityRedPointTipper), 4)]
 public sealed class DailyGiftRedPointTipper() : RPTTreeNode(Kind.DailyGiftRedPointTipper);
 
-/// <summary>What ends soon.</summary>
+/// <summary>Limited-time events.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 1)]
 public sealed class LimitActivityRedPointTipper() : RPTTreeNode;
 
@@ -82,7 +82,7 @@ public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
         role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 }
 
-/// <summary>The awards and aims of the first seven days.</summary>
+/// <summary>The awards and goals of the first seven days.</summary>
 [RedDot(typeof(WelfareRedPointTipper), 2)]
 public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointTipper)
 {
@@ -100,7 +100,7 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
         role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
 }
 
-/// <summary>The gifts of the VIP levels, and that of the day.</summary>
+/// <summary>The gifts for VIP levels, and the daily one.</summary>
 [RedDot(typeof(MallRedPointTipper), 0)]
 public sealed class VipItemRedPointTipper() : RPTTreeNode
 {
@@ -116,7 +116,7 @@ public sealed class VipItemRedPointTipper() : RPTTreeNode
             || role.Get<Payments>().vipDayPickItem);
 }
 
-/// <summary>The week's score has earned something.</summary>
+/// <summary>Available awards of the weekly competition.</summary>
 [RedDot(typeof(ActivityRedPointTipper), 0)]
 public sealed class WeeklyScoreRedPointTipper() : RPTTreeNode(Kind.WeeklyScoreRedPointTipper)
 {

@@ -2,27 +2,27 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>An event with awards that the server runs for a while.</summary>
+/// <summary>A server event with awards.</summary>
 public sealed class WelfareInfo
 {
     /// <summary>Its kind, a <see cref="Data.Protocol.MessageDefine.DynamicActType"/>.</summary>
     public int ID;
 
-    /// <summary>A text or the key of one; what follows a comma isn't for its tab.</summary>
+    /// <summary>A text or its key. The part after a comma isn't shown in the tab.</summary>
     public string name = "";
     public int baseType;
 
     /// <summary>The window that shows it, a <see cref="BelongType"/>.</summary>
     public int type;
 
-    /// <summary>Not 0: the server gives the awards by itself.</summary>
+    /// <summary>If not 0, the server grants the awards automatically.</summary>
     public int awardGrant;
     public int isOpen;
     public string activityDesc = "";
     public int openYear, openMonth, openDay, openHour, openMinute;
     public int closeYear, closeMonth, closeDay, closeHour, closeMinute;
 
-    /// <summary>How far the player is: a text or key, and behind a comma what fills it.</summary>
+    /// <summary>The player's progress: a text or its key, and after a comma its argument.</summary>
     public string progress = "";
     public int important;
     public List<WelfareAward> awardList = [];
@@ -39,7 +39,7 @@ public sealed class WelfareInfo
     internal static WelfareInfo ReadShort(MessageValues read) =>
         new() { ID = read.Int(), name = read.WideText(), baseType = read.Int(), important = read.Int(), type = read.Int() };
 
-    /// <summary>The rest, behind the id.</summary>
+    /// <summary>Reads the details that follow the id.</summary>
     internal void Read(MessageValues read)
     {
         (baseType, type, awardGrant, isOpen) = (read.Int(), read.Int(), read.Int(), read.Int());
@@ -56,14 +56,14 @@ public sealed class WelfareAward
     public int ID;
     public string name = "";
 
-    /// <summary>How much of what the event counts earns it.</summary>
+    /// <summary>The progress that earns the award.</summary>
     public int unLockNum;
     public string awardItems = "";
 
-    /// <summary>How many there are for all players; 0 for any number.</summary>
+    /// <summary>The number for all players; 0 is unlimited.</summary>
     public int totalNum;
 
-    /// <summary>How many are left; of goods, how many the player has bought.</summary>
+    /// <summary>The remaining number. For goods, the number that the player has bought.</summary>
     public int surplusNum;
 
     // Goods only.
@@ -71,7 +71,7 @@ public sealed class WelfareAward
     public int coinType;
     public int limitNum;
 
-    /// <summary>0.8 takes a fifth off the price.</summary>
+    /// <summary>A factor for the price: 0.8 is 20% off.</summary>
     public float discount;
 
     public int Cost => (int)(price * discount);

@@ -3,9 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>
-/// What the game gives away: for coming back, for a short while, and in the first seven days. What it shows are pages of their own.
-/// </summary>
+/// <summary>The rewards window: permanent rewards, limited-time events, and the first seven days. Its pages are separate classes.</summary>
 public sealed class WelfarePanel : FramePanel
 {
     private static RPTTreeNode? Dots =>
@@ -18,7 +16,7 @@ public sealed class WelfarePanel : FramePanel
         SevenDay = 2,
     }
 
-    /// <param name="activity">A page in the tab: the kind of an activity.</param>
+    /// <param name="activity">The page in the tab, by the event's kind.</param>
     public static void Show(ActivityTab tab, int activity = 0)
     {
         if (activity == 0)

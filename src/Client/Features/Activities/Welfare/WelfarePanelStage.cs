@@ -3,7 +3,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The eleventh day of a month. Three were missed.</summary>
+/// <summary>The sign-in awards on the eleventh day of a month, with three missed days.</summary>
 public sealed class WelfarePanelStage : PanelStage
 {
     private static readonly string[] s_awards =

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>Rewards that are always there. Each has a page of its own.</summary>
+/// <summary>Permanent rewards, each with its own page.</summary>
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.Welfare, "Welfare_Always", Tab = "Tab01")]
 public sealed class WonderfulActivityPanel : Page
 {

@@ -4,17 +4,16 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The player's bags: look-ups, and how the server answers to what he does with them. Their changes are told by
-/// <see cref="BagView.Changed"/>.
+/// Look-ups in the player's bags, and the server's answers to requests about them. <see cref="BagView.Changed"/> reports changes.
 /// </summary>
 public sealed class Bag : RoleFeature
 {
     private const string ClearBtnUnClick = "ClearBtnUnClick";
 
-    /// <summary>The seconds until the bag can be arranged again.</summary>
+    /// <summary>Seconds until the bag can be arranged again.</summary>
     public int clearBagCD;
 
-    /// <summary>Tells that the server has arranged the bag.</summary>
+    /// <summary>Raised when the server has arranged the bag.</summary>
     public Listeners<Bag> Arranged { get; } = new();
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
@@ -26,17 +25,17 @@ public sealed class Bag : RoleFeature
         Mirror(Items);
         Mirror(TempItems);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, _ => Arranged.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, OnUsed);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, OnMoved);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, OnItemUsed);
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, OnItemsMoved);
     }
 
     public override void OnLeave() => TimerManager.Destroy(ClearBtnUnClick);
 
-    /// <summary>Uses some of a stack in the bag.</summary>
+    /// <summary>Uses items of a stack in the bag.</summary>
     public static void OnLogicUseItem(string uid, int num) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX,
         MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, uid, num, DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
 
-    /// <summary>Whether the auction takes an item of that colour.</summary>
+    /// <summary>Whether the auction accepts an item of this quality.</summary>
     public static bool CheckTradable(string itemId, int color, bool isEquip) =>
         TemplateManager.GetTemplateData<AuctionItemData>()
             ?.HasTemplate($"{(isEquip ? EquipClientData.WithoutQuality(itemId) : itemId)}_{color}") == true;
@@ -53,26 +52,26 @@ public sealed class Bag : RoleFeature
 
     public int GetItemCountByItemId(string itemId) => Items.GetPackItemCountByItemId(itemId);
 
-    /// <summary>The slot of the first such item, or -1.</summary>
+    /// <summary>The slot of the first stack of an item, or -1.</summary>
     public int GetIndexByItemId(string itemid) => Items.GetListByItemId(itemid).FirstOrDefault()?.index ?? -1;
 
-    /// <summary>The unique id of one such item, a bound one if there is any; null if there is none.</summary>
+    /// <summary>The unique id of a stack of an item, preferably a bound one; null if there is none.</summary>
     public string? GetFirstUIDByItemId(string itemid) => Items.GetListByItemId(itemid).MaxBy(item => item.bLock)?.uniqueId;
 
     public DictionaryEx<string, PackDataViewBaseItem> GetCertainKindOfItems(ItemInfoType type) => Items.GetCertainKindOfItems(type);
 
     public int GetCountOfKindItems(ItemInfoType type) => GetCertainKindOfItems(type).Count;
 
-    /// <summary>The tab of the bag in which an item lies: 1 equipment, 2 materials, 3 all else.</summary>
+    /// <summary>The bag's tab for an item: 1 equipment, 2 materials, 3 all else.</summary>
     public int GetPackItemTab(ItemInfo itemInfo) => itemInfo.itemType is 1 or 2 ? itemInfo.itemType : 3;
 
-    /// <summary>Whether the auction takes the item.</summary>
+    /// <summary>Whether the auction accepts the item.</summary>
     public bool CheckTradable(PackDataViewBaseItem item) =>
         !item.bLock && item.itemInfo is { } info && CheckTradable(info.strID, info.iColorLevel, info.IsEquip);
 
-    /// <summary>Keeps the button that arranges the bag shut for a while.</summary>
-    /// <param name="handler">Hears the seconds that are left.</param>
-    /// <param name="clearCD">How long; 0 goes on with what is left.</param>
+    /// <summary>Starts the cooldown of the button that arranges the bag.</summary>
+    /// <param name="handler">Receives the remaining seconds.</param>
+    /// <param name="clearCD">The duration in seconds; 0 continues the running cooldown.</param>
     public void StartClearBagTimer(TimerManagerCountHandler handler, int clearCD)
     {
         TimerManager.Destroy(ClearBtnUnClick);
@@ -86,14 +85,14 @@ public sealed class Bag : RoleFeature
         });
     }
 
-    private static void OnUsed(MessageValues read)
+    private static void OnItemUsed(MessageValues read)
     {
-        bool hasWorked = read.Skip().Skip().Int() == 1;
-        SystemText.ShowNoneSystemText(TextManager.GetUIString(hasWorked ? "ItemTipPanel_UseTip2" : "ItemTipPanel_UseTip3"), isSystem: true);
+        bool succeeded = read.Skip().Skip().Int() == 1;
+        SystemText.ShowNoneSystemText(TextManager.GetUIString(succeeded ? "ItemTipPanel_UseTip2" : "ItemTipPanel_UseTip3"), isSystem: true);
     }
 
-    /// <summary>Things went from the temporary bag into the bag.</summary>
-    private static void OnMoved(MessageValues read)
+    /// <summary>Items were moved from the temporary bag into the bag.</summary>
+    private static void OnItemsMoved(MessageValues read)
     {
         if (read.Int() != (int)MessageDefine.EmToolBoxResult.EM_TOOL_BOX_RESULT_SUCCEED)
             return;

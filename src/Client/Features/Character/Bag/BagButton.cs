@@ -3,16 +3,16 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Warns beside the bag's button when hardly any room is left.</summary>
+/// <summary>Shows a warning at the bag's button while the bag is nearly full.</summary>
 public sealed class BagButton : MainBlock
 {
-    protected internal override void OnInit() => Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowHowFull());
+    protected internal override void OnInit() => Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowWarning());
 
     protected internal override void OnReady(CRoleObject role)
     {
-        ShowHowFull();
+        ShowWarning();
         role.Get<FastUse>().ShowOffers();
     }
 
-    private void ShowHowFull() => Need("BagTip").Active = FastUse.IsBagNearlyFull;
+    private void ShowWarning() => Need("BagTip").Active = FastUse.IsBagNearlyFull;
 }

@@ -2,10 +2,10 @@ using Orrin.Client.Features.Shop;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Ways out of a full bag: more places, smelting, composing, the shop.</summary>
+/// <summary>Remedies for a full bag: more slots, smelting, composing, the shop.</summary>
 public sealed class BagExpansionPanel : PanelLogic
 {
-    private const int ForgeLevel = 15;
+    private const int MinForgeLevel = 15;
 
     protected override void OnInit()
     {
@@ -14,9 +14,9 @@ public sealed class BagExpansionPanel : PanelLogic
         BindButton(Need<Button>("Root/BtnGroup/Forge"), () =>
         {
             UIManager.HidePanel<CharacterMainPanel>();
-            Go("ForgePanel");
+            Open("ForgePanel");
         });
-        BindButton(Need<Button>("Root/BtnGroup/Compose"), () => Go("ComposePanel"));
+        BindButton(Need<Button>("Root/BtnGroup/Compose"), () => Open("ComposePanel"));
         BindButton(Need<Button>("Root/BtnGroup/Mall"), () =>
         {
             HideSelf();
@@ -31,9 +31,10 @@ public sealed class BagExpansionPanel : PanelLogic
             ShowForge(role);
     }
 
-    private void ShowForge(CGameObject role) => Need("Root/BtnGroup/Forge").Active = role.IntOf(ObjPropDefine.PropLevel, 1) >= ForgeLevel;
+    private void ShowForge(CGameObject role) =>
+        Need("Root/BtnGroup/Forge").Active = role.IntOf(ObjPropDefine.PropLevel, 1) >= MinForgeLevel;
 
-    private void Go(string window)
+    private void Open(string window)
     {
         HideSelf();
         UIManager.HidePanel(UIManager.GetPanelScript(window));

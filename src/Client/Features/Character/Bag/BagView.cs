@@ -3,24 +3,23 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>A bag of the player: its items by their places, which begin with 1. Look-ups go through them in that order.</summary>
+/// <summary>A bag of the player: its items by slot, from 1. Look-ups search the slots in this order.</summary>
 public abstract class BagView(int viewId) : DataViewListener(viewId)
 {
-    /// <summary>Tells of all that changes in the bag. The bag outlives the role, and so do its listeners.</summary>
+    /// <summary>Raised for every change. The bag outlives the role, and so do its listeners.</summary>
     public Listeners<BagNews> Changed { get; } = new();
 
     public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];
 
-    /// <summary>How large the bag is.</summary>
     public PackageDataViewItem packageViewProp => field ??= new PackageDataViewItem(this);
 
     public PackDataViewBaseItem? GetPackItemByIndex(int iIndex) => mPackItems.GetValueOrDefault(iIndex);
 
     public PackDataViewBaseItem? GetPackItemByUID(string uid) => mPackItems.Values.FirstOrDefault(item => item.uniqueId == uid);
 
-    /// <summary>The first gap between the items. Without one it is 0, which leaves the choice to the server.</summary>
+    /// <summary>The first free slot before the last item. 0 if there is none, which leaves the choice to the server.</summary>
     public int GetFreeBagPos() => Enumerable.Range(1, Math.Clamp(packageViewProp.Unlocked, 0, mPackItems.Count))
-        .FirstOrDefault(place => !mPackItems.ContainsKey(place));
+        .FirstOrDefault(slot => !mPackItems.ContainsKey(slot));
 
     public int GetPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid));
 
@@ -28,14 +27,14 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public int GetUnBindPackItemCountByItemId(string itemid) => CountOf(GetListByItemId(itemid).Where(item => !item.bLock));
 
-    /// <summary>Whether so many more of a thing fit, on its stacks and into free places.</summary>
+    /// <summary>Whether the stacks and free slots have room for this many more of an item.</summary>
     public bool HasRoomFor(ItemInfo item, int count)
     {
-        int most = Math.Max(1, item.iMaxAmount);
-        long onStacks = GetListByItemId(item.strID)
+        int maxStack = Math.Max(1, item.iMaxAmount);
+        long roomOnStacks = GetListByItemId(item.strID)
             .Where(static stack => !stack.bLock)
-            .Sum(stack => Math.Max(0L, most - stack.StackNumber));
-        return onStacks + (Math.Max(0L, packageViewProp.FreePackBoxCount) * most) >= count;
+            .Sum(stack => Math.Max(0L, maxStack - stack.StackNumber));
+        return roomOnStacks + (Math.Max(0L, packageViewProp.FreePackBoxCount) * maxStack) >= count;
     }
 
     /// <summary>The stacks of one item.</summary>
@@ -51,11 +50,10 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
 
     public int GetKindOfItemsCount(ItemInfoType type) => CountOf(GetCertainKindOfItems(type).Values);
 
-    /// <summary>How many things lie in these stacks. More than a number can hold count as the most that it can.</summary>
+    /// <summary>The number of items in these stacks, at most <see cref="int.MaxValue"/>.</summary>
     public static int CountOf(IEnumerable<PackDataViewBaseItem> stacks) =>
         int.CreateSaturating(stacks.Sum(static item => (long)item.StackNumber));
 
-    /// <summary>Forgets all items.</summary>
     public virtual void Clear()
     {
         (packageViewProp.mCapactity, packageViewProp.mLockedGrid) = (-1, 0);
@@ -66,40 +64,40 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
     {
         Clear();
         ReadSize(view);
-        Tell(UpdataType.CREATE);
+        RaiseChanged(UpdataType.CREATE);
     }
 
     public override void on_delete_view()
     {
         Clear();
-        Tell(UpdataType.DELETE);
+        RaiseChanged(UpdataType.DELETE);
     }
 
     public override void on_view_property(IGameView view)
     {
         ReadSize(view);
-        Tell(UpdataType.PROPERTY);
+        RaiseChanged(UpdataType.PROPERTY);
     }
 
     public override void on_view_addObject(IGameObject obj, int index)
     {
         FetchPackData(obj, index);
-        Tell(UpdataType.ADD, index);
+        RaiseChanged(UpdataType.ADD, index);
     }
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
         if (!mPackItems.ContainsKey(index))
             return;
-        Tell(UpdataType.REMOVE_BEFORE, index);
+        RaiseChanged(UpdataType.REMOVE_BEFORE, index);
         mPackItems.Remove(index);
-        Tell(UpdataType.REMOVE, index);
+        RaiseChanged(UpdataType.REMOVE, index);
     }
 
     protected override void on_view_object_prop_changed(IGameObject obj, int index, string strName)
     {
         FetchPackData(obj, index);
-        Tell(UpdataType.CHANAGE, index, strName);
+        RaiseChanged(UpdataType.CHANAGE, index, strName);
     }
 
     protected override void on_view_object_table_new_row(IGameObject obj, int index, GameTable table, int nRow)
@@ -107,7 +105,7 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
         if (table.GetName() != RandomAttributes.Table)
             return;
         FetchPackData(obj, index);
-        Tell(UpdataType.ADD, index);
+        RaiseChanged(UpdataType.ADD, index);
     }
 
     protected static DictionaryEx<string, PackDataViewBaseItem> ByUniqueId(IEnumerable<PackDataViewBaseItem> items)
@@ -141,5 +139,5 @@ public abstract class BagView(int viewId) : DataViewListener(viewId)
         mPackItems[index] = item;
     }
 
-    private void Tell(UpdataType type, int index = 0, string name = "") => Changed.Raise(new(type, index, name));
+    private void RaiseChanged(UpdataType type, int index = 0, string name = "") => Changed.Raise(new(type, index, name));
 }

@@ -3,10 +3,10 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Reads what the server says of a single item.</summary>
+/// <summary>Reads a single item from the server's properties.</summary>
 internal static class ContainerItems
 {
-    /// <summary>What the item is, as an object of its own with this one's values; null for an unknown id.</summary>
+    /// <summary>A copy of the item's template with the values of this piece; null for an unknown id.</summary>
     public static ItemInfo? ReadItemInfo(IGameObject obj)
     {
         string id = obj.Text("Config");

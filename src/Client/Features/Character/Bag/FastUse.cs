@@ -7,37 +7,35 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// What in the bag could be used at once: better equipment, boxes, souls for a slot. And what happens when the bag is nearly full: weaker
-/// equipment goes into the furnace.
+/// Offers new items for immediate use: better equipment, boxes, souls for a slot. Smelts weak equipment while the bag is nearly full.
 /// </summary>
 public sealed class FastUse : RoleFeature
 {
-    /// <summary>Gifts that use themselves.</summary>
-    internal static readonly string[] UsedAtOnce = ["Item3050001", "Item_yunying_shizhuang_1"];
+    /// <summary>Gifts that are used automatically.</summary>
+    internal static readonly string[] AutoUsedGifts = ["Item3050001", "Item_yunying_shizhuang_1"];
 
     private const string Timer = nameof(FastUse);
 
-    /// <summary>So many seconds after an offer that went unanswered it comes again.</summary>
-    private const double BetweenOffers = 90;
+    /// <summary>An unanswered offer appears again after this time.</summary>
+    private const double RepeatSeconds = 90;
 
-    /// <summary>Who wants no offers for a while, such as a wheel that turns.</summary>
-    private readonly HashSet<object> _hushedBy = [];
-    private bool _isPlainScene;
+    /// <summary>Owners that suppress offers for now, such as a spinning wheel.</summary>
+    private readonly HashSet<object> _suppressors = [];
+    private bool _isNormalScene;
     private int _level;
 
-    /// <summary>Better equipment and the like may offer itself.</summary>
-    public bool mbShowaFastUse => _isPlainScene && _hushedBy.Count == 0;
+    /// <summary>Whether offers may appear now.</summary>
+    public bool mbShowaFastUse => _isNormalScene && _suppressors.Count == 0;
 
-    /// <summary>What the player has put away until the game ends, by the things' own ids.</summary>
+    /// <summary>Unique ids of the items that the player has declined in this session.</summary>
     private sealed class Declined
     {
         public HashSet<string> Ids { get; } = [];
     }
 
-    /// <summary>What the server was asked to smelt: it may take a while to vanish.</summary>
-    private readonly HashSet<string> _smelted = [];
+    /// <summary>Items that the server was asked to smelt. They stay in the bag for a moment.</summary>
+    private readonly HashSet<string> _smeltRequests = [];
 
-    /// <summary>So few places are left in the bag that the player should know.</summary>
     public static bool IsBagNearlyFull =>
         Items.packageViewProp is { mCapactity: >= 0 } size && size.FreePackBoxCount <= GameConfigManager.GetIntVal("EmptyBoxNum");
 
@@ -45,73 +43,73 @@ public sealed class FastUse : RoleFeature
 
     public override void OnReady()
     {
-        _isPlainScene = GameSceneManager.GetSceneMode() == SceneMode.Normal;
+        _isNormalScene = GameSceneManager.GetSceneMode() == SceneMode.Normal;
         Items.Changed.Add(this, OnFastUseCallBack);
-        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, DropOldOffers);
-        Role.Get<Forge>().equipRecordData.Changed.Add(this, news => DropOldOffers(news.Key));
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, RemoveStaleOffers);
+        Role.Get<Forge>().equipRecordData.Changed.Add(this, news => RemoveStaleOffers(news.Key));
         Role.Get<Bag>().Arranged.Add(this, _ => OnResetFastUse());
         _level = Role.mLevel;
-        Role.Changes(ObjPropDefine.PropLevel).Add(this, _ => ProposeWhatFits());
+        Role.Changes(ObjPropDefine.PropLevel).Add(this, _ => OfferNewlyWearable());
         if (!mbShowaFastUse)
             UIManager.HidePanel<FastUsePanel>();
 
-        // The bag came before anybody listened; the main window shows the offers.
-        ProposeAll();
+        // The bag was filled before this feature listened. The main window shows the offers.
+        AddAllOffers();
     }
 
-    /// <summary>No offers, until the same owner takes that back.</summary>
-    public void Hush(object owner, bool isOn) => _ = isOn ? _hushedBy.Add(owner) : _hushedBy.Remove(owner);
+    /// <summary>Suppresses offers until the same owner allows them again.</summary>
+    public void SuppressOffers(object owner, bool isSuppressed) => _ = isSuppressed ? _suppressors.Add(owner) : _suppressors.Remove(owner);
 
-    /// <summary>The player doesn't want to hear of a thing again.</summary>
+    /// <summary>Never offers this item again in this session.</summary>
     public static void Decline(PackDataViewBaseItem item) => Session.Get<Declined>().Ids.Add(item.uniqueId);
 
-    /// <summary>Looks through the whole bag for things to use at once.</summary>
+    /// <summary>Searches the whole bag for items to offer.</summary>
     public void OnResetFastUse()
     {
-        if (ProposeAll())
+        if (AddAllOffers())
             ShowOffers();
     }
 
-    /// <summary>Whoever didn't answer may only have read slowly. Who doesn't want a thing declines it.</summary>
-    internal static void OfferLater() =>
-        TimerManager.AddTimer(Timer, BetweenOffers, static _ => ObjectManager.mRole?.Get<FastUse>().OnResetFastUse());
+    /// <summary>The player may only have missed the offer; to refuse it, he declines it.</summary>
+    internal static void RepeatOffersLater() =>
+        TimerManager.AddTimer(Timer, RepeatSeconds, static _ => ObjectManager.mRole?.Get<FastUse>().OnResetFastUse());
 
-    /// <summary>Proposes an item if it can be used at once.</summary>
+    /// <summary>Offers an item if it can be used at once.</summary>
     public void RefreshFastUse(PackDataViewBaseItem itemInfo)
     {
-        if (Propose(itemInfo))
+        if (AddOffer(itemInfo))
             ShowOffers();
     }
 
-    /// <summary>Proposes a piece of equipment that is better than the worn one and than what was proposed before.</summary>
+    /// <summary>Offers a piece of equipment if it is better than the worn one and than the one offered so far.</summary>
     public void CheckEquipBetter(PackDataViewBaseItem itemInfo)
     {
         if (itemInfo.itemInfo is not EquipItemInfo equip || Role.mLevel < equip.iLimitLevel || IsDeclined(itemInfo)
             || !RoleEquipmentInfo.IsBetter(equip))
             return;
         int slot = UtilsProp.GetEquipPosition(equip.strEquipType);
-        if (OfferFor(slot) is not { } rival || RoleEquipmentInfo.GainOf(equip) > RoleEquipmentInfo.GainOf(rival))
+        if (OfferFor(slot) is not { } offered || RoleEquipmentInfo.GainOf(equip) > RoleEquipmentInfo.GainOf(offered))
             Items.fastEquipDic[slot] = itemInfo;
     }
 
-    /// <summary>With a new level the role may wear what it has only carried so far.</summary>
-    private void ProposeWhatFits()
+    /// <summary>Offers equipment that the role's new level allows.</summary>
+    private void OfferNewlyWearable()
     {
-        int before = _level;
+        int previousLevel = _level;
         _level = Role.mLevel;
         foreach (PackDataViewBaseItem item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values)
         {
-            if (item.itemInfo is EquipItemInfo equip && equip.iLimitLevel > before && equip.iLimitLevel <= _level)
+            if (item.itemInfo is EquipItemInfo equip && equip.iLimitLevel > previousLevel && equip.iLimitLevel <= _level)
                 RefreshFastUse(item);
         }
     }
 
-    private bool ProposeAll()
+    private bool AddAllOffers()
     {
         Items.ClearFastDic();
         bool hasOffers = false;
         foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
-            hasOffers |= Propose(item);
+            hasOffers |= AddOffer(item);
         return hasOffers;
     }
 
@@ -119,9 +117,7 @@ public sealed class FastUse : RoleFeature
 
     private static bool IsBox(PackDataViewBaseItem item) => item.itemInfo!.strScript == "BoxItem";
 
-    /// <summary>
-    /// Opens the window of the offers, or tells it that they have changed. They don't cover the bag, which marks what is better itself.
-    /// </summary>
+    /// <summary>Opens or refreshes the window of the offers, unless the bag is open, which marks better equipment itself.</summary>
     public void ShowOffers()
     {
         if (mbShowaFastUse && !UIManager.HasPanel<CharacterMainPanel>())
@@ -134,21 +130,21 @@ public sealed class FastUse : RoleFeature
             AutoForge();
         if (Items.GetPackItemByIndex(news.Index) is not { } item)
             return;
-        // More of something may be welcome.
+        // The player may want the item now that there is more of it.
         if (news.Type == UpdataType.CHANAGE)
             Session.Get<Declined>().Ids.Remove(item.uniqueId);
         if (news.Type switch
         {
-            UpdataType.ADD => Propose(item),
-            UpdataType.REMOVE_BEFORE => Withdraw(item),
-            UpdataType.CHANAGE => IsBox(item) && (Items.fastPackItems.Contains(item) || Propose(item)),
+            UpdataType.ADD => AddOffer(item),
+            UpdataType.REMOVE_BEFORE => RemoveOffer(item),
+            UpdataType.CHANAGE => IsBox(item) && (Items.fastPackItems.Contains(item) || AddOffer(item)),
             _ => false,
         })
             ShowOffers();
     }
 
-    /// <summary>False for things that nobody uses at once.</summary>
-    private bool Propose(PackDataViewBaseItem item)
+    /// <summary>False if the item isn't for immediate use, or was declined.</summary>
+    private bool AddOffer(PackDataViewBaseItem item)
     {
         ItemInfo info = item.itemInfo!;
         if (IsDeclined(item))
@@ -161,21 +157,21 @@ public sealed class FastUse : RoleFeature
             return true;
         }
 
-        bool isUsedAtOnce = UsedAtOnce.Contains(info.strID);
+        bool isUsedAtOnce = AutoUsedGifts.Contains(info.strID);
         if (isUsedAtOnce)
             Items.mustUstItems.Add(item);
 
         if (IsBox(item))
             Items.fastPackItems.Add(item);
         else if (info is EnchantingInfo { strSoulType: 0 } soul && Role.Get<Functions>().CheckFuncActivity(FuncType.Enchant, false))
-            ProposeSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
+            OfferSoul(item, UtilsProp.GetEquipPosition(soul.strEquipType));
         else
             return isUsedAtOnce;
         return true;
     }
 
-    /// <summary>A soul fits where something strong enough is worn that has none.</summary>
-    private static void ProposeSoul(PackDataViewBaseItem soul, int slot)
+    /// <summary>Offers a soul if the slot's equipment is strengthened enough and has no soul yet.</summary>
+    private static void OfferSoul(PackDataViewBaseItem soul, int slot)
     {
         if (RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length == 0 && RoleEquipmentInfo.GetEquipDataByIndex(slot) is not null
             && TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(slot) is { } row
@@ -183,8 +179,10 @@ public sealed class FastUse : RoleFeature
             Items.fastEnchantDic[slot] = soul;
     }
 
-    /// <summary>The item leaves the bag. The next best equipment takes its place. False when it wasn't proposed.</summary>
-    private bool Withdraw(PackDataViewBaseItem item)
+    /// <summary>
+    /// Removes the offer of an item that leaves the bag; the next best equipment replaces it. False if the item wasn't offered.
+    /// </summary>
+    private bool RemoveOffer(PackDataViewBaseItem item)
     {
         if (Items.fastPackItems.Remove(item) | Items.mustUstItems.Remove(item) | Remove(Items.fastEnchantDic, item))
             return true;
@@ -195,12 +193,12 @@ public sealed class FastUse : RoleFeature
         return true;
     }
 
-    /// <summary>The player has seen to a slot himself: he may wear something better by now, or have let a soul in.</summary>
-    private void DropOldOffers(int slot)
+    /// <summary>Removes offers for a slot that now holds better equipment or a soul.</summary>
+    private void RemoveStaleOffers(int slot)
     {
-        bool isOld = OfferFor(slot) is { } offer && !RoleEquipmentInfo.IsBetter(offer) && Items.fastEquipDic.Remove(slot);
-        isOld |= RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length > 0 && Items.fastEnchantDic.Remove(slot);
-        if (isOld && UIManager.HasPanel<FastUsePanel>())
+        bool isStale = OfferFor(slot) is { } offer && !RoleEquipmentInfo.IsBetter(offer) && Items.fastEquipDic.Remove(slot);
+        isStale |= RoleEquipmentInfo.GetEnchantingIdByIndex(slot).Length > 0 && Items.fastEnchantDic.Remove(slot);
+        if (isStale && UIManager.HasPanel<FastUsePanel>())
             ShowOffers();
     }
 
@@ -216,7 +214,7 @@ public sealed class FastUse : RoleFeature
         return false;
     }
 
-    /// <summary>Smelts equipment up to the colour that the player has chosen, unless it is better than what he wears.</summary>
+    /// <summary>Smelts equipment up to the quality that the player has chosen, unless it is better than what he wears.</summary>
     private void AutoForge()
     {
         int quality = Config.GetForgeQuality();
@@ -224,13 +222,13 @@ public sealed class FastUse : RoleFeature
         [
             .. from item in Items.GetCertainKindOfItems(ItemInfoType.Equip).Values
                let equip = (EquipItemInfo)item.itemInfo!
-               where equip.iColorLevel <= quality && !_smelted.Contains(item.uniqueId) && RoleEquipmentInfo.GainOf(equip) <= 0
+               where equip.iColorLevel <= quality && !_smeltRequests.Contains(item.uniqueId) && RoleEquipmentInfo.GainOf(equip) <= 0
                select item.uniqueId,
         ];
-        foreach (string[] some in weak.Reverse().Chunk(ForgePanel.MaxCount))
+        foreach (string[] batch in weak.Reverse().Chunk(ForgePanel.MaxCount))
         {
-            if (Forge.OnLogicSmelt(some))
-                _smelted.UnionWith(some);
+            if (Forge.OnLogicSmelt(batch))
+                _smeltRequests.UnionWith(batch);
         }
     }
 }

@@ -3,9 +3,9 @@ namespace Orrin.Client.Features.Character;
 /// <summary>The player's bag.</summary>
 public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX)
 {
-    // What the game offers to use at once; the role fills these.
+    // Offers for immediate use, which FastUse fills.
 
-    /// <summary>Better equipment than that worn, by its slot.</summary>
+    /// <summary>Better equipment than the worn one, by slot.</summary>
     public readonly Dictionary<int, PackDataViewBaseItem> fastEquipDic = [];
 
     /// <summary>Boxes to open.</summary>
@@ -33,7 +33,7 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
         ClearFastDic();
     }
 
-    /// <summary>How many there are of each item whose <see cref="ItemInfo.iItemType"/> it is.</summary>
+    /// <summary>The number of each item of an <see cref="ItemInfo.iItemType"/>.</summary>
     public OrderedDictionary<string, int> GetSubCertainKindOfItems(int type)
     {
         var counts = new OrderedDictionary<string, int>();
@@ -45,12 +45,12 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
     /// <summary>The gems of the same kind and a lower level, each with its count.</summary>
     public List<PackDataViewJewelItem> GetComposeGemList(string strId)
     {
-        if (UtilsProp.GetItemInfo(strId, 0) is not JewelItemInfo aim)
+        if (UtilsProp.GetItemInfo(strId, 0) is not JewelItemInfo target)
             return [];
         return
         [
             .. mPackItems.Values
-                .Where(item => item.itemInfo is JewelItemInfo gem && gem.iItemType == aim.iItemType && gem.iLevel < aim.iLevel)
+                .Where(item => item.itemInfo is JewelItemInfo gem && gem.iItemType == target.iItemType && gem.iLevel < target.iLevel)
                 .GroupBy(item => item.itemInfo!.strID)
                 .Select(gems => new PackDataViewJewelItem
                 {
@@ -61,12 +61,12 @@ public sealed class PackageDataView() : BagView(DataViewRecordNameDefine.VIEWPOR
         ];
     }
 
-    /// <summary>The bian stones up to a quality.</summary>
-    /// <param name="isSuit">0 leaves out those of suits.</param>
+    /// <summary>Bian stones up to a quality.</summary>
+    /// <param name="isSuit">0 excludes suit stones.</param>
     public List<PackDataViewBaseItem> GetBianStoneListByColorAndSuit(int color, int isSuit)
         => [.. BianStones.Where(stone => stone.itemInfo!.iColorLevel <= color && (isSuit != 0 || stone.BianStone!.ExtractionLib < 1))];
 
-    /// <summary>The better bian stones of suits.</summary>
+    /// <summary>Suit stones above purple quality.</summary>
     public DictionaryEx<string, PackDataViewBaseItem> GetBianStoneWithSpecial()
         => ByUniqueId(BianStones
             .Where(stone => stone.BianStone!.ExtractionLib > 0 && stone.itemInfo!.iColorLevel > (int)ItemQuality.Purple));

@@ -3,10 +3,10 @@ namespace Orrin.Client.Features.Character;
 /// <summary>The size of a bag.</summary>
 public sealed class PackageDataViewItem(BagView bag)
 {
-    /// <summary>How many places there are; -1 before the bag is there.</summary>
+    /// <summary>The number of slots; -1 until the bag is known.</summary>
     public int mCapactity { get; internal set; } = -1;
 
-    /// <summary>How many of them, the last ones, are still to be unlocked.</summary>
+    /// <summary>The number of slots, at the end, that are still locked.</summary>
     public int mLockedGrid { get; internal set; }
 
     public int Unlocked => mCapactity - mLockedGrid;

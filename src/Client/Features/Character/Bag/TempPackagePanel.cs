@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What didn't fit into the bag. The player chooses what to take out, up to the room that the bag has.</summary>
+/// <summary>Items that didn't fit into the bag. The player chooses which to take out, up to the bag's free slots.</summary>
 public sealed class TempPackagePanel : PanelLogic
 {
     private const string List = "TempPop/TweenRoot/BG/BgPanel/ScrollView";
@@ -17,26 +17,26 @@ public sealed class TempPackagePanel : PanelLogic
         (TypeShowScroll.UnAll, "OptionUnAll", "TempKnapsackPanel_SelectOptionUnAll"),
     ];
 
-    /// <summary>The ids of the things, in the order in which they were chosen: their places may change.</summary>
+    /// <summary>Unique ids in the order of choice, as slots may change.</summary>
     private readonly List<string> _chosen = [];
     private List<PackDataViewBaseItem> _items = [];
 
-    /// <summary>What is chosen at once.</summary>
+    /// <summary>Options that choose many items at once.</summary>
     public enum TypeShowScroll
     {
         All = 0,
 
-        /// <summary>What is bound to the player.</summary>
+        /// <summary>Items that are bound to the player.</summary>
         Locked = 1,
         Unlocked = 2,
         UnAll = 3,
     }
 
-    private static int Free => Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount;
+    private static int FreeSlots => Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount;
 
     public int GetNumChoosedList() => _chosen.Count;
 
-    /// <summary>Asks the server to bring the chosen things into the bag.</summary>
+    /// <summary>Asks the server to move the chosen items into the bag.</summary>
     public void RequestTransfer()
     {
         var request = ValueList.Get();
@@ -51,7 +51,7 @@ public sealed class TempPackagePanel : PanelLogic
     {
         BindButton(Need<Button>("BtnClose"), HideSelf);
         BindButton(Need<Button>("TakeOutBtn"), RequestTransfer);
-        BindButton(Need<Button>("TakeOutOffBtn"), () => Tell("TempKnapsackPanel_NoChooseMove", 0));
+        BindButton(Need<Button>("TakeOutOffBtn"), () => ShowMessage("TempKnapsackPanel_NoChooseMove", 0));
         BindButton(Need<Button>("SelectorBtn"), () => Need("SelectPop").Active = true);
         BindButton(Need<Button>("SelectPop"), () => Need("SelectPop").Active = false);
         BindButton(Need<Button>("HelpBtn"), static () => UIManager.CreatePanel(
@@ -65,13 +65,13 @@ public sealed class TempPackagePanel : PanelLogic
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, Repaint);
     }
 
-    /// <summary>What is chosen stays so while more falls in.</summary>
+    /// <summary>Keeps the player's choice when new items arrive.</summary>
     public override void Paint()
     {
-        Collect();
+        ReadItems();
         if (_chosen.RemoveAll(id => !_items.Exists(item => item.uniqueId == id)) > 0 && _chosen.Count == 0)
-            Mark(TypeShowScroll.UnAll);
-        ShowThings();
+            MarkOption(TypeShowScroll.UnAll);
+        ShowItems();
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -89,48 +89,48 @@ public sealed class TempPackagePanel : PanelLogic
         character.SetLeftUiVisible(true);
     }
 
-    private static void Tell(string key, int number) => SystemPrompt.ShowMsgBox(
+    private static void ShowMessage(string key, int number) => SystemPrompt.ShowMsgBox(
         TextManager.GetUIString("TempKnapsackPanel_NoMoveTitleText"),
         UtilTools.FormatWith(TextManager.GetUIString(key), number), PromptType.Style.OK);
 
     private void Choose(TypeShowScroll mode)
     {
-        Collect();
+        ReadItems();
         _chosen.Clear();
         foreach (PackDataViewBaseItem item in _items
             .Where(item => mode == TypeShowScroll.All || mode == (item.bLock ? TypeShowScroll.Locked : TypeShowScroll.Unlocked)))
         {
-            if (_chosen.Count >= Free)
+            if (_chosen.Count >= FreeSlots)
             {
-                Tell("TempKnapsackPanel_NoMoveNotice", Free);
+                ShowMessage("TempKnapsackPanel_NoMoveNotice", FreeSlots);
                 break;
             }
             _chosen.Add(item.uniqueId);
         }
 
         Need("SelectPop").Active = false;
-        Mark(mode);
-        ShowThings();
+        MarkOption(mode);
+        ShowItems();
     }
 
-    private void Mark(TypeShowScroll mode)
+    private void MarkOption(TypeShowScroll mode)
     {
         foreach (var (option, toggle, _) in s_modes)
             Node.FindChild(toggle)!.FindChild("Mark")!.Active = option == mode;
         BindText(Need<Text>("SelectorBtn/Label"), s_modes[(int)mode].Label);
     }
 
-    /// <summary>The newest things have the highest places and come first.</summary>
-    private void Collect() => _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
+    /// <summary>The newest items are in the highest slots and come first.</summary>
+    private void ReadItems() => _items = [.. Instance.Get<TempPackageDataView>()!.mPackItems.Values.Reverse()];
 
-    private void ShowThings()
+    private void ShowItems()
     {
-        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowThing);
+        LoopScrollManager.Show<NormalItem>(Need<RecyclingList>(List), _items.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, ShowItem);
         BindTextFormat(Need<Text>("DescText"), "TempKnapsackPanel_DescText", _items.Count);
         ShowCount();
     }
 
-    private void ShowThing(NormalItem cell, int index)
+    private void ShowItem(NormalItem cell, int index)
     {
         if (_items.ElementAtOrDefault(index) is not { } item)
         {
@@ -148,16 +148,16 @@ public sealed class TempPackagePanel : PanelLogic
             isChoosedToggle = _chosen.Contains(item.uniqueId),
             btnAction = () => ShowTip.ShowItemTip(item.itemInfo, ShowTip.OpenType.TempPackage, item.index, setLeft: false, showBG: true),
         });
-        BindToggle(cell.chooseToggle, isOn => OnChosen(cell, item.uniqueId, isOn));
+        BindToggle(cell.chooseToggle, isOn => OnToggled(cell, item.uniqueId, isOn));
     }
 
-    private void OnChosen(NormalItem cell, string id, bool isOn)
+    private void OnToggled(NormalItem cell, string id, bool isOn)
     {
         _chosen.Remove(id);
-        if (isOn && _chosen.Count >= Free)
+        if (isOn && _chosen.Count >= FreeSlots)
         {
             cell.chooseToggle.SetSilently(false);
-            Tell("TempKnapsackPanel_NoMoveNoticeText", Free);
+            ShowMessage("TempKnapsackPanel_NoMoveNoticeText", FreeSlots);
         }
         else if (isOn)
         {

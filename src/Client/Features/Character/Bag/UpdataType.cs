@@ -1,16 +1,16 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What has changed in a bag.</summary>
+/// <summary>The kind of a change in a bag.</summary>
 public enum UpdataType
 {
     CREATE = 0,
     DELETE = 1,
 
-    /// <summary>An item is new, or has got a random attribute.</summary>
+    /// <summary>An item is new, or has received a random attribute.</summary>
     ADD = 2,
     REMOVE = 3,
 
-    /// <summary>The item is about to go, and can still be looked up.</summary>
+    /// <summary>The item is about to be removed and can still be looked up.</summary>
     REMOVE_BEFORE = 4,
 
     /// <summary>The size of the bag.</summary>

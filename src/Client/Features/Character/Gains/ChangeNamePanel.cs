@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Gives the role another name, for an item.</summary>
+/// <summary>Renames the role, which costs an item.</summary>
 public sealed class ChangeNamePanel : PanelLogic
 {
     private NormalItem? _cell;
@@ -29,32 +29,32 @@ public sealed class ChangeNamePanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
 
-    /// <summary>Cuts what is too long, but no character in two.</summary>
+    /// <summary>Cuts a name that is too long, but never within a character.</summary>
     private void SetmInputNameValue(string name)
     {
-        int longest = GameConfigManager.GetIntVal("NameLength");
-        if (name.Length <= longest)
+        int maxLength = GameConfigManager.GetIntVal("NameLength");
+        if (name.Length <= maxLength)
             return;
-        if (char.IsHighSurrogate(name[longest - 1]))
-            longest--;
-        Need<InputField>("Root/Mid/InputField").Text = name[..longest];
+        if (char.IsHighSurrogate(name[maxLength - 1]))
+            maxLength--;
+        Need<InputField>("Root/Mid/InputField").Text = name[..maxLength];
     }
 
     private void Confirm()
     {
         string name = Need<InputField>("Root/Mid/InputField").Text.Trim();
-        string? fault = name.Length == 0 ? "sys_change_name_no_null"
+        string? errorKey = name.Length == 0 ? "sys_change_name_no_null"
             : name == ObjectManager.mRole?.Name ? "sys_chname_no_diff"
             : FilterManager.IsContainFilterWords(name) ? "sys_chname_not_safe"
             : ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(ItemId, 1) != true ? "sys_change_name_not_item"
             : null;
-        if (fault is not null)
-            SystemText.ShowNoneSystemText(TextManager.GetString(fault), isSystem: true);
+        if (errorKey is not null)
+            SystemText.ShowNoneSystemText(TextManager.GetString(errorKey), isSystem: true);
         else
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME,
                 MessageDefine.ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, new WideStr(name));
 
-        // The server may refuse it, too: then he writes on.
+        // The server may refuse the name, so the player can go on typing.
         Need<InputField>("Root/Mid/InputField").GoOn();
     }
 }

@@ -3,11 +3,11 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Shows what the player gets, and lets it fly into his bag.</summary>
+/// <summary>Shows received items, which then fly into the bag.</summary>
 public sealed class ItemIntoBagPanel : PanelLogic
 {
     private const string Timer = "ItemDelayIntoBag";
-    private const double Flight = 1.2;
+    private const double FlightSeconds = 1.2;
 
     private readonly List<NormalItem> _cells = [];
 
@@ -41,10 +41,10 @@ public sealed class ItemIntoBagPanel : PanelLogic
 
         foreach (NormalItem cell in _cells)
         {
-            cell.Node.TweenScale(0.3f, Flight);
-            cell.Node.TweenPosition(main.GetBagBtnTransform().Position, Flight);
+            cell.Node.TweenScale(0.3f, FlightSeconds);
+            cell.Node.TweenPosition(main.GetBagBtnTransform().Position, FlightSeconds);
         }
-        Tween.Wait(Flight, Node).OnEnd(HideSelf);
+        Tween.Wait(FlightSeconds, Node).OnEnd(HideSelf);
     }
 
     private void Clear()

@@ -6,15 +6,13 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>
-/// Tells of what the player gains, one thing after the other, in lines that rise beside the role. What waits and is the same adds up.
-/// </summary>
+/// <summary>Notices of received items, one after another, that rise beside the role. Equal notices that still wait are merged.</summary>
 public sealed class ItemPickPanel : PanelLogic
 {
-    private const double Pause = 0.7;
+    private const double PauseSeconds = 0.7;
 
-    /// <summary>A great find is larger, and stays so much longer.</summary>
-    private const float Greater = 1.5f;
+    /// <summary>Scale and duration of the notice for a rare item.</summary>
+    private const float RareScale = 1.5f;
 
     private static readonly string[] s_rows = ["ItemPick", "ExpPick", "CopperPick"];
 
@@ -22,14 +20,14 @@ public sealed class ItemPickPanel : PanelLogic
     private readonly Queue<Node> _experience = [];
     private readonly Queue<Node> _copper = [];
 
-    /// <summary>What the lines tell that still wait, and how much of it.</summary>
-    private readonly Dictionary<Node, (string What, long Count)> _waiting = [];
-    private readonly HashSet<Node> _great = [];
-    private double _next;
-    private bool _isCoppersTurn;
+    /// <summary>What the waiting notices say, and the amount.</summary>
+    private readonly Dictionary<Node, (string Id, long Count)> _waiting = [];
+    private readonly HashSet<Node> _rareRows = [];
+    private double _nextTime;
+    private bool _isCopperNext;
 
-    /// <summary>Things are still to be told.</summary>
-    internal bool IsTelling => _items.Count > 0 || World.Clock.RealTime < _next;
+    /// <summary>Whether notices are showing or waiting.</summary>
+    internal bool HasNotices => _items.Count > 0 || World.Clock.RealTime < _nextTime;
 
     public void AddItem(PackDataViewBaseItem item)
     {
@@ -44,8 +42,8 @@ public sealed class ItemPickPanel : PanelLogic
             Add(info, value, color == -1 ? info.iColorLevel : color);
     }
 
-    /// <summary>A partner likes the player better.</summary>
-    /// <param name="id">The item whose picture shows.</param>
+    /// <summary>A partner's friendship with the player has grown.</summary>
+    /// <param name="id">The item whose icon is shown.</param>
     public void AddFriendShipItem(string id, string petID, int value)
     {
         if (UtilsProp.GetItemInfo(id, 0) is not { } info
@@ -53,16 +51,16 @@ public sealed class ItemPickPanel : PanelLogic
             return;
         string text = UtilTools.FormatWith(TextManager.GetString("GetFriendShip"), TextManager.GetNameString(partner.partnerName), value);
         Queue(info, 0, text);
-        TellChat(text);
+        WriteToChat(text);
     }
 
     /// <param name="type">0 for experience, otherwise copper.</param>
     public void AddExpOrCopper(long value, int type)
     {
         var lines = type == 0 ? _experience : _copper;
-        var (row, sum) = Sum(lines, "", value);
+        var (row, sum) = MergeCount(lines, "", value);
         if (row == null)
-            lines.Enqueue(row = Take(type == 0 ? "ExpPick" : "CopperPick"));
+            lines.Enqueue(row = TakeRow(type == 0 ? "ExpPick" : "CopperPick"));
         _waiting[row] = ("", sum);
         row.FindChild("name")!.GetComponent<Text>()!.Content = $"+{sum:N0}";
     }
@@ -83,51 +81,51 @@ public sealed class ItemPickPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _next)
+        if (_items.Count + _experience.Count + _copper.Count == 0 || World.Clock.RealTime < _nextTime)
             return;
         if (ObjectManager.mRole?.Get<Gains>().AreListed == true)
         {
-            Forget();
+            ClearNotices();
             return;
         }
-        _next = World.Clock.RealTime + Pause;
+        _nextTime = World.Clock.RealTime + PauseSeconds;
         if (_items.TryDequeue(out Node? item))
-            Rise(item, "ItemPick", Need("ItemPickContainer"), 110, 2.1);
-        var side = _isCoppersTurn ? _copper : _experience;
+            ShowRising(item, "ItemPick", Need("ItemPickContainer"), 110, 2.1);
+        var side = _isCopperNext ? _copper : _experience;
         if (side.TryDequeue(out Node? line))
-            Rise(line, _isCoppersTurn ? "CopperPick" : "ExpPick", Need("ExpOrCopperContainer"), 20, 1);
-        _isCoppersTurn = !_isCoppersTurn;
+            ShowRising(line, _isCopperNext ? "CopperPick" : "ExpPick", Need("ExpOrCopperContainer"), 20, 1);
+        _isCopperNext = !_isCopperNext;
     }
 
     private static string PoolOf(string row) => "ItemPickPanel" + row;
 
-    private static Node Take(string row)
+    private static Node TakeRow(string row)
     {
         Node taken = PoolManagerUtils.PopPrefab(PoolOf(row))!;
         taken.Active = false;
         return taken;
     }
 
-    private (Node? Row, long Count) Sum(Queue<Node> lines, string what, long count)
+    private (Node? Row, long Count) MergeCount(Queue<Node> lines, string id, long count)
     {
-        var same = lines.FirstOrDefault(row => _waiting.GetValueOrDefault(row).What == what);
+        var same = lines.FirstOrDefault(row => _waiting.GetValueOrDefault(row).Id == id);
         return (same, count + (same == null ? 0 : _waiting[same].Count));
     }
 
-    private void Rise(Node row, string kind, Node place, float height, double seconds)
+    private void ShowRising(Node row, string kind, Node place, float height, double seconds)
     {
         _waiting.Remove(row);
         row.AttachTo(place);
         row.Active = true;
         (row.Area!.AnchoredPosition, row.LocalScale) = (Vector2.Zero, new(1.2f));
-        float size = _great.Remove(row) ? Greater : 1;
+        float size = _rareRows.Remove(row) ? RareScale : 1;
         if (kind == "ItemPick")
-            _next = World.Clock.RealTime + (Pause * size * size);
+            _nextTime = World.Clock.RealTime + (PauseSeconds * size * size);
         row.TweenScale(size, 0.3).WithEase(Ease.ExpoIn).OnEnd(() =>
             row.Area!.TweenAnchoredY(height, seconds * size).OnEnd(() => PoolManagerUtils.PushPrefab(PoolOf(kind), row)));
     }
 
-    private static void TellChat(string text)
+    private static void WriteToChat(string text)
         => ChatModule.AddSpeechInfos(ChatType.System, "", text, time: UtilTools.GetTotleSeconds());
 
     private void Add(ItemInfo info, long count, int quality)
@@ -135,39 +133,39 @@ public sealed class ItemPickPanel : PanelLogic
         string name = UtilsProp.GetName(info);
         bool isMoney = info.itemType == (int)ItemInfoType.Capital;
         string shown = isMoney ? name : LabelTool.Quality(name, quality);
-        var (same, sum) = Sum(_items, info.strID, count);
+        var (same, sum) = MergeCount(_items, info.strID, count);
         string text = UtilTools.FormatWith(TextManager.GetString(isMoney ? "ItemPick_Captial" : "ItemPick_Item"), sum, shown);
         if (same != null)
             same.FindChild("name")!.GetComponent<Text>()!.Content = text;
         else
             same = Queue(info, quality, text);
         _waiting[same] = (info.strID, sum);
-        TellChat(UtilTools.FormatWith(TextManager.GetString("ItemPick_Panel"), shown, count));
+        WriteToChat(UtilTools.FormatWith(TextManager.GetString("ItemPick_Panel"), shown, count));
     }
 
     private Node Queue(ItemInfo info, int quality, string text)
     {
-        Node row = Take("ItemPick");
+        Node row = TakeRow("ItemPick");
         BindImage(row.FindChild("Icon/pic")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(info));
         row.FindChild("Icon/frame")!.GetComponent<UISprite>()!.spriteName = $"{quality}";
         row.FindChild("name")!.GetComponent<Text>()!.Content = text;
         if (quality >= (int)ItemQuality.Purple)
-            _great.Add(row);
+            _rareRows.Add(row);
         _items.Enqueue(row);
         return row;
     }
 
-    /// <summary>After a change of scenes nothing waits any more.</summary>
+    /// <summary>Waiting notices don't outlast their scene.</summary>
     private void ClearListData(bool isNewScene)
     {
         if (isNewScene)
-            Forget();
+            ClearNotices();
     }
 
-    private void Forget()
+    private void ClearNotices()
     {
         _waiting.Clear();
-        _great.Clear();
+        _rareRows.Clear();
         foreach (var (kind, rows) in (ReadOnlySpan<(string, Queue<Node>)>)[("ItemPick", _items),
             ("ExpPick", _experience), ("CopperPick", _copper)])
         {

@@ -7,18 +7,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-// What a monster or a box leaves: it is read, scattered, and flies to its place.
+// Drops of monsters and boxes: read from messages, scattered on the ground, and thrown to their positions.
 public sealed partial class ItemPickUp
 {
-    private const string UsualModel = "Prefabs/Effect/Model/EModel_ItemDrops_04";
+    private const string DefaultModel = "Prefabs/Effect/Model/EModel_ItemDrops_04";
     private const string Box = "box_drop";
     private const string Copper = "COPPER";
-    private const double Apart = 0.2;
-    private const double Flight = 0.6;
+    private const double DropInterval = 0.2;
+    private const double FlightSeconds = 0.6;
     private const float FlightHeight = 4;
 
-    // Currencies by the names that drops give them.
-    private static readonly Dictionary<string, string> s_money = new()
+    // Currency items by their names in drop messages.
+    private static readonly Dictionary<string, string> s_currencies = new()
     {
         [Copper] = "CapitalCopper",
         ["FrontierScore"] = "FrontierScore",
@@ -27,10 +27,10 @@ public sealed partial class ItemPickUp
 
     private static int s_count;
 
-    /// <summary>Rises with each scene. What is still in the air when the player leaves doesn't land in the next one.</summary>
+    /// <summary>Counts the scenes, so that a drop in flight doesn't land in the next one.</summary>
     private static int s_scene;
 
-    /// <summary>Somebody has dropped something.</summary>
+    /// <summary>Handles a drop message.</summary>
     public static void AddItemInfo(ValueList args)
     {
         if (!GetItemData(args, out List<PickUpData> drops, out bool isInRows))
@@ -39,23 +39,23 @@ public sealed partial class ItemPickUp
             drops = UtilTools.GetRandomList(drops);
         foreach (var (index, drop) in drops.Index())
         {
-            drop.dropItemEndPos = isInRows ? InRows(drop, index) : UtilTools.GetRandomPosAndCanStand(drop.npcPos, 2, 8);
-            LetFall(drop, index);
+            drop.dropItemEndPos = isInRows ? RowPosition(drop, index) : UtilTools.GetRandomPosAndCanStand(drop.npcPos, 2, 8);
+            Drop(drop, index);
         }
     }
 
-    /// <summary>Four lie side by side before the one who has left them, and the next four behind these.</summary>
-    private static Vector3 InRows(PickUpData drop, int index) => UtilTools.GetBoxObjectPos(
+    /// <summary>In rows of four in front of the source.</summary>
+    private static Vector3 RowPosition(PickUpData drop, int index) => UtilTools.GetBoxObjectPos(
         drop.npcPos, drop.cNpc.mFBX.OrNull()?.Rotation ?? Quaternion.Identity, z: 3 + (index / 4 * 2), x: 4 - (index % 4 * 2));
 
-    /// <summary>Shows how things come that the player has got already.</summary>
+    /// <summary>Shows items that the player has already received as drops beside him.</summary>
     public static void AddItemInfo(List<PackDataViewBaseItem> items)
     {
         if (ObjectManager.mRole is not { } role)
             return;
         foreach (var (index, item) in items.Where(item => item.itemInfo is not null).Index())
         {
-            LetFall(new()
+            Drop(new()
             {
                 strPickupIdent = $"{item.uniqueId}_{++s_count}",
                 cNpc = role,
@@ -69,8 +69,8 @@ public sealed partial class ItemPickUp
         }
     }
 
-    /// <summary>Reads who has dropped what; false when that makes no sense.</summary>
-    /// <param name="isInRows">What bosses and boxes leave lies in rows.</param>
+    /// <summary>Reads a drop message; false if it is invalid.</summary>
+    /// <param name="isInRows">Drops of bosses and boxes lie in rows.</param>
     public static bool GetItemData(ValueList args, out List<PickUpData> list, out bool isInRows)
     {
         (list, isInRows) = ([], false);
@@ -93,7 +93,7 @@ public sealed partial class ItemPickUp
     {
         if (key == Copper && amount == 0)
             return;
-        bool isMoney = s_money.TryGetValue(key, out string? money);
+        bool isMoney = s_currencies.TryGetValue(key, out string? money);
         string[] name = key.Split('-');
         if (UtilsProp.GetItemInfo(money ?? name[0], 0) is not { } item)
         {
@@ -120,16 +120,16 @@ public sealed partial class ItemPickUp
         }
     }
 
-    private static void LetFall(PickUpData drop, int index)
+    private static void Drop(PickUpData drop, int index)
     {
         int scene = s_scene;
-        TimerManager.AddDelayTimer(drop.strPickupIdent, index * Apart, _ =>
+        TimerManager.AddDelayTimer(drop.strPickupIdent, index * DropInterval, _ =>
         {
             if (scene != s_scene)
                 return;
             if (drop.bMoney)
                 EffectControl.PlayPosEffect(GameConfigManager.GetStrVal("ItemDropEffect"), drop.npcPos, destroyTime: 0.8f);
-            string model = drop.iInfo.resource.Length > 0 ? drop.iInfo.resource : UsualModel;
+            string model = drop.iInfo.resource.Length > 0 ? drop.iInfo.resource : DefaultModel;
             ResourceManagerEx.LoadModel(model, LoadedWeight.Low, true, null, (body, _) => OnLoaded(drop, body, scene));
         });
     }
@@ -145,12 +145,12 @@ public sealed partial class ItemPickUp
         }
 
         SoundControl.PlayObjectAudio(drop.cNpc.mFBX, drop.bMoney ? "CopperDrop" : "ItemDrop", false);
-        ItemPickUp thing = body.GetOrAddComponent<ItemPickUp>();
-        thing.Enabled = false;
+        ItemPickUp pickUp = body.GetOrAddComponent<ItemPickUp>();
+        pickUp.Enabled = false;
         body.EulerAngles = new(0, Random.Shared.Next(360), 0);
         Vector3 start = drop.npcPos + new Vector3(0, 0.5f, 0), middle = (start + drop.dropItemEndPos) / 2;
         body.Position = start;
-        body.TweenPath([start, middle with { Y = start.Y + FlightHeight }, drop.dropItemEndPos], Flight, isSmooth: true)
+        body.TweenPath([start, middle with { Y = start.Y + FlightHeight }, drop.dropItemEndPos], FlightSeconds, isSmooth: true)
             .WithEase(Ease.SineOut).OnEnd(() =>
             {
                 if (scene != s_scene)
@@ -158,7 +158,7 @@ public sealed partial class ItemPickUp
                     CacheObjects.DestoryPoolObject(body);
                     return;
                 }
-                thing.Lie(drop);
+                pickUp.Land(drop);
                 if (drop.iInfo.IsEquip)
                     EffectControl.PlayPosEffect(
                         GameConfigManager.GetStrVal("ItemLight") + drop.ColorLevel.ToString("00", CultureInfo.InvariantCulture),

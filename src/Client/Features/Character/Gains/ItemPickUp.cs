@@ -6,38 +6,35 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>
-/// A thing on the ground, which the player takes by coming close. This file holds what becomes of a single one;
-/// ItemPickUp.Dropping.cs lets them fall.
-/// </summary>
+/// <summary>An item on the ground, which the player picks up by coming close. ItemPickUp.Dropping.cs makes them drop.</summary>
 public sealed partial class ItemPickUp : Component
 {
-    private const float BagFullPause = 5;
-    private const double OnItsWay = 1;
+    private const float FullMessagePause = 5;
+    private const double ArrivalSeconds = 1;
 
-    /// <summary>While it runs, the player doesn't hear again that his bag is full.</summary>
+    /// <summary>While this timer runs, the player isn't told again that the bag is full.</summary>
     private const string FullTimer = "ItemPickUp";
 
-    /// <summary>The things that can be taken.</summary>
-    private static readonly List<ItemPickUp> s_lying = [];
+    /// <summary>All items on the ground.</summary>
+    private static readonly List<ItemPickUp> s_onGround = [];
 
-    /// <summary>What was picked up a moment ago, and when: the server has yet to put it into the bag.</summary>
-    private static readonly List<(string Id, double Time)> s_coming = [];
+    /// <summary>Items that were picked up a moment ago and that the server has yet to put into the bag.</summary>
+    private static readonly List<(string Id, double Time)> s_arriving = [];
 
-    private static int s_reach;
+    private static int s_pickUpDistance;
 
-    /// <summary>The fight is won, or lost, and all that has fallen comes to the player by itself.</summary>
-    private static bool s_comesAll;
+    /// <summary>After a fight, items are picked up from any distance.</summary>
+    private static bool s_isAnyDistance;
 
     private PickUpData _drop = null!;
-    private float _rest;
-    private float _left;
+    private float _secondsUntilReady;
+    private float _secondsLeft;
     private bool _isTaken;
 
-    /// <summary>The player has heard that there is no room for it.</summary>
-    private bool _isRefused;
+    /// <summary>The player was told that the bag has no room for it.</summary>
+    private bool _isReported;
 
-    /// <summary>Copper goes into the purse, and what the player owns already has its place.</summary>
+    /// <summary>Currencies need no slot, nor do items that the player already owns.</summary>
     private bool NeedsRoom => _drop is { isTrueDrop: true, bMoney: false };
 
     public enum PickUpCode
@@ -47,13 +44,13 @@ public sealed partial class ItemPickUp : Component
         PickDistanceOut = 2,
     }
 
-    /// <summary>One thing that has dropped.</summary>
+    /// <summary>One dropped item.</summary>
     public sealed class PickUpData
     {
-        /// <summary>Unique while the game runs.</summary>
+        /// <summary>Unique within the session.</summary>
         public required string strPickupIdent { get; init; }
 
-        /// <summary>How the server named it, which is how it is asked for.</summary>
+        /// <summary>The server's name for the item, with which it is requested.</summary>
         public string strConfig_ColorLevel { get; init; } = "";
         public required CGameObject cNpc { get; init; }
         public required ItemInfo iInfo { get; init; }
@@ -61,54 +58,54 @@ public sealed partial class ItemPickUp : Component
         public int ColorLevel { get; init; }
         public bool bMoney { get; init; }
 
-        /// <summary>False for one that the player owns already: it only shows how he has got it.</summary>
+        /// <summary>False for an item that the player already owns, which only shows that he received it.</summary>
         public bool isTrueDrop { get; init; } = true;
         public Vector3 npcPos { get; init; }
         public Vector3 dropItemEndPos { get; set; }
     }
 
-    /// <summary>A scene begins: how far the player reaches in it.</summary>
+    /// <summary>Reads the pick-up distance at the start of a scene.</summary>
     public static void SetPickupDistance(int iSceneId)
     {
-        s_reach = GameConfigManager.GetIntVal("ItemPickupDistance");
-        if (s_reach < 1)
-            LogSystem.LogWarning("Nothing can be picked up: ItemPickupDistance is ", s_reach);
+        s_pickUpDistance = GameConfigManager.GetIntVal("ItemPickupDistance");
+        if (s_pickUpDistance < 1)
+            LogSystem.LogWarning("Nothing can be picked up: ItemPickupDistance is ", s_pickUpDistance);
     }
 
-    /// <summary>The player leaves the scene, and nothing that has dropped there comes along.</summary>
+    /// <summary>Removes all items when the player leaves the scene.</summary>
     public static void DestroyAll()
     {
         s_scene++;
-        s_comesAll = false;
+        s_isAnyDistance = false;
         TimerManager.Destroy(FullTimer);
-        foreach (ItemPickUp thing in s_lying.ToArray())
-            thing.Remove();
-        s_lying.Clear();
+        foreach (ItemPickUp item in s_onGround.ToArray())
+            item.Remove();
+        s_onGround.Clear();
     }
 
-    /// <summary>The fight is over: the player gets whatever still lies there, however far away.</summary>
-    public static void TakeAll() => s_comesAll = true;
+    /// <summary>After a fight, the player receives all items on the ground, at any distance.</summary>
+    public static void TakeAll() => s_isAnyDistance = true;
 
-    /// <summary>Takes the thing if the role is close enough, and has room for it.</summary>
+    /// <summary>Picks the item up if the role is close enough and the bag has room.</summary>
     public PickUpCode TryPickUp(CGameObject pickRole)
     {
-        Vector3 way = Node.Position - pickRole.Position;
-        if (!s_comesAll && (s_reach < 1 || new Vector2(way.X, way.Z).Length() > s_reach))
+        Vector3 offset = Node.Position - pickRole.Position;
+        if (!s_isAnyDistance && (s_pickUpDistance < 1 || new Vector2(offset.X, offset.Z).Length() > s_pickUpDistance))
             return PickUpCode.PickDistanceOut;
         if (NeedsRoom && !HasRoom())
-            return TellOfFullBag();
+            return ReportFullBag();
         ItemPickup(pickRole);
         return PickUpCode.PickSuccess;
     }
 
-    /// <summary>Lies down, and can be taken after a moment.</summary>
-    internal void Lie(PickUpData drop)
+    /// <summary>The item has landed. It can be picked up after a moment.</summary>
+    internal void Land(PickUpData drop)
     {
-        (_drop, _isTaken, _isRefused) = (drop, false, false);
-        _left = GameConfigManager.GetFloatVal("itemDestroyTime");
-        _rest = GameConfigManager.GetFloatVal("ItemPickupTime");
+        (_drop, _isTaken, _isReported) = (drop, false, false);
+        _secondsLeft = GameConfigManager.GetFloatVal("itemDestroyTime");
+        _secondsUntilReady = GameConfigManager.GetFloatVal("ItemPickupTime");
         Enabled = true;
-        s_lying.Add(this);
+        s_onGround.Add(this);
         UIManager.GetPanelScript<PlayerHeadPanel>()?.AddItemName(drop.strPickupIdent,
             Node.FindBelow("HeadPoint") ?? Node, GetSceneItemName(drop));
     }
@@ -118,15 +115,15 @@ public sealed partial class ItemPickUp : Component
         if (_isTaken || _drop is null)
             return;
         float time = (float)World.Clock.FrameTime;
-        _left -= time;
-        if (_left <= 0)
+        _secondsLeft -= time;
+        if (_secondsLeft <= 0)
         {
             Remove();
             return;
         }
 
-        _rest -= time;
-        if (_rest < 0 && ObjectManager.mRole is { } role && role.mFBX != null)
+        _secondsUntilReady -= time;
+        if (_secondsUntilReady < 0 && ObjectManager.mRole is { } role && role.mFBX != null)
             TryPickUp(role);
     }
 
@@ -136,12 +133,12 @@ public sealed partial class ItemPickUp : Component
         return drop.bMoney ? name : LabelTool.Quality(name, drop.ColorLevel);
     }
 
-    /// <summary>Each thing on its way into the bag may take a place there.</summary>
+    /// <summary>Each item that is still to arrive in the bag may need a slot.</summary>
     private bool HasRoom()
     {
-        s_coming.RemoveAll(static one => World.Current.Clock.RealTime > one.Time + OnItsWay);
-        return Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount > s_coming.Count
-            || (FitsOnStack() && !s_coming.Exists(one => one.Id == _drop.iInfo.strID));
+        s_arriving.RemoveAll(static item => World.Current.Clock.RealTime > item.Time + ArrivalSeconds);
+        return Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount > s_arriving.Count
+            || (FitsOnStack() && !s_arriving.Exists(item => item.Id == _drop.iInfo.strID));
     }
 
     private bool FitsOnStack() => !_drop.iInfo.IsEquip
@@ -149,17 +146,17 @@ public sealed partial class ItemPickUp : Component
             stack => stack.stackNumber + _drop.amount <= _drop.iInfo.iMaxAmount);
 
     /// <summary>
-    /// However much lies around, the player hears of it once, and again when more has fallen. Not over a window: there he may be making
-    /// room.
+    /// Tells the player once about any number of items, and again only after new ones have dropped. Not while a window is open, where he
+    /// may be making room.
     /// </summary>
-    private PickUpCode TellOfFullBag()
+    private PickUpCode ReportFullBag()
     {
-        if (_isRefused || UIManager.IsWorldCovered)
+        if (_isReported || UIManager.IsWorldCovered)
             return PickUpCode.PickDistanceOut;
-        _isRefused = true;
+        _isReported = true;
         if (TimerManager.IsHaveTimer(FullTimer))
             return PickUpCode.PickDistanceOut;
-        TimerManager.AddDelayTimer(FullTimer, BagFullPause, null);
+        TimerManager.AddDelayTimer(FullTimer, FullMessagePause, null);
         SystemText.ShowMsgTips(TextManager.GetUIString("ui_form_guild_17"), PromptType.Style.FAILED);
         return PickUpCode.PickBagFull;
     }
@@ -168,7 +165,7 @@ public sealed partial class ItemPickUp : Component
     {
         _isTaken = true;
         if (NeedsRoom)
-            s_coming.Add((_drop.iInfo.strID, World.Clock.RealTime));
+            s_arriving.Add((_drop.iInfo.strID, World.Clock.RealTime));
         if (_drop.isTrueDrop)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, _drop.strConfig_ColorLevel, _drop.amount);
         PickUpData drop = _drop;
@@ -176,19 +173,19 @@ public sealed partial class ItemPickUp : Component
         EffectControl.PlayEffect(GameConfigManager.GetStrVal("ItemPickupEffect"), Node.Position, pickRole, () =>
         {
             if (scene == s_scene)
-                Arrive(drop, pickRole);
+                ShowReceived(drop, pickRole);
         });
         Remove();
     }
 
-    private static void Arrive(PickUpData drop, CGameObject role)
+    private static void ShowReceived(PickUpData drop, CGameObject role)
     {
         SoundControl.PlayObjectAudio(role.mFBX, "ItemGet", false);
         EffectControl.PlayPosEffect(GameConfigManager.GetStrVal("ItemGet"), role.Position, destroyTime: 0.8f);
         if (drop.iInfo.itemType == (int)ItemInfoType.Capital)
             return;
         if (drop.isTrueDrop)
-            ObjectManager.mRole?.Get<Gains>().Find(drop.iInfo, drop.amount);
+            ObjectManager.mRole?.Get<Gains>().AddDrop(drop.iInfo, drop.amount);
         if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices)
             notices.AddItem(drop.iInfo.strID, drop.amount, drop.ColorLevel);
     }
@@ -196,7 +193,7 @@ public sealed partial class ItemPickUp : Component
     private void Remove()
     {
         _isTaken = true;
-        s_lying.Remove(this);
+        s_onGround.Remove(this);
         UIManager.GetPanelScript<PlayerHeadPanel>()?.RemoveItemName(_drop.strPickupIdent);
         Enabled = false;
         CacheObjects.DestoryPoolObject(Node);

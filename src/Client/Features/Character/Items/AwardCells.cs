@@ -2,20 +2,20 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>An award in a window: a cell for each item below a node. Whoever shows one takes it back when he closes.</summary>
+/// <summary>Shows awards as item cells below a node. The window that shows them takes them back when it closes.</summary>
 public static class AwardCells
 {
-    /// <summary>Shows an award in place of the one that is there.</summary>
-    public static void Show(Node place, IEnumerable<PackDataViewBaseItem> award)
+    /// <summary>Replaces the award that is shown.</summary>
+    public static void Show(Node parent, IEnumerable<PackDataViewBaseItem> award)
     {
-        TakeBack(place);
+        TakeBack(parent);
         foreach (PackDataViewBaseItem item in award)
-            UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull()?.AddTo(place);
+            UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull()?.AddTo(parent);
     }
 
-    public static void TakeBack(Node place)
+    public static void TakeBack(Node parent)
     {
-        foreach (Node cell in place.Children)
+        foreach (Node cell in parent.Children)
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);
     }
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Reads the texts in which tables and messages write awards. What makes no sense in them is left out.</summary>
+/// <summary>Reads awards as tables and messages write them. Invalid entries are skipped.</summary>
 public static class AwardManager
 {
     private static readonly Dictionary<string, string> s_capitals =
@@ -17,8 +17,8 @@ public static class AwardManager
         ["6"] = "GuildExp",
     };
 
-    /// <summary>An award as its items, then equipment, then currencies.</summary>
-    /// <param name="value">Lists the currencies, too.</param>
+    /// <summary>An award's items, followed by equipment and currencies.</summary>
+    /// <param name="value">Includes the currencies.</param>
     /// <param name="ratio">The share that the player gets.</param>
     public static List<PackDataViewBaseItem> ConvertToList(Award vo, bool value, float ratio = 1)
     {
@@ -31,12 +31,12 @@ public static class AwardManager
                 ("CapitalSmelt", vo.CapitalSmelt),
                 ("CapitalExploit", vo.CapitalHonor),
             ];
-            Add(list, NotZero(own), ratio);
+            Add(list, WithoutZeros(own), ratio);
         }
 
-        // The coded currencies count only in awards of guilds.
+        // Numbered currencies only count in guild awards.
         if (value && vo.CapitalGuildGongxian != "")
-            Add(list, [.. Coded(vo.CapitalGuildGongxian, s_guildCapitals), .. NotZero(Coded(vo.Capitals, s_capitals))], ratio);
+            Add(list, [.. ByNumber(vo.CapitalGuildGongxian, s_guildCapitals), .. WithoutZeros(ByNumber(vo.Capitals, s_capitals))], ratio);
         AddAwardItem(vo.ItemList, list, ratio);
         return Sorted(list);
     }
@@ -48,13 +48,13 @@ public static class AwardManager
     public static List<PackDataViewBaseItem> ConvertToList(string _Capitals, string _Items)
     {
         var list = new List<PackDataViewBaseItem>();
-        Add(list, Pairs(_Capitals), 1);
+        Add(list, ParsePairs(_Capitals), 1);
         AddAwardItem(_Items, list, 1);
         return Sorted(list);
     }
 
     /// <summary>Items, as <see cref="AddAwardItem"/> reads them.</summary>
-    /// <param name="customRatio">Ratios of the first entries, where they differ.</param>
+    /// <param name="customRatio">Ratios of the first entries, in place of <paramref name="ratio"/>.</param>
     public static List<PackDataViewBaseItem> ConvertToList(string _rewards, float ratio = 1, float[]? customRatio = null, bool bSort = true)
     {
         var list = new List<PackDataViewBaseItem>();
@@ -63,7 +63,7 @@ public static class AwardManager
         return bSort ? Sorted(list) : list;
     }
 
-    /// <summary>Items as <see cref="AddAwardItem"/> reads them, also between semicolons.</summary>
+    /// <summary>Items as <see cref="AddAwardItem"/> reads them, also with semicolons between them.</summary>
     public static List<PackDataViewBaseItem> ActivityToAward(string awards)
     {
         var list = new List<PackDataViewBaseItem>();
@@ -72,14 +72,14 @@ public static class AwardManager
     }
 
     /// <summary>
-    /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number counts them, but for equipment and bian stones it is
-    /// the quality. Equipment for other jobs than the player's is left out.
+    /// Appends the items of a text such as "Item2010001:5,Equip10110001:3". The number is a count, but for equipment and bian stones it is
+    /// the quality. Equipment for other jobs than the player's is skipped.
     /// </summary>
     public static void AddAwardItem(string itemsStr, List<PackDataViewBaseItem> list, float ratio)
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        foreach ((string id, int number) in Pairs(itemsStr))
+        foreach ((string id, int number) in ParsePairs(itemsStr))
         {
             ItemInfo? item = UtilsProp.GetItemInfo(id, number);
             if (item == null || item is EquipItemInfo equip && !UtilsProp.CheckSuitEquip(role.job, equip.iClasslimit))
@@ -101,12 +101,12 @@ public static class AwardManager
         if (containCapital)
         {
             foreach (string[] fields in parts[0].Split(',').Select(entry => entry.Split(':')).Where(fields => fields.Length == 2))
-                AddPacked(list, fields);
+                AddParcelEntry(list, fields);
         }
         if (containItem && parts.Length > 1)
         {
             foreach (string entry in parts[^1].Split('&'))
-                AddPacked(list, entry.Split('|'));
+                AddParcelEntry(list, entry.Split('|'));
         }
         return list;
     }
@@ -135,10 +135,10 @@ public static class AwardManager
         return infoMibao != "";
     }
 
-    private static IEnumerable<(string Id, int Number)> Coded(string text, Dictionary<string, string> ids)
-        => Pairs(text).Where(pair => ids.ContainsKey(pair.Id)).Select(pair => (ids[pair.Id], pair.Number));
+    private static IEnumerable<(string Id, int Number)> ByNumber(string text, Dictionary<string, string> ids)
+        => ParsePairs(text).Where(pair => ids.ContainsKey(pair.Id)).Select(pair => (ids[pair.Id], pair.Number));
 
-    private static IEnumerable<(string Id, int Number)> NotZero(IEnumerable<(string Id, int Number)> amounts) =>
+    private static IEnumerable<(string Id, int Number)> WithoutZeros(IEnumerable<(string Id, int Number)> amounts) =>
         amounts.Where(pair => pair.Number != 0);
 
     private static void Add(List<PackDataViewBaseItem> list, IEnumerable<(string Id, int Number)> amounts, float ratio)
@@ -150,7 +150,7 @@ public static class AwardManager
         }
     }
 
-    private static void AddPacked(List<PackDataViewBaseItem> list, string[] fields)
+    private static void AddParcelEntry(List<PackDataViewBaseItem> list, string[] fields)
     {
         if (fields is not [var id, var text, ..] || !int.TryParse(text, out int number)
             || UtilsProp.GetItemInfo(id, number) is not { } item)
@@ -167,7 +167,7 @@ public static class AwardManager
         }
     }
 
-    private static IEnumerable<(string Id, int Number)> Pairs(string text)
+    private static IEnumerable<(string Id, int Number)> ParsePairs(string text)
     {
         foreach (string entry in text.Split(','))
         {

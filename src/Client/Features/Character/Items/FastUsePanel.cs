@@ -5,17 +5,15 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>
-/// Offers what has just come into the bag and could be used at once, one thing after the other. First gifts use themselves.
-/// </summary>
+/// <summary>Offers new items for immediate use, one after another. Some gifts are used automatically.</summary>
 public sealed class FastUsePanel : PanelLogic
 {
     private const string Timer = "FastEquip";
-    private const int Countdown = 5;
+    private const int CountdownSeconds = 5;
     private const int WearSound = 141;
     private const int UseSound = 140;
 
-    private static readonly string[] s_firstPieces = ["Equip10111001", "Equip10111002", "Equip10111003"];
+    private static readonly string[] s_starterEquipment = ["Equip10111001", "Equip10111002", "Equip10111003"];
 
     private readonly List<PackDataViewBaseItem> _offers = [];
     private NormalItem? _cell;
@@ -28,7 +26,7 @@ public sealed class FastUsePanel : PanelLogic
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    /// <summary>The offers have changed.</summary>
+    /// <summary>Shows the current offers.</summary>
     public void RefreshPackInfoDic()
     {
         _offers.Clear();
@@ -39,7 +37,7 @@ public sealed class FastUsePanel : PanelLogic
         RefreshFastUse();
     }
 
-    protected override void OnInit() => BindButton(Need<Button>("Root/ClosedBtn"), Skip);
+    protected override void OnInit() => BindButton(Need<Button>("Root/ClosedBtn"), Decline);
 
     protected override Button FindYesButton() => Need<Button>("Root/Button");
 
@@ -72,13 +70,13 @@ public sealed class FastUsePanel : PanelLogic
             battleAbility: item.battleAbility);
         if (_cell != null)
             _cell.PutInto(Need("Root/ItemPoint"));
-        Offer(item);
+        ShowOffer(item);
     }
 
-    private void Offer(PackDataViewBaseItem item)
+    private void ShowOffer(PackDataViewBaseItem item)
     {
-        bool isGift = FastUse.UsedAtOnce.Contains(item.itemInfo!.strID), isFirstPiece = s_firstPieces.Contains(item.itemInfo.strID);
-        (Need("Root/ClosedBtn").Active, Need("Mask").Active) = (!isGift && !isFirstPiece, isGift || isFirstPiece);
+        bool isGift = FastUse.AutoUsedGifts.Contains(item.itemInfo!.strID), isStarter = s_starterEquipment.Contains(item.itemInfo.strID);
+        (Need("Root/ClosedBtn").Active, Need("Mask").Active) = (!isGift && !isStarter, isGift || isStarter);
         var (label, sound, use) = item.itemInfo switch
         {
             EquipItemInfo => ("FastUsePanel_EquipUse", WearSound, (Action)(() => DressEquip(item))),
@@ -86,17 +84,17 @@ public sealed class FastUsePanel : PanelLogic
                 () => Forge.OnLogicEnchanting(item.index, UtilsProp.GetEquipPosition(soul.strEquipType))),
             _ => ("FastUsePanel_ItemUse", UseSound, () => Bag.OnLogicUseItem(item.uniqueId, isGift ? 1 : item.StackNumber)),
         };
-        void Take()
+        void Accept()
         {
-            Forget(item);
-            // It may have left the bag since, and something else lie in its place.
+            RemoveOffer(item);
+            // The item may have left the bag since, with another one in its slot.
             if (Items.GetPackItemByUID(item.uniqueId) is not null)
                 use();
             RefreshFastUse();
         }
 
-        // What must be used at once comes at once; offers that are there together are answered together.
-        var kind = isGift || isFirstPiece ? Speech.Must : Speech.Offer;
+        // Items that are used automatically appear at once. Offers that are shown together take one turn.
+        var kind = isGift || isStarter ? Speech.Must : Speech.Offer;
         if (_turn is not { IsOver: false } || _kind != kind)
         {
             _turn?.End();
@@ -107,11 +105,11 @@ public sealed class FastUsePanel : PanelLogic
 
         _turn.Renew();
         BindText(Need<Text>("Root/Button/Text"), label);
-        BindButton(Need<Button>("Root/Button"), Take);
-        _sound = isGift || isFirstPiece ? null : sound;
-        if (isGift || isFirstPiece)
-            CountDown(label, Take);
-        Sound();
+        BindButton(Need<Button>("Root/Button"), Accept);
+        _sound = isGift || isStarter ? null : sound;
+        if (isGift || isStarter)
+            CountDown(label, Accept);
+        PlaySound();
     }
 
     private void Appear()
@@ -121,46 +119,46 @@ public sealed class FastUsePanel : PanelLogic
         Need("Root").Active = true;
         Need("Root").LocalScale = new(0);
         Need("Root").TweenScale(1, 0.5).WithEase(Ease.BackOut);
-        Sound();
+        PlaySound();
     }
 
-    /// <summary>The player is busy, or has had time enough. The bag marks what is better.</summary>
+    /// <summary>The player is busy, or the offers' time is up. The bag still marks better equipment.</summary>
     private void Disappear()
     {
         Need("Root").Active = false;
         if (_turn is { IsOver: false })
             return;
         HideSelf();
-        FastUse.OfferLater();
+        FastUse.RepeatOffersLater();
     }
 
-    /// <summary>Nothing sounds that can't be seen.</summary>
-    private void Sound()
+    /// <summary>No sound for an offer that isn't visible.</summary>
+    private void PlaySound()
     {
         if (Need("Root").Active && _sound is { } sound)
             SoundControl.PlayUIAudio(sound);
     }
 
-    private void CountDown(string label, Action take) => TimerManager.AddTimerCount(Timer, Countdown, (left, _) =>
+    private void CountDown(string label, Action accept) => TimerManager.AddTimerCount(Timer, CountdownSeconds, (secondsLeft, _) =>
     {
-        if (left <= 0)
-            take();
+        if (secondsLeft <= 0)
+            accept();
         else
             Need<Text>("Root/Button/Text").Content = TextManager.GetUIString(label)
-                + UtilTools.FormatWith(TextManager.GetUIString("FastUsePanel_ItemTime"), left);
+                + UtilTools.FormatWith(TextManager.GetUIString("FastUsePanel_ItemTime"), secondsLeft);
     });
 
-    private void Skip()
+    private void Decline()
     {
         if (_offers.Count > 0)
         {
             FastUse.Decline(_offers[0]);
-            Forget(_offers[0]);
+            RemoveOffer(_offers[0]);
         }
         RefreshFastUse();
     }
 
-    private void Forget(PackDataViewBaseItem item)
+    private void RemoveOffer(PackDataViewBaseItem item)
     {
         _offers.Remove(item);
         Items.mustUstItems.Remove(item);

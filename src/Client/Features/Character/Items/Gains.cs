@@ -6,12 +6,12 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What the player gains. The bag itself hears of it by other ways.</summary>
+/// <summary>Messages about items that the player receives. The bag itself is updated separately.</summary>
 public sealed class Gains : RoleFeature
 {
-    private const int MostValues = 1000;
+    private const int MaxValues = 1000;
 
-    private readonly List<PackDataViewBaseItem> _finds = [];
+    private readonly List<PackDataViewBaseItem> _drops = [];
 
     public override void OnEnter()
     {
@@ -23,25 +23,25 @@ public sealed class Gains : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, read => ItemPickUp.AddItemInfo(read.All));
     }
 
-    /// <summary>What enemies have left to the player in this scene, the best first.</summary>
-    public IEnumerable<PackDataViewBaseItem> Finds => _finds.OrderByDescending(static find => find.itemInfo!.iColorLevel);
+    /// <summary>Items that enemies dropped for the player in this scene, the best first.</summary>
+    public IEnumerable<PackDataViewBaseItem> Drops => _drops.OrderByDescending(static drop => drop.itemInfo!.iColorLevel);
 
-    /// <summary>The board of a victory shows them, so nobody has to name each one over it.</summary>
+    /// <summary>The victory window lists the drops, so they need no notices.</summary>
     public bool AreListed { get; set; }
 
-    /// <summary>Tells of each further one.</summary>
-    public Listeners<Gains> Found { get; } = new();
+    /// <summary>Raised for each new drop.</summary>
+    public Listeners<Gains> DropAdded { get; } = new();
 
-    internal void Find(ItemInfo item, int count)
+    internal void AddDrop(ItemInfo item, int count)
     {
-        if (_finds.Find(find => find.itemInfo!.strID == item.strID) is { } same)
+        if (_drops.Find(drop => drop.itemInfo!.strID == item.strID) is { } same)
             same.stackNumber += count;
         else
-            _finds.Add(new() { itemInfo = item, stackNumber = count });
-        Found.Raise(this);
+            _drops.Add(new() { itemInfo = item, stackNumber = count });
+        DropAdded.Raise(this);
     }
 
-    /// <summary>What the role has gained while the player was away.</summary>
+    /// <summary>Rewards for the time in which the player was offline.</summary>
     private static void on_offline_reward(MessageValues read)
     {
         var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
@@ -50,7 +50,7 @@ public sealed class Gains : RoleFeature
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
-    /// <summary>Whether the role got back what it had missed.</summary>
+    /// <summary>The result of a request for missed rewards.</summary>
     private static void on_return_award(MessageValues read)
     {
         if (read.Int() == 1)
@@ -73,7 +73,7 @@ public sealed class Gains : RoleFeature
         ShowPickedUp(items.Where(item => UtilsProp.GetTypeByItemId(item.itemInfo?.strID ?? "") != ItemInfoType.Capital));
     }
 
-    /// <summary>Tells the player what he has got, but for money of which the server has told him.</summary>
+    /// <summary>Shows notices of received items, except for currencies that the server has already reported.</summary>
     public static void ShowPickedUp(IEnumerable<PackDataViewBaseItem> items)
     {
         if (UIManager.GetPanelScript<ItemPickPanel>().OrNull() is not { } notice)
@@ -82,17 +82,17 @@ public sealed class Gains : RoleFeature
             notice.AddItem(item);
     }
 
-    /// <summary>Counts values, not items: two for each.</summary>
+    /// <summary>The message counts values, two for each item.</summary>
     private static void OnGetItems(MessageValues read)
     {
-        int values = read.Skip().Count(0, MostValues);
+        int values = read.Skip().Count(0, MaxValues);
         if (values % 2 != 0)
             return;
         string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));
         TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
     }
 
-    /// <summary>Offers to use what has just come into the bag, or shows it.</summary>
+    /// <summary>Offers new items for immediate use, or shows them.</summary>
     private static void OnFastUseItem(MessageValues read)
     {
         switch (read.Int())
@@ -117,7 +117,7 @@ public sealed class Gains : RoleFeature
         TaskAwardPanel.Show(items, TaskAwardPanel.AwardType.getAward);
     }
 
-    /// <summary>An award as "id:count,id:count", with the experience that the role's level earns.</summary>
+    /// <summary>A reward as "id:count,id:count", with the experience for the role's level.</summary>
     public string GetReward(Reward reward)
     {
         string experience = reward.Exp is "" or "0" ? "" : $",Exp:{UtilsProp.GetRewardExpFormula(reward.Exp, Role.mLevel)}";

@@ -5,11 +5,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>A button of an item's tip: an action, or the way to where the item is used. What makes no sense now stays hidden.</summary>
+/// <summary>A button in an item's tip: an action, or a link to where the item is used. Hidden while it has no use.</summary>
 [Layout("ItemTipPanel/TipBG/Tab/SourceBtn")]
 public sealed class ItemButton : SubPanelLogic
 {
-    private const string ForMounting = "2";
+    private const string GemMountTab = "2";
 
     private static readonly Dictionary<string, (string Label, int Sound, Action<PackDataViewBaseItem> Run)> s_actions = new()
     {
@@ -47,20 +47,20 @@ public sealed class ItemButton : SubPanelLogic
 
     private void ShowLink(LinkTpl link, PackDataViewBaseItem item)
     {
-        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } door
-            || !LeadsOn(role, door, link, item))
+        if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is not { } function
+            || !IsUseful(role, function, link, item))
             return;
-        Show(link.Des, () => role.GoToEvent(null, door.UIPanel, item.itemInfo!.strID, link.Params), ButtonAniType.none);
+        Show(link.Des, () => role.GoToEvent(null, function.UIPanel, item.itemInfo!.strID, link.Params), ButtonAniType.none);
     }
 
-    private static bool LeadsOn(CRoleObject role, FuncRecTpl door, LinkTpl link, PackDataViewBaseItem item) => door.UIPanel switch
+    private static bool IsUseful(CRoleObject role, FuncRecTpl function, LinkTpl link, PackDataViewBaseItem item) => function.UIPanel switch
     {
         "SecretCloneEnterPanel" or "DailyZonePanel" =>
             role.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataBySceneID(TemplateUtilTools.IntParse(link.Params)) is not null,
-        _ when !Functions.HasWindow(door) || !role.Get<Functions>().CheckFuncActivity(door.ID, false) => false,
+        _ when !Functions.HasWindow(function) || !role.Get<Functions>().CheckFuncActivity(function.ID, false) => false,
         "ComposePanel" => !role.Get<Gems>().GetRidOfItem(item),
         "AuctionPanel" => item.bTrade,
-        "EquipPanel" when link.Params == ForMounting => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,
+        "EquipPanel" when link.Params == GemMountTab => item.itemInfo is not JewelItemInfo gem || role.mLevel >= gem.iUpLevel,
         _ => true,
     };
 

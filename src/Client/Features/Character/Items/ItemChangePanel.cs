@@ -2,10 +2,10 @@ using Orrin.Client.Features.Shop;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Exchanges things for others.</summary>
+/// <summary>Exchanges items for others.</summary>
 public sealed class ItemChangePanel : PanelLogic
 {
-    private const int Kind = 2;
+    private const int ItemType = 2;
     private const string Rows = "Root/Panel/Scroll View/Viewport/Content";
 
     private readonly List<ExChangeItem> _rows = [];
@@ -18,7 +18,7 @@ public sealed class ItemChangePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        foreach (ExchangeTpl exchange in TemplateManager.GetTemplateData<ExchangeData>()?.GetAll().Where(row => row.Type == Kind) ?? [])
+        foreach (ExchangeTpl exchange in TemplateManager.GetTemplateData<ExchangeData>()?.GetAll().Where(row => row.Type == ItemType) ?? [])
         {
             ExChangeItem row = Need($"{Rows}/ExChangeItem").Copy(Need(Rows)).GetOrAddComponent<ExChangeItem>();
             row.Init();

@@ -3,10 +3,10 @@ using System.Text.Json.Nodes;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Things of others, which come with all that is special about them written out in one text.</summary>
+/// <summary>Reads other players' items, whose properties come as one JSON text.</summary>
 public static class ItemParcel
 {
-    /// <summary>The item of an id with these properties. What can't be read leaves it plain.</summary>
+    /// <summary>An item with these properties. Without valid ones it has the values of its template.</summary>
     public static PackDataViewBaseItem HandlePropJson(string package, string itemId)
     {
         var item = new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(itemId, 0), stackNumber = 1 };
@@ -38,18 +38,18 @@ public static class ItemParcel
     private static void Apply(PackDataViewBaseItem item, JsonObject content)
     {
         var props = content["props"] as JsonObject;
-        int colour = (int?)props?["ColorLevel"] ?? 0;
+        int quality = (int?)props?["ColorLevel"] ?? 0;
         if (item.itemInfo is EquipItemInfo piece)
         {
             // The quality is a part of the id of equipment.
-            item.itemInfo = piece = UtilsProp.GetItemInfo(piece.strID, colour) as EquipItemInfo ?? piece;
+            item.itemInfo = piece = UtilsProp.GetItemInfo(piece.strID, quality) as EquipItemInfo ?? piece;
             (piece.AddPackageModify, piece.SpecialPackage) =
                 ((string?)props?["AddPackageModify"] ?? "", (string?)props?["SpecialPackage"] ?? "");
-            (piece.StarLevel, piece.iColorLevel) = ((int?)props?["EquipStarLevel"] ?? 0, colour);
+            (piece.StarLevel, piece.iColorLevel) = ((int?)props?["EquipStarLevel"] ?? 0, quality);
         }
         else if (item.itemInfo is BianstoneInfo stone)
         {
-            stone.iColorLevel = colour;
+            stone.iColorLevel = quality;
             foreach (JsonNode? pair in content["records"]?["random_pak_rec"] as JsonArray ?? [])
             {
                 int group = (int)pair![1]!;

@@ -3,7 +3,7 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The tip of a plain item: what it is and what can be done with it, and beside that, or alone, where there is more of it.
+/// The tip of an ordinary item, with its description and actions, and a list of its sources. Either part can be shown alone.
 /// </summary>
 public sealed class ItemTipPanel : PanelLogic
 {
@@ -12,29 +12,29 @@ public sealed class ItemTipPanel : PanelLogic
     private NormalItem? _linkItem;
     private string _itemId = "";
 
-    /// <summary>Shows something in the bag, with its buttons.</summary>
+    /// <summary>Shows an item in the bag, with its buttons.</summary>
     [OpenWith]
     public void RefreshTipPanel(PackDataViewBaseItem item)
     {
         Clear();
         OnOpenTip(item);
         OnOpenLink(item.itemInfo!);
-        this.CloseWithout(item);
+        this.CloseWhenGone(item);
     }
 
-    /// <summary>Shows an item of which the player may have none.</summary>
-    /// <param name="withTip">Whether what it is shows beside where to get it. Without a value only what it is shows.</param>
+    /// <summary>Shows an item that the player may not own.</summary>
+    /// <param name="withTip">Whether the description is shown beside the sources. Null shows only the description.</param>
     [OpenWith]
     public void RefreshTipPanel(ItemInfo item, bool? withTip = null)
     {
         Clear();
         SetItemInfo(item);
         OnOpenLink(item);
-        if (withTip is not { } isWide)
+        if (withTip is not { } hasTip)
             return;
         Need("BG").Active = true;
-        Need("TipBG").Active = isWide;
-        MoveTo("BG", isWide ? "LinkRightMovePoint" : "Middle");
+        Need("TipBG").Active = hasTip;
+        MoveTo("BG", hasTip ? "LinkRightMovePoint" : "Middle");
         MoveTo("TipBG", "LinkLeftMovePoint");
     }
 
@@ -45,7 +45,7 @@ public sealed class ItemTipPanel : PanelLogic
         ShowTip.SetItemBtns(item, Need("TipBG/Tab/SourceBtn"), Need("TipBG/Tab/Grid"));
     }
 
-    /// <summary>Lists where there is more of the item.</summary>
+    /// <summary>Lists the item's sources.</summary>
     public void OnOpenLink(ItemInfo itemInfo)
     {
         _itemId = itemInfo.strID;
@@ -53,7 +53,7 @@ public sealed class ItemTipPanel : PanelLogic
         ShowLinkInfo(itemInfo);
     }
 
-    /// <summary>Puts the tip to the left of the middle, beside another window.</summary>
+    /// <summary>Moves the tip to the left of the middle, beside another window.</summary>
     public void SetLeftHideBG(bool showBG)
     {
         Need("Mask").Active = showBG;
@@ -101,27 +101,27 @@ public sealed class ItemTipPanel : PanelLogic
         foreach (string source in itemInfo.SourceList.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             if (source.Split(':') is [var id, .. var level] && TemplateManager.GetTemplateData<LinkData>()?.Find(id) is { } link
-                && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
-                AddSource(link, door, level is [var from] ? UtilTools.IntParse(from) : 1);
+                && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } function)
+                AddSource(link, function, level is [var from] ? UtilTools.IntParse(from) : 1);
         }
         Need("BG/None").Active = _sources.Count == 0;
     }
 
-    /// <param name="level">So old the player must be to get it there.</param>
-    private void AddSource(LinkTpl link, FuncRecTpl door, int level)
+    /// <param name="level">The level from which the player can get the item there.</param>
+    private void AddSource(LinkTpl link, FuncRecTpl function, int level)
     {
         Node entry = Need("BG/Item").Copy(Need("BG/Scroll View/Content"));
-        bool isYoung = ObjectManager.mRole?.mLevel < level;
-        bool isOpen = !isYoung && Functions.HasWindow(door)
-            && ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(door.ID, false) != false;
+        bool isLevelTooLow = ObjectManager.mRole?.mLevel < level;
+        bool isOpen = !isLevelTooLow && Functions.HasWindow(function)
+            && ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(function.ID, false) != false;
         entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(link.Des);
-        if (isYoung)
+        if (isLevelTooLow)
             BindTextFormat(entry.FindChild("Closed")!.GetComponent<Text>(), "ItemTipPanel_Level", level);
         entry.FindChild("Closed")!.Active = !isOpen;
         entry.FindChild("Button")!.Active = isOpen;
         BindButton(entry.FindChild("Button")!.GetComponent<Button>(), () =>
         {
-            ObjectManager.mRole?.GoToEvent(entry, door.UIPanel, _itemId, link.Params);
+            ObjectManager.mRole?.GoToEvent(entry, function.UIPanel, _itemId, link.Params);
             HideSelf();
         }, ButtonAniType.none);
         entry.Active = true;

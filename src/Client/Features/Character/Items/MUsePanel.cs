@@ -3,10 +3,10 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Asks how many of a stack the player wants to use at once, or to sell.</summary>
+/// <summary>Asks how many items of a stack to use or to sell.</summary>
 public sealed class MUsePanel : PanelLogic
 {
-    private const int MostUsedAtOnce = 50;
+    private const int MaxUsedAtOnce = 50;
     private const int SoldSound = 129;
 
     private ActionType _type;
@@ -33,7 +33,7 @@ public sealed class MUsePanel : PanelLogic
     [OpenWith]
     public void MUseItem(PackDataViewBaseItem item)
     {
-        Show(item, ActionType.Use, "ItemTipPanel_Muse", Math.Min(item.StackNumber, MostUsedAtOnce));
+        Show(item, ActionType.Use, "ItemTipPanel_Muse", Math.Min(item.StackNumber, MaxUsedAtOnce));
         if (ObjectManager.mRole is { } role && role.mLevel >= item.itemInfo!.iLimitLevel)
             return;
         SystemText.ShowNoneSystemText(TextManager.GetString("ItemTipPanel_UseTip"));
@@ -43,14 +43,14 @@ public sealed class MUsePanel : PanelLogic
     [OpenWith]
     public void SellItem(PackDataViewBaseItem item) => Show(item, ActionType.Sell, "ItemTipPanel_Sell", item.StackNumber);
 
-    /// <summary>What the player gets for as many as he has chosen.</summary>
+    /// <summary>Shows the price of the chosen number of items.</summary>
     public void ShowSellPrice()
     {
         if (_type == ActionType.Sell)
             Need<Text>("UseItemBg/Sell/Text").Content = $"{(long)(_item.itemInfo?.iSellPrice ?? 0) * Count:N0}";
     }
 
-    /// <summary>Asks whether the player really wants to sell.</summary>
+    /// <summary>Asks the player to confirm the sale.</summary>
     public static void StartSellItem(PackDataViewBaseItem item, int sellNum)
     {
         if (ObjectManager.mRole is not { } role || item.itemInfo is not { } info)
@@ -98,7 +98,7 @@ public sealed class MUsePanel : PanelLogic
             _cell.PutInto(Need("UseItemBg/ItemPoint"));
         Need<Text>("UseItemBg/Name").Content = UtilsProp.GetColorName(item.itemInfo!);
         Count = _limit;
-        this.CloseWithout(item);
+        this.CloseWhenGone(item);
     }
 
     private void Confirm()

@@ -12,14 +12,14 @@ namespace Orrin.Client.Features.Character;
 /// </summary>
 public sealed class NormalItem : SubPanelLogic
 {
-    private const float FullSize = 64;
-    private const float Small = 48;
+    private const float DefaultSize = 64;
+    private const float SmallSize = 48;
     private const string EmptyFrame = "tubiaokuang01";
     private const string FragmentShade = "zhezhao02";
-    private const string Shade = "di_0000";
+    private const string NormalShade = "di_0000";
 
-    /// <summary>From here on, money is counted in ten thousands.</summary>
-    private const int Large = 100_000;
+    /// <summary>From this amount on, money is shown in units of 10,000.</summary>
+    private const int ShortenedFrom = 100_000;
 
     private readonly List<Node> _stars = [];
     private Image _picture = null!;
@@ -37,7 +37,6 @@ public sealed class NormalItem : SubPanelLogic
     private Node _starGrid = null!;
     private bool _isBound;
 
-    /// <summary>What a cell shows.</summary>
     public sealed class NormalItemParam
     {
         /// <summary>Null makes an empty cell.</summary>
@@ -47,29 +46,29 @@ public sealed class NormalItem : SubPanelLogic
         /// <summary>0 shows no count.</summary>
         public long num;
 
-        /// <summary>For the arrow that compares it with what is worn; 0 shows none.</summary>
+        /// <summary>Compared with the worn piece, which shows as an arrow; 0 shows none.</summary>
         public int battleAbility;
 
-        /// <summary>What a price asks for: the cell shows how many of these the player has.</summary>
+        /// <summary>The number that a price requires. The cell then also shows how many the player has.</summary>
         public int needCount;
 
-        /// <summary>Whose looks equipment has; -1 is the player's.</summary>
+        /// <summary>The sex whose icon equipment shows; -1 is the player's.</summary>
         public int sex = -1;
 
-        /// <summary>A press opens the item's tip.</summary>
+        /// <summary>A click opens the item's tip.</summary>
         public bool showTip;
         public Action? btnAction;
 
-        /// <summary>Leads to where there is more, unless <see cref="bEnough"/>.</summary>
+        /// <summary>Links to the item's sources, unless <see cref="bEnough"/>.</summary>
         public bool showLink;
         public bool bEnough;
 
-        /// <summary>Marks what can be sold to others.</summary>
+        /// <summary>Marks an item that can be sold to other players.</summary>
         public bool bTrade;
         public bool bShowButtonListInTip = true;
         public int strengthLv;
 
-        /// <summary>The share of an award that the player gets.</summary>
+        /// <summary>The part of an award that the player receives.</summary>
         public float ratio = 1;
         public bool showToggle;
         public bool isChoosedToggle;
@@ -78,10 +77,10 @@ public sealed class NormalItem : SubPanelLogic
 
     [NotStored] public NormalItemParam param { get; private set; } = new();
 
-    /// <summary>Leads to where there is more of the item.</summary>
+    /// <summary>Links to the item's sources.</summary>
     [NotStored] public Button btnLink { get; private set; } = null!;
 
-    /// <summary>Lets the player choose the item, for those who ask for it.</summary>
+    /// <summary>Chooses the item, in windows that ask for it.</summary>
     [NotStored] public Toggle chooseToggle { get; private set; } = null!;
     [NotStored] public Text lblStrLv { get; private set; } = null!;
 
@@ -92,51 +91,51 @@ public sealed class NormalItem : SubPanelLogic
 
     private ItemInfo? Item => param.itemInfo;
 
-    /// <summary>Makes the cell as large as a node, and puts it there.</summary>
-    public void PutInto(Node place)
+    /// <summary>Fits the cell into a node.</summary>
+    public void PutInto(Node parent)
     {
-        Node.AttachTo(place);
+        Node.AttachTo(parent);
         Area area = Node.Area!;
-        if (place.Area is not { Width: > 0 and < Small and var width })
+        if (parent.Area is not { Width: > 0 and < SmallSize and var width })
         {
             area.Stretch();
             return;
         }
 
-        // Pictures keep their share of a small cell.
+        // Scaled as a whole, so that a small cell keeps its proportions.
         area.SetAnchors(new(0.5f), new(0.5f));
-        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, new(width / FullSize));
+        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(DefaultSize), default, new(width / DefaultSize));
     }
 
-    /// <summary>Shows an item at a place. The cell that is there is used again; without one it takes one out of the pool.</summary>
-    public static void Show(ref NormalItem? cell, Node place, NormalItemParam shown)
+    /// <summary>Shows an item in a node. Without a cell, it takes one from the pool.</summary>
+    public static void Show(ref NormalItem? cell, Node parent, NormalItemParam shown)
     {
         if (cell == null)
             cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
         cell.OrNull()?.Open(shown);
-        cell.OrNull()?.PutInto(place);
+        cell.OrNull()?.PutInto(parent);
     }
 
-    /// <summary>Shows a thing that something costs. Who hasn't got so many is led to where there are more.</summary>
-    public static void ShowPrice(ref NormalItem? cell, Node place, string item, int count)
+    /// <summary>Shows an item that is a price. If the player has too few, the cell links to its sources.</summary>
+    public static void ShowPrice(ref NormalItem? cell, Node parent, string item, int count)
     {
         bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item) >= count;
         if (cell.OrNull()?.Item?.strID == item)
             cell!.RefreshLink(isEnough);
         else
-            Show(ref cell, place, new() { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = isEnough });
+            Show(ref cell, parent, new() { itemInfo = UtilsProp.GetItemInfo(item, 0), showLink = true, bEnough = isEnough });
     }
 
-    /// <summary>Adds the cell to a row, in its own size: it may have filled another place before.</summary>
+    /// <summary>Adds the cell to a row in its original size, as it may have been scaled before.</summary>
     public void AddTo(Node row)
     {
         Node.AttachTo(row);
         Area area = Node.Area!;
         area.SetAnchors(new(0.5f), new(0.5f));
-        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(FullSize), default, Vector3.One);
+        (area.Size, area.AnchoredPosition, Node.LocalScale) = (new(DefaultSize), default, Vector3.One);
     }
 
-    /// <summary>Gives a cell back to the pool, if there is one, and forgets it.</summary>
+    /// <summary>Returns a cell to the pool, if there is one, and clears the reference.</summary>
     public static void GiveBack(ref NormalItem? cell)
     {
         if (cell != null)
@@ -144,28 +143,28 @@ public sealed class NormalItem : SubPanelLogic
         cell = null;
     }
 
-    /// <summary>Gives cells back to the pool, and forgets them.</summary>
+    /// <summary>Returns cells to the pool and clears the list.</summary>
     public static void GiveBack(List<NormalItem> cells)
     {
         foreach (NormalItem cell in cells)
         {
-            NormalItem? gone = cell;
-            GiveBack(ref gone);
+            NormalItem? returned = cell;
+            GiveBack(ref returned);
         }
         cells.Clear();
     }
 
-    /// <summary>The number in the corner: of a stack, or of money in ten thousands.</summary>
+    /// <summary>The number in the corner: the size of a stack, or an amount of money.</summary>
     public void SetItemNumOrLv(long count)
     {
         bool isShown = Item is { iMaxAmount: > 1 } && param.num != 0;
         _count.Node.Active = isShown;
         _count.Content = !isShown ? ""
-            : Item!.itemType == (int)ItemInfoType.Capital && count >= Large ? UtilsProp.GetBigNum(count)
+            : Item!.itemType == (int)ItemInfoType.Capital && count >= ShortenedFrom ? UtilsProp.GetBigNum(count)
             : count.ToString("N0", CultureInfo.InvariantCulture);
     }
 
-    /// <summary>How many of a price the player has, in place of the other count.</summary>
+    /// <summary>Shows the owned and the required number of a price in place of the count.</summary>
     public void SetNeedCount()
     {
         _needed.Node.Active = param.needCount != 0;
@@ -177,19 +176,19 @@ public sealed class NormalItem : SubPanelLogic
         _count.Node.Active = false;
     }
 
-    /// <summary>Tells at a glance whether the piece is better than what is worn in its place.</summary>
+    /// <summary>Shows an arrow for a piece that is better or worse than the worn one.</summary>
     public void SetBattleCompare()
     {
         bool? isBetter = param.battleAbility <= 0 ? null : Item switch
         {
             EquipItemInfo equip => RoleEquipmentInfo.IsBetter(equip),
-            { IsBianStone: true } when PowerInAcupoint() is { } power => power < param.battleAbility,
+            { IsBianStone: true } when SelectedAcupointPower() is { } power => power < param.battleAbility,
             _ => null,
         };
         (_better.Active, _worse.Active) = (isBetter == true, isBetter == false);
     }
 
-    /// <summary>Shows a level of strengthening; 0 leaves it as it is.</summary>
+    /// <summary>Shows a level of strengthening; 0 changes nothing.</summary>
     public void SetStrenLv(int lv)
     {
         if (lv == 0)
@@ -198,7 +197,7 @@ public sealed class NormalItem : SubPanelLogic
         lblStrLv.Content = $"+{lv}";
     }
 
-    /// <summary>The price that the cell shows can be paid now, or can't any more.</summary>
+    /// <summary>Updates whether the player can pay the price that the cell shows.</summary>
     public void RefreshLink(bool bEnough)
     {
         RefreshLinkBg(bEnough);
@@ -220,7 +219,7 @@ public sealed class NormalItem : SubPanelLogic
             BindButton(!param.showLink || bEnough ? _pictureButton : btnLink, action, ButtonAniType.none, isClear: false);
     }
 
-    /// <summary>Changes the share that the player gets.</summary>
+    /// <summary>Sets the part of an award that the player receives.</summary>
     public void RefreshRate(float rate)
     {
         param.ratio = rate;
@@ -262,21 +261,21 @@ public sealed class NormalItem : SubPanelLogic
         if (!_isBound)
             FindNodes();
 
-        // The last window may have dimmed the cell, and listened to it.
-        if (Node.GetComponent<OpacityGroup>().OrNull() is { } veil)
-            veil.Opacity = 1;
+        // The previous window may have dimmed the cell or subscribed to it.
+        if (Node.GetComponent<OpacityGroup>().OrNull() is { } group)
+            group.Opacity = 1;
         chooseToggle.Changed.Clear();
         chooseToggle.Node.Active = false;
     }
 
     protected override void OnOpen(params object?[] args)
     {
-        param = args is [NormalItemParam given, ..] ? given : new();
+        param = args is [NormalItemParam values, ..] ? values : new();
         string picture = param.sex == -1 ? UtilsProp.GetItemIconPath(Item) : UtilsProp.GetItemIconPath(Item, param.sex);
         _name.Content = param.name;
         ShowNumbers();
         ShowPicture(picture);
-        BindPresses(hasPicture: picture.Length > 0);
+        BindClicks(hasPicture: picture.Length > 0);
         HideExtras();
     }
 
@@ -330,10 +329,10 @@ public sealed class NormalItem : SubPanelLogic
             _frame.spriteName = $"pinzhi_0{Math.Max(0, Item.iColorLevel)}_1";
         else
             BindItemBox(_frame, Item.iColorLevel);
-        Need<UISprite>("LinkBG").spriteName = Item.IsFrag == 1 ? FragmentShade : Shade;
+        Need<UISprite>("LinkBG").spriteName = Item.IsFrag == 1 ? FragmentShade : NormalShade;
     }
 
-    private void BindPresses(bool hasPicture)
+    private void BindClicks(bool hasPicture)
     {
         _pictureButton.Clicked.Clear();
         _frameButton.Clicked.Clear();
@@ -347,7 +346,7 @@ public sealed class NormalItem : SubPanelLogic
         else if (param.btnAction is { } action)
             BindButton(_frameButton, action, ButtonAniType.none);
 
-        // A mere picture leaves presses to the row on which it lies.
+        // A cell without any action passes clicks on to the row below it.
         Node.GetOrAddComponent<OpacityGroup>().Touchable = !hasPicture
             || param is not { showTip: false, showLink: false, showToggle: false, btnAction: null };
     }
@@ -365,8 +364,8 @@ public sealed class NormalItem : SubPanelLogic
 
     private void ShowSources() => UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(Item!, withTip: true));
 
-    /// <summary>The power of the stone in the acupoint that the player looks at; null while he looks at none.</summary>
-    private static int? PowerInAcupoint() =>
+    /// <summary>The power of the stone in the selected acupoint; null without one.</summary>
+    private static int? SelectedAcupointPower() =>
         UIManager.HasPanel<SkillPanel>() && UIManager.GetPanelScript<SkillPanel>()?.meridian is { } acupoint
             ? Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(acupoint.pos)?.BattleAbility ?? 0
             : null;

@@ -10,16 +10,16 @@ public class PackDataViewBaseItem
     public int battleAbility;
     public int endTime;
 
-    /// <summary>The place in its container, from 1.</summary>
+    /// <summary>The slot in its container, from 1.</summary>
     public int index;
 
-    /// <summary>Awards show the count times this.</summary>
+    /// <summary>Multiplies the count of an award.</summary>
     public float ratio = 1;
 
-    /// <summary>What the item is, with the values of this one piece; null only until it is known.</summary>
+    /// <summary>The item's template with the values of this piece. Null only until it is known.</summary>
     public ItemInfo? itemInfo;
 
-    /// <summary>It belongs to the player for good.</summary>
+    /// <summary>The item is bound to the player.</summary>
     public bool bLock;
     public bool bTrade;
 
@@ -27,31 +27,31 @@ public class PackDataViewBaseItem
     public int level;
     public int bianStoneExp;
 
-    /// <summary>The numbers of the random attributes by their group.</summary>
+    /// <summary>The ids of random attributes by group.</summary>
     public Dictionary<int, List<int>> packageDic = [];
 
     public int StackNumber => ratio < 0 ? stackNumber : (int)(ratio * stackNumber + 0.5f);
 
-    /// <summary>The number of a bian stone's attributes, or 0.</summary>
+    /// <summary>The id of a bian stone's attributes, or 0.</summary>
     public int basePackage => BianStone is { } stone ? stone.BasePackage + level : 0;
 
-    /// <summary>All experience that went into a bian stone, and what it gives besides to one that devours it.</summary>
+    /// <summary>The experience that another bian stone gains from this one.</summary>
     public int totalExp => Enumerable.Range(1, level).Sum(step => LevelExp(step) ?? 0) + (BianStone?.AddExp ?? 0) + bianStoneExp;
 
-    /// <summary>What a bian stone needs for its next level.</summary>
+    /// <summary>The experience that a bian stone needs for its next level.</summary>
     public int NeedExp => LevelExp(level + 1) ?? bianStoneExp;
 
-    /// <summary>The row of a bian stone in its quality.</summary>
+    /// <summary>The table row for a bian stone of this quality.</summary>
     public TplBianStoneMain? BianStone
         => itemInfo == null ? null : TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{itemInfo.strID}{itemInfo.iColorLevel}");
 
     private static int? LevelExp(int step) => TemplateManager.GetTemplateData<BianstoneLevelData>()?.Find(step)?.NeedExp;
 }
 
-/// <summary>A piece of equipment that somebody wears.</summary>
+/// <summary>A worn piece of equipment.</summary>
 public class PackDataViewEquipmentItem : PackDataViewBaseItem
 {
-    /// <summary>How far its slot is strengthened.</summary>
+    /// <summary>The strengthening level of its slot.</summary>
     public int strLevel;
     public int equipPos;
 
@@ -67,6 +67,6 @@ public class PackDataViewJewelItem : PackDataViewBaseItem
     /// <summary>The equipment slot that holds it.</summary>
     public int partIndex;
 
-    /// <summary>Its place there, from 1.</summary>
+    /// <summary>Its socket there, from 1.</summary>
     public int gemIndex;
 }

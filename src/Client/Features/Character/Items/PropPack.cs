@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Values by name, in the order in which they came: what fills the gaps of a skill's description.</summary>
+/// <summary>Named values in insertion order, with which a skill's description is filled.</summary>
 public sealed class PropPack
 {
     private bool _sorted;
@@ -17,7 +17,7 @@ public sealed class PropPack
 
     public OrderedDictionary<string, object> mProps { get; private set; } = [];
 
-    /// <summary>A name keeps its first value.</summary>
+    /// <summary>Keeps the first value of a name.</summary>
     public void SetPropValue(string strPropKey, object? oValue)
     {
         if (oValue != null)
@@ -28,7 +28,7 @@ public sealed class PropPack
 
     public bool Contains(string strPropKey) => mProps.ContainsKey(strPropKey);
 
-    /// <summary>Adds the other's numbers to these, which must be of the same types; its other values replace these.</summary>
+    /// <summary>Adds the other pack's numbers, which must have the same types. Other values are replaced.</summary>
     public void CombinePack(PropPack? propPack)
     {
         foreach ((string name, object other) in propPack?.mProps.ToArray() ?? [])
@@ -46,7 +46,7 @@ public sealed class PropPack
         }
     }
 
-    /// <summary>Orders by name, the first time only.</summary>
+    /// <summary>Sorts by name, but only once.</summary>
     public void Sort()
     {
         if (!_sorted)

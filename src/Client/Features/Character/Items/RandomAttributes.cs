@@ -2,13 +2,13 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The random attributes of a bian stone, which lie in a table of their own.</summary>
+/// <summary>The random attributes of a bian stone, from the item's own table.</summary>
 internal static class RandomAttributes
 {
     public const string Table = "random_pak_rec";
 
-    /// <summary>The numbers of the attributes by their group.</summary>
-    /// <param name="leavingRow">A row that doesn't count any more.</param>
+    /// <summary>The attributes' ids by group.</summary>
+    /// <param name="leavingRow">A row that is being removed, to skip.</param>
     public static Dictionary<int, List<int>> Read(IGameObject obj, int leavingRow = -1)
     {
         var groups = new Dictionary<int, List<int>>();

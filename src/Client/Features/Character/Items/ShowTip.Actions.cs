@@ -12,11 +12,11 @@ public static partial class ShowTip
 {
     private const int UseSound = 140;
     private const int RefusedSound = 118;
-    private const int TrainingItem = 889;
+    private const int TrainingItemType = 889;
 
     /// <summary>Makes a button for each action of the item.</summary>
-    /// <param name="sourceBtn">What the buttons look like.</param>
-    /// <param name="actions">Other actions than the item's own.</param>
+    /// <param name="sourceBtn">The template of the buttons.</param>
+    /// <param name="actions">Replaces the item's own actions.</param>
     public static void SetItemBtns(PackDataViewBaseItem itemInfo, Node sourceBtn, Node btnParent, params string[] actions)
     {
         while (btnParent.ChildCount > 0)
@@ -25,7 +25,7 @@ public static partial class ShowTip
             sourceBtn.Copy(btnParent).GetOrAddComponent<ItemButton>().Open(action, itemInfo);
     }
 
-    /// <summary>Uses one of the item. Some ask first, or open a window instead.</summary>
+    /// <summary>Uses one item of the stack. Some items ask first, or open a window instead.</summary>
     public static void UseItem(PackDataViewBaseItem bagItem)
     {
         if (ObjectManager.mRole is not { } role || bagItem.itemInfo is not { } item)
@@ -38,7 +38,7 @@ public static partial class ShowTip
             ChangeCamp(role);
         else if (item.strID == GameConfigManager.GetStrVal("NormalTeamZoneTickt"))
             UIManager.CreatePanel<TeamSecretSelectPanel>();
-        else if (role.avoidPvp == 1 && item.iItemType == TrainingItem)
+        else if (role.avoidPvp == 1 && item.iItemType == TrainingItemType)
         {
             Ask("HangUpItemUseTip", () => Use(bagItem));
             return;
@@ -48,7 +48,7 @@ public static partial class ShowTip
         role.HideTip(true);
     }
 
-    /// <summary>Sells the item, after a question; of a stack the player says how many.</summary>
+    /// <summary>Sells the item after a question. For a stack, the player enters the number.</summary>
     public static void SellItem(PackDataViewBaseItem bagItem)
     {
         ObjectManager.mRole?.HideTip(true);
@@ -58,7 +58,7 @@ public static partial class ShowTip
             UIManager.CreatePanel<MUsePanel>(window => window.SellItem(bagItem));
     }
 
-    /// <summary>Puts a piece of equipment on. A good one that isn't bound yet becomes so, and the player is asked first.</summary>
+    /// <summary>Equips a piece. An unbound piece of high quality becomes bound, so the player is asked first.</summary>
     public static void DressEquipment(PackDataViewBaseItem bagItem)
     {
         if (ObjectManager.mRole is not { } role || bagItem.itemInfo is not EquipItemInfo equip)
@@ -69,10 +69,10 @@ public static partial class ShowTip
             return;
         }
 
-        if (role.Get<Bag>().GetItemByUID(bagItem.uniqueId) is { } own)
+        if (role.Get<Bag>().GetItemByUID(bagItem.uniqueId) is { } bagged)
         {
-            void Dress() => Forge.OnLogicDressEquip(own, UtilsProp.GetEquipPosition(equip.strEquipType));
-            if (!own.bLock && equip.iColorLevel >= (int)ItemQuality.Orange)
+            void Dress() => Forge.OnLogicDressEquip(bagged, UtilsProp.GetEquipPosition(equip.strEquipType));
+            if (!bagged.bLock && equip.iColorLevel >= (int)ItemQuality.Orange)
                 Ask("Tip_tip1", Dress);
             else
                 Dress();
@@ -80,7 +80,7 @@ public static partial class ShowTip
         role.HideTip(true);
     }
 
-    /// <summary>Takes a piece off, into the bag.</summary>
+    /// <summary>Moves a worn piece into the bag.</summary>
     public static void UndressEquipment(PackDataViewBaseItem bagItem)
     {
         if (bagItem.itemInfo is not EquipItemInfo equip)

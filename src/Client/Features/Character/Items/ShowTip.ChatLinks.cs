@@ -3,10 +3,10 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Character;
 
-// Links in the chat: others read the item out of them.
+// Chat links, which contain all data of the item for other players.
 public static partial class ShowTip
 {
-    /// <summary>Puts a link to the item into what the player writes.</summary>
+    /// <summary>Inserts a link to the item into the chat input.</summary>
     public static void ShowItem(PackDataViewBaseItem bagItem)
     {
         ItemInfo item = bagItem.itemInfo!;

@@ -3,12 +3,10 @@ using static Orrin.Client.Features.Equipment.EquipTipPanel;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>
-/// Shows an item's tip in the window for its kind. This file opens it; ShowTip.Actions.cs does what the tip's buttons say.
-/// </summary>
+/// <summary>Shows an item's tip in the window for its kind. ShowTip.Actions.cs has the actions of the tip's buttons.</summary>
 public static partial class ShowTip
 {
-    /// <summary>Where the item is shown.</summary>
+    /// <summary>The window that contains the item.</summary>
     public enum OpenType
     {
         None = 0,
@@ -24,8 +22,8 @@ public static partial class ShowTip
     }
 
     /// <param name="index">The slot of the bag.</param>
-    /// <param name="setLeft">Puts the tip to the left, beside another window.</param>
-    /// <param name="showBG">With <paramref name="setLeft"/>: a press beside the tip closes it.</param>
+    /// <param name="setLeft">Moves the tip to the left, beside another window.</param>
+    /// <param name="showBG">With <paramref name="setLeft"/>: a click beside the tip closes it.</param>
     public static void ShowItemTip(ItemInfo? item, OpenType openType, int index, bool setLeft, bool showBG)
     {
         PackDataViewBaseItem? own = openType == OpenType.Package ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(index) : null;
@@ -39,7 +37,7 @@ public static partial class ShowTip
             ShowPlainTip(item, own, setLeft, showBG);
     }
 
-    /// <summary>The tip of an item that others sell.</summary>
+    /// <summary>Shows the tip of an item that another player sells.</summary>
     public static void ShowItemDetailTip(PackDataViewBaseItem packItem)
     {
         if (packItem.itemInfo is not { } item)

@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-// Attributes as windows list them. A list names those above 0, in its own order.
+// Attributes as windows list them. Each list has its own order and contains only values above 0.
 public static partial class UtilsProp
 {
     private const string Attack = "Attack";
@@ -35,12 +35,12 @@ public static partial class UtilsProp
         "MissRate", "CritAdd", "CritRate", "TougAdd", "TougRate", "HealRate", "RunSpeedAdd",
     ];
 
-    /// <summary>What a pack grants by name, rates as they are stored.</summary>
-    public static OrderedDictionary<string, string> TranlateBasePack(PropPackNew? equipPack) => new(ListOf(equipPack, s_plainOrder)
+    /// <summary>The attributes of a pack by name, with rates as they are stored.</summary>
+    public static OrderedDictionary<string, string> TranlateBasePack(PropPackNew? equipPack) => new(List(equipPack, s_plainOrder)
         .Select(attribute => KeyValuePair.Create(attribute.ValueName.Replace("RunSpeedAdd", "RunSpeed"), attribute.ValueNum)));
 
-    /// <summary>Appends what a pack grants, the attack as a range.</summary>
-    /// <param name="translate">Names the attributes as players read them.</param>
+    /// <summary>Appends the attributes of a pack, with the attack as a range.</summary>
+    /// <param name="translate">Uses the names that players see.</param>
     public static void FilterPropPackNew(PropPackNew? prop, List<BasePackInfo> propList, bool translate)
     {
         if (prop == null)
@@ -59,40 +59,40 @@ public static partial class UtilsProp
         }
     }
 
-    /// <summary>What a pack grants, rates in percent.</summary>
+    /// <summary>The attributes of a pack, with rates in percent.</summary>
     public static List<BasePackInfo> GetPropList(PropPackNew? basePack)
-        => ListOf(basePack, s_packOrder, static (name, amount) => name.EndsWith("Rate", StringComparison.Ordinal) ? amount / 100 : amount);
+        => List(basePack, s_packOrder, static (name, amount) => name.EndsWith("Rate", StringComparison.Ordinal) ? amount / 100 : amount);
 
-    /// <summary>The same without the rate that breaks defence.</summary>
+    /// <summary>The same without the armour penetration rate.</summary>
     public static List<BasePackInfo> GetPropPack(PropPackNew? markBasePack)
         => [.. GetPropList(markBasePack).Where(attribute => attribute.ValueName != BreakDefend)];
 
     public static List<BasePackInfo> GetJewelBaseProperty(string itemId)
-        => ListOf(TemplateManager.GetTemplateData<JewelBasePackData>()?.Find(TemplateUtilTools.NumberIn(itemId)), s_jewelOrder);
+        => List(TemplateManager.GetTemplateData<JewelBasePackData>()?.Find(TemplateUtilTools.NumberIn(itemId)), s_jewelOrder);
 
     public static List<BasePackInfo> GetEnchantBaseProperty(EnchantingInfo info)
         => GetPropList(TemplateManager.GetTemplateData<EnchantBasePackData>()?.Find(TemplateUtilTools.IntParse(info.strBasePackage)));
 
-    /// <summary>What a suit of strengthened equipment grants.</summary>
+    /// <summary>The bonus for a set of strengthened equipment.</summary>
     public static List<BasePackInfo> GetEquipSuitBaseProperty(int basePackage)
         => GetPropList(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.Find(basePackage));
 
-    /// <summary>What a level of smelting grants.</summary>
+    /// <summary>The attributes for a smelting level.</summary>
     public static OrderedDictionary<string, int> GetSmeltLevelProperty(int level)
     {
         var attributes = new OrderedDictionary<string, int>();
         if (level == 0)
             attributes.Add("GaintValAdd", 0);
-        foreach (BasePackInfo attribute in ListOf(TemplateManager.GetTemplateData<SmeltLevelPropData>()?.Find(level), s_smeltOrder))
+        foreach (BasePackInfo attribute in List(TemplateManager.GetTemplateData<SmeltLevelPropData>()?.Find(level), s_smeltOrder))
             attributes.Add(attribute.ValueName, int.Parse(attribute.ValueNum, CultureInfo.InvariantCulture));
         return attributes;
     }
 
-    /// <summary>An attribute as a line, such as "Health+120".</summary>
+    /// <summary>An attribute as a line of text, such as "Health +120".</summary>
     public static string GetPropNameAndValue(BasePackInfo info)
         => $"{TextManager.GetUIString(info.ValueName)} +{info.ValueNum}{(info.ValueName.Contains("Rate", StringComparison.Ordinal) ? "%" : "")}";
 
-    /// <summary>The most that an attribute reaches in a library of random attributes.</summary>
+    /// <summary>The highest value of an attribute in a library of random attributes.</summary>
     /// <param name="level">0 is the best rank, 1 the one below, and so on.</param>
     public static int GetMaxAttrValue(string attrName, int lib, int level)
     {
@@ -106,7 +106,7 @@ public static partial class UtilsProp
         return TemplateUtilTools.IntParse(PropManager.GetBaseInfo(package).ValueNum);
     }
 
-    private static List<BasePackInfo> ListOf(PropPackNew? pack, string[] order, Func<string, float, float>? convert = null)
+    private static List<BasePackInfo> List(PropPackNew? pack, string[] order, Func<string, float, float>? convert = null)
     {
         if (pack == null)
             return [];

@@ -2,13 +2,13 @@ using Orrin.Client.Features.Equipment;
 
 namespace Orrin.Client.Features.Character;
 
-// What equipment grants: its base with its stars, what refining adds, and its special attributes.
+// Attributes of equipment: base values with stars, refined attributes, special attributes.
 public static partial class UtilsProp
 {
     private static readonly string[] s_special =
         ["SuckBlood", "VersoInjure", "IncreaseInjure", "ReduceInjure", "IncreaseBlood", "ReduceCold", "IncreaseSkillLevel", "CritBaseHarm"];
 
-    /// <summary>What the piece grants with its stars and some more.</summary>
+    /// <summary>The piece's base attributes with its stars and some more.</summary>
     public static PropPackNew GetEquipBasePropPack(ItemInfo? equip, int offsetStar)
     {
         if (equip is not EquipItemInfo piece || BasePack(piece, piece.iColorLevel) is not { } pack)
@@ -18,20 +18,20 @@ public static partial class UtilsProp
         if (star == null)
             return pack;
 
-        int Share(int amount) => (int)(amount * star.UpgradeRate);
+        int Scale(int amount) => (int)(amount * star.UpgradeRate);
         return pack.CombinePack(new PropPackNew
         {
-            Sta = Share(pack.Sta),
-            Str = Share(pack.Str),
-            Dex = Share(pack.Dex),
-            HPAdd = Share(pack.HPAdd),
-            MinAttackAdd = Share(pack.MinAttackAdd),
-            MaxAttackAdd = Share(pack.MaxAttackAdd),
-            DefendAdd = Share(pack.DefendAdd),
-            HitAdd = Share(pack.HitAdd),
-            MissAdd = Share(pack.MissAdd),
-            CritAdd = Share(pack.CritAdd),
-            TougAdd = Share(pack.TougAdd),
+            Sta = Scale(pack.Sta),
+            Str = Scale(pack.Str),
+            Dex = Scale(pack.Dex),
+            HPAdd = Scale(pack.HPAdd),
+            MinAttackAdd = Scale(pack.MinAttackAdd),
+            MaxAttackAdd = Scale(pack.MaxAttackAdd),
+            DefendAdd = Scale(pack.DefendAdd),
+            HitAdd = Scale(pack.HitAdd),
+            MissAdd = Scale(pack.MissAdd),
+            CritAdd = Scale(pack.CritAdd),
+            TougAdd = Scale(pack.TougAdd),
         })!;
     }
 
@@ -50,7 +50,7 @@ public static partial class UtilsProp
         return list;
     }
 
-    /// <summary>What strengthening to a level adds to the piece.</summary>
+    /// <summary>The attributes that strengthening to a level adds to the piece.</summary>
     public static List<BasePackInfo> GetEquipStrengthenIncrementByLv(PackDataViewBaseItem info, int strengthenLv)
     {
         if (TemplateManager.GetTemplateData<EquipStrengthenPackData>()?.StepOf(info.itemInfo?.strID ?? "") is not { } step)
@@ -65,7 +65,7 @@ public static partial class UtilsProp
     }
 
     /// <summary>
-    /// The attributes of a pack, each raised by the next of the amounts. Those for which none is left fall away, like the special ones.
+    /// Raises each attribute of a pack by the amount at its position. Special attributes, and those without an amount, are left out.
     /// </summary>
     public static PropPackNew CombineRefinePropPkg(PropPackNew propPack, int[] refineData)
     {
@@ -76,7 +76,7 @@ public static partial class UtilsProp
         return raised;
     }
 
-    /// <summary>What refining has added to the piece.</summary>
+    /// <summary>The attributes that refining has added to the piece.</summary>
     public static List<BasePackInfo> GetEquipExtraProp(ItemInfo? item)
         => [.. GetEquipExtraPropClient(item).Select(refined => new BasePackInfo(refined.refineClient.PropName, $"{refined.curNum}"))];
 

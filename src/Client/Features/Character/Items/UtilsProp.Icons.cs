@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-// The pictures and colours of items.
+// Icons and colours of items.
 public static partial class UtilsProp
 {
     private const string EquipIcons = "Textures/Photo/Equip/";
@@ -38,17 +38,17 @@ public static partial class UtilsProp
         _ => ItemIcons + item.strPhoto,
     };
 
-    /// <summary>By its id, a soul has the same icon for all jobs.</summary>
+    /// <summary>An id alone gives a soul the same icon for all jobs.</summary>
     public static string GetItemIconPath(string id) => GetItemInfo(id, 0) switch
     {
         EnchantingInfo soul => ItemIcons + soul.strPhoto,
         var item => GetItemIconPath(item),
     };
 
-    /// <summary>The colour of a quality on dark ground, as "#rrggbbaa".</summary>
+    /// <summary>The colour of a quality on a dark background, as "#rrggbbaa".</summary>
     public static string GetItemColor(int iColorLevel) => s_colors[(uint)iColorLevel < s_colors.Length ? iColorLevel : 0] + "FF";
 
-    /// <summary>The same as "#rrggbb"; for red it has the alpha part too, which chat links expect.</summary>
+    /// <summary>The same as "#rrggbb". Red keeps its alpha part, as chat links expect it.</summary>
     public static string GetItemColorNoAlpha(int iColorLevel)
         => iColorLevel == (int)ItemQuality.Red ? GetItemColor(iColorLevel) : GetItemColor(iColorLevel)[..^2];
 }

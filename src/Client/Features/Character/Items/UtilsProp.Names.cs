@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-// What items are called.
+// Names and descriptions of items.
 public static partial class UtilsProp
 {
     /// <summary>The text in the colour of the item's quality.</summary>
@@ -13,7 +13,7 @@ public static partial class UtilsProp
     /// <summary>The item's name in the colour of its quality.</summary>
     public static string GetColorName(ItemInfo itemInfo) => GetColor(itemInfo, GetName(itemInfo));
 
-    /// <summary>What the item is; gems and souls, of which there are many, say what they grant.</summary>
+    /// <summary>The item's description. For gems and souls it lists their attributes.</summary>
     public static string GetDescription(ItemInfo itemInfo) => itemInfo switch
     {
         JewelItemInfo gem => Describe(GetJewelBaseProperty(gem.strID)),
@@ -23,7 +23,7 @@ public static partial class UtilsProp
         _ => TextManager.GetItemDesc(itemInfo.strID + "_desc") ?? "",
     };
 
-    private static string Describe(List<BasePackInfo> granted) => string.Join('\n', granted.Select(GetPropNameAndValue));
+    private static string Describe(List<BasePackInfo> attributes) => string.Join('\n', attributes.Select(GetPropNameAndValue));
 
     /// <summary>The name of the item's kind.</summary>
     public static string GetItemTypeStr(ItemInfo itemInfo) => TextManager.GetUIString("ItemTipPanel_" + itemInfo switch

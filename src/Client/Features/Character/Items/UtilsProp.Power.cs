@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-// Fighting power: the amount of each attribute times its weight for a role of the player's job, or level.
+// Fighting power: the sum of attribute values, weighted by the player's job or level.
 public static partial class UtilsProp
 {
     public static float BaseCalcPower(string propName, float propValue)
@@ -25,39 +25,39 @@ public static partial class UtilsProp
     }
 
     public static int CalcBattleAbility(IReadOnlyDictionary<string, int> propList)
-        => Up(propList.Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value)));
+        => RoundUp(propList.Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value)));
 
-    /// <param name="ratio">The share of the pack that counts.</param>
+    /// <param name="ratio">The part of the pack's attributes that counts.</param>
     public static int GetBattleAbility(PropPackNew? propPack, float ratio)
-        => propPack == null ? 0 : Up(propPack.GetPropsList().Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value * ratio)));
+        => propPack == null ? 0 : RoundUp(propPack.GetPropsList().Sum(attribute => BaseCalcPower(attribute.Key, attribute.Value * ratio)));
 
-    /// <summary>The power of a piece of equipment by itself, whatever was done to its slot.</summary>
+    /// <summary>The power of a piece of equipment, without its slot's strengthening.</summary>
     public static float GetEquipBattleAbility(EquipItemInfo? equipInfo) => equipInfo == null ? 0
         : GetBattleAbility(GetEquipBasePropPack(equipInfo, 0), 1)
             + PowerOf([.. GetEquipExtraProp(equipInfo), .. GetEquipSpecialProp(equipInfo)]);
 
-    public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => Up(GetEquipBattleAbility(equipInfo));
+    public static int GetSelfEquipBattleAbility(EquipItemInfo? equipInfo) => RoundUp(GetEquipBattleAbility(equipInfo));
 
-    /// <summary>Its power in a slot that is strengthened so far.</summary>
+    /// <summary>Its power in a slot with this strengthening level.</summary>
     public static float GetEquipBattleAbility(EquipItemInfo? equipInfo, int strengthened) => equipInfo == null ? 0
         : GetEquipBattleAbility(equipInfo) + GetBattleAbility(TemplateManager.GetTemplateData<EquipStrengthenPackData>()?
             .StepOf(EquipClientData.WithQuality(equipInfo.strID, equipInfo.iColorLevel)), strengthened);
 
     /// <summary>The power of a bian stone: its base and its random attributes.</summary>
     public static int GetPackageBianStonePower(PackDataViewBaseItem item)
-        => Up(GetBattleAbility(PropManager.GetMeridianPack(item.basePackage), 1)
+        => RoundUp(GetBattleAbility(PropManager.GetMeridianPack(item.basePackage), 1)
             + PowerOf(item.packageDic.Values.SelectMany(group => group).Where(id => id > 0).Select(PropManager.GetBaseInfo)));
 
     public static int GetSkillBattleAbilityFormula(string skillId, int skillLv)
         => GetRewardExpFormula(TemplateManager.GetTemplateData<RoleBattleAbilityFormulaData>()?.Find(skillId)?.CalFormula, skillLv);
 
-    /// <summary>The whole part of a formula in which "P1", "#Level" and names such as "Role#Level" stand for the level.</summary>
+    /// <summary>The result of a formula, rounded down. "P1", "#Level" and names such as "Role#Level" stand for the level.</summary>
     public static int GetRewardExpFormula(string? formula, int level)
         => (int)MathF.Floor(Expression.Express(formula, name => name == "P1" || name.Split('#') is [_, "Level", ..] ? level : null));
 
-    // A range or a percentage has no power.
+    // Ranges and percentages don't count.
     private static float PowerOf(IEnumerable<BasePackInfo> attributes) => attributes.Sum(attribute => BaseCalcPower(attribute.ValueName,
         float.TryParse(attribute.ValueNum, NumberStyles.Float, CultureInfo.InvariantCulture, out float amount) ? amount : 0));
 
-    private static int Up(float power) => (int)MathF.Ceiling(power);
+    private static int RoundUp(float power) => (int)MathF.Ceiling(power);
 }

@@ -1,26 +1,24 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>
-/// The board of a victory: the award, and what the enemies have left. Great finds have places of their own, with their names.
-/// </summary>
+/// <summary>The items of a victory window: the award and the enemies' drops. The best drops have large cells with names.</summary>
 public static class VictoryAward
 {
-    private const int Greats = 2;
+    private const int MaxGreat = 2;
 
-    /// <summary>So many cells lie beside one another.</summary>
-    private const int Room = 6;
+    private const int CellsInRow = 6;
 
-    /// <param name="great">The row of the great finds, Common/GreatFinds.xml.</param>
-    /// <param name="others">Where the rest lies. Whoever closes takes both back.</param>
+    /// <param name="great">The row of the best drops, Common/GreatFinds.xml.</param>
+    /// <param name="others">The row of all other items. The window must call <see cref="TakeBack"/> for both when it closes.</param>
     public static void Show(Node great, Node others, IEnumerable<PackDataViewBaseItem> award)
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        PackDataViewBaseItem[] finds = [.. role.Get<Gains>().Finds];
-        PackDataViewBaseItem[] greats = [.. finds.Where(static find => find.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(Greats)];
+        PackDataViewBaseItem[] drops = [.. role.Get<Gains>().Drops];
+        PackDataViewBaseItem[] greats =
+            [.. drops.Where(static drop => drop.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(MaxGreat)];
         TakeBack(great, others);
         great.Active = greats.Length > 0;
-        for (int i = 0; i < Greats; i++)
+        for (int i = 0; i < MaxGreat; i++)
         {
             Node place = great.FindChild($"Great{i}")!;
             place.Active = i < greats.Length;
@@ -32,16 +30,16 @@ public static class VictoryAward
             place.FindChild("Name")!.GetComponent<Text>()!.Content = LabelTool.Quality(UtilsProp.GetName(item), item.iColorLevel);
         }
 
-        PackDataViewBaseItem[] rest = [.. award, .. finds.Except(greats)];
-        AwardCells.Show(others, rest.Take(Room));
-        role.Get<Gains>().AreListed = others.ActiveInTree && rest.Length <= Room;
+        PackDataViewBaseItem[] rest = [.. award, .. drops.Except(greats)];
+        AwardCells.Show(others, rest.Take(CellsInRow));
+        role.Get<Gains>().AreListed = others.ActiveInTree && rest.Length <= CellsInRow;
     }
 
     public static void TakeBack(Node great, Node others)
     {
         if (ObjectManager.mRole is { } role)
             role.Get<Gains>().AreListed = false;
-        for (int i = 0; i < Greats; i++)
+        for (int i = 0; i < MaxGreat; i++)
             AwardCells.TakeBack(great.FindChild($"Great{i}")!.FindChild("Cell")!);
         AwardCells.TakeBack(others);
     }

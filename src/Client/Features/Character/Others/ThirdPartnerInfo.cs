@@ -5,7 +5,7 @@ namespace Orrin.Client.Features.Character;
 /// <summary>A partner of another player.</summary>
 public sealed class ThirdPartnerInfo : PartnerDataViewObjectServerItem
 {
-    /// <summary>What the partner has a gift for.</summary>
+    /// <summary>The ids of the partner's talents.</summary>
     public string[] gifts = [.. Enumerable.Repeat("", 8)];
 
     /// <summary>The levels of its skills by their ids.</summary>

@@ -22,7 +22,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
     {
         _petInfo = new(partnerId);
         (Need("Querying").Active, Need("MaskBG").Active) = (true, false);
-        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, roleName);
+        Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET, roleName);
     }
 
     protected override void OnInit()
@@ -62,17 +62,17 @@ public sealed class ThirdPartnerPanel : PanelLogic
 
     private void ShowGifts(ThirdPartnerInfo partner)
     {
-        Node places = Need("MaskBG/Right/Gifts");
-        for (int i = 0; i < places.ChildCount; i++)
+        Node slots = Need("MaskBG/Right/Gifts");
+        for (int i = 0; i < slots.ChildCount; i++)
         {
-            Node place = places.GetChild(i);
+            Node slot = slots.GetChild(i);
             PartnerGiftTpl? gift = TemplateManager.GetTemplateData<PartnerGiftData>()?.GetTpl(partner.gifts.ElementAtOrDefault(i) ?? "");
-            place.FindChild("Icon")!.Active = gift is not null;
-            Button button = place.GetComponent<Button>()!;
+            slot.FindChild("Icon")!.Active = gift is not null;
+            Button button = slot.GetComponent<Button>()!;
             button.Clicked.Clear();
             if (gift is null)
                 continue;
-            BindImage(place.FindChild("Icon")!.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift));
+            BindImage(slot.FindChild("Icon")!.GetComponent<Image>(), PartnerTexts.IconOfTalent(gift));
             BindButton(button, () => ShowGift(gift));
         }
     }

@@ -3,13 +3,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Who another player is, what he looks like, and what he wears.</summary>
+/// <summary>Another player's properties, appearance and equipment.</summary>
 public sealed class ThirdRoleBaseInfo : ThirdRoleData
 {
     public const int Slots = 8;
 
-    private const int ColumnsOfPiece = 8;
-    private const int Gems = 4;
+    private const int EquipmentColumns = 8;
+    private const int GemSockets = 4;
 
     private static readonly Dictionary<string, Action<ThirdRoleBaseInfo, ValueList, int>> s_properties = new()
     {
@@ -58,11 +58,11 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
 
     public RoleModel mRoleModel { get; } = new();
 
-    /// <summary>The worn pieces by their slot, from 0; one without an item is an empty slot.</summary>
+    /// <summary>The worn pieces by slot, from 0. A piece without an item is an empty slot.</summary>
     public PackDataViewEquipmentItem[] mRoleEquipments { get; } =
         [.. Enumerable.Range(0, Slots).Select(static _ => new PackDataViewEquipmentItem())];
 
-    /// <summary>Counts that don't fit the data end with it.</summary>
+    /// <summary>If the counts exceed the data, reading stops at its end.</summary>
     protected override void ToView()
     {
         int at = Counts + 2;
@@ -73,12 +73,12 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
                 read(this, fullData, at + 1);
         }
 
-        int pieces = fullData.GetInt32(at + 1), width = Math.Max(ColumnsOfPiece, fullData.GetInt32(at + 2));
-        for (at += 3; pieces > 0 && at < fullData.GetCount(); pieces--, at += width)
-            ReadPiece(at);
+        int pieceCount = fullData.GetInt32(at + 1), columnCount = Math.Max(EquipmentColumns, fullData.GetInt32(at + 2));
+        for (at += 3; pieceCount > 0 && at < fullData.GetCount(); pieceCount--, at += columnCount)
+            ReadEquipment(at);
     }
 
-    private void ReadPiece(int at)
+    private void ReadEquipment(int at)
     {
         if (UtilsProp.GetItemInfo(fullData.GetString(at), fullData.GetInt32(at + 1)) is not EquipItemInfo piece
             || UtilsProp.GetEquipPosition(piece.strEquipType) is not (>= 1 and <= Slots and var slot))
@@ -93,7 +93,7 @@ public sealed class ThirdRoleBaseInfo : ThirdRoleData
             index = slot,
             stackNumber = 1,
             strLevel = fullData.GetInt32(at + 5),
-            mountInfos = [.. Enumerable.Range(0, Gems).Select(place => UtilsProp.GetItemInfo(gems.ElementAtOrDefault(place) ?? "", 0)!)],
+            mountInfos = [.. Enumerable.Range(0, GemSockets).Select(i => UtilsProp.GetItemInfo(gems.ElementAtOrDefault(i) ?? "", 0)!)],
             enchantId = fullData.GetString(at + 7),
         };
     }

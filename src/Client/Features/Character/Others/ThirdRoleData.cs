@@ -2,32 +2,32 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Collects what the server tells of another player, page by page, and reads it once all pages are there.</summary>
+/// <summary>Collects the pages of another player's profile, and reads them once all have arrived.</summary>
 public abstract class ThirdRoleData
 {
-    /// <summary>Where the count of rows stands in every answer; the count of their columns follows, and then the rows.</summary>
+    /// <summary>The index of the row count in each answer. The column count and the rows follow it.</summary>
     protected const int Counts = 6;
 
-    private const int Header = 3;
+    private const int HeaderLength = 3;
 
-    private int _pages;
+    private int _pageCount;
 
-    /// <summary>Whether all is there.</summary>
+    /// <summary>Whether all pages have arrived.</summary>
     public bool bFinish { get; private set; }
 
-    /// <summary>All pages in one, behind the header of the first.</summary>
+    /// <summary>All pages joined, with the header of the first.</summary>
     protected ValueList fullData { get; } = new();
 
-    /// <summary>Takes a page. One that is out of order is left out, and so is all that comes after the end.</summary>
-    /// <param name="refresh">Runs when all is there.</param>
+    /// <summary>Adds a page. Pages out of order are ignored, as are those after the last one.</summary>
+    /// <param name="refresh">Runs after the last page.</param>
     public void UpdataInfo(ValueList page, Action refresh)
     {
-        if (bFinish || page.GetInt32(2) != _pages)
+        if (bFinish || page.GetInt32(2) != _pageCount)
             return;
-        int first = _pages == 0 ? 0 : Header;
+        int first = _pageCount == 0 ? 0 : HeaderLength;
         fullData.Copy(page, first, page.GetCount() - first);
-        _pages++;
-        if (_pages != page.GetInt32(1))
+        _pageCount++;
+        if (_pageCount != page.GetInt32(1))
             return;
         bFinish = true;
         ToView();

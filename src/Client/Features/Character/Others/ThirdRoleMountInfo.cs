@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What another player rides.</summary>
+/// <summary>The active mount of another player.</summary>
 public sealed class ThirdRoleMountInfo : ThirdRoleData
 {
     public MountDataViewObjectItem activeMountData { get; private set; } = new();

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Shows another player: his attributes, and the role with its mount and all that it wears.</summary>
+/// <summary>Shows another player: attributes, and the role with its mount and equipment.</summary>
 public sealed class ThirdRolePanel : PanelLogic
 {
     private readonly List<NormalItem> _equips = [];
@@ -19,15 +19,15 @@ public sealed class ThirdRolePanel : PanelLogic
 
     public static void Show(string roleName) => UIManager.CreatePanel<ThirdRolePanel>(window => window.Look(roleName));
 
-    /// <summary>Asks for a player, and shows him when the answer comes.</summary>
+    /// <summary>Requests a player's profile, and shows it when the answer arrives.</summary>
     [OpenWith]
     public void Look(string roleName)
     {
         _queryRoleName = roleName;
         (_baseInfo, _mountInfo) = (new(), new());
         (Need("Querying").Active, Need("MainInfo").Active) = (true, false);
-        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, roleName);
-        Profiles.Ask(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, roleName);
+        Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, roleName);
+        Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, roleName);
     }
 
     protected override void OnInit()
@@ -60,7 +60,7 @@ public sealed class ThirdRolePanel : PanelLogic
         RoleInfo role = _baseInfo.mRoleInfo;
         if (role.name != _queryRoleName)
         {
-            // Somebody else was asked for, too.
+            // This answers a request for another player.
             _baseInfo = new();
             return;
         }
@@ -100,9 +100,9 @@ public sealed class ThirdRolePanel : PanelLogic
         foreach (var (slot, piece) in _baseInfo.mRoleEquipments.Index())
         {
             string side = slot % 2 == 0 ? "Left/LeftGrid" : "Right/RightGrid";
-            Node place = Node.FindChild($"MainInfo/CharacterPanel/Left/Bottom/{side}/EquipEmpty{slot}")!;
-            place.GetComponent<Image>()!.Enabled = piece.itemInfo is null;
-            place.FindChild("Kind")!.Active = piece.itemInfo is null;
+            Node slotNode = Node.FindChild($"MainInfo/CharacterPanel/Left/Bottom/{side}/EquipEmpty{slot}")!;
+            slotNode.GetComponent<Image>()!.Enabled = piece.itemInfo is null;
+            slotNode.FindChild("Kind")!.Active = piece.itemInfo is null;
             if (piece.itemInfo is null)
                 continue;
             NormalItem? cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
@@ -118,7 +118,7 @@ public sealed class ThirdRolePanel : PanelLogic
                 btnAction = () =>
                     UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowEquip(piece, EquipTipPanel.OPENTYPE.CHAT, compare: false, sex)),
             });
-            cell.PutInto(place);
+            cell.PutInto(slotNode);
             _equips.Add(cell);
         }
     }

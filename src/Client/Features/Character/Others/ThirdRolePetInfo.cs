@@ -1,15 +1,15 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Finds one partner among those of another player.</summary>
-/// <param name="curLookPartnerID">The partner that is looked for.</param>
+/// <summary>Finds a partner of another player.</summary>
+/// <param name="curLookPartnerID">The id of the partner.</param>
 public sealed class ThirdRolePetInfo(string curLookPartnerID) : ThirdRoleData
 {
     private const int Columns = 8;
 
-    /// <summary>Null while it isn't known.</summary>
+    /// <summary>Null until it is found.</summary>
     public ThirdPartnerInfo? PetVo { get; private set; }
 
-    /// <summary>Reads the levels of skills out of "id:level,id:level".</summary>
+    /// <summary>Reads skill levels from "id:level,id:level".</summary>
     public static void ParsePetSkill(ThirdPartnerInfo partner, string skills)
     {
         foreach (string part in skills.Split(','))

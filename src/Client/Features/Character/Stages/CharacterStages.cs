@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>The character window on one of its pages.</summary>
+/// <summary>The character window with its first page.</summary>
 public sealed class CharacterMainPanelStage : PanelStage
 {
     protected override void Open()
@@ -24,7 +24,7 @@ public sealed class BagPageStage : PanelStage
     }
 }
 
-/// <summary>A bag without a free place.</summary>
+/// <summary>A full bag.</summary>
 public sealed class FullBagStage : PanelStage
 {
     protected override void Open()
@@ -48,8 +48,8 @@ public sealed class TempPackagePanelStage : PanelStage
     protected override void Open()
     {
         SampleBag.Enter();
-        foreach (var (slot, thing) in SampleBag.Things.Take(9).Index())
-            SampleServer.Put<TempPackageDataView>(slot + 1, thing);
+        foreach (var (slot, item) in SampleBag.Items.Take(9).Index())
+            SampleServer.Put<TempPackageDataView>(slot + 1, item);
         UIManager.CreatePanel<TempPackagePanel>();
     }
 }
@@ -102,7 +102,7 @@ public sealed class ItemChangePanelStage : PanelStage
     }
 }
 
-/// <summary>A better piece and a box have just come into the bag.</summary>
+/// <summary>Offers for a better piece of equipment and a box.</summary>
 public sealed class FastUsePanelStage : PanelStage
 {
     protected override void Open()
@@ -112,7 +112,7 @@ public sealed class FastUsePanelStage : PanelStage
     }
 }
 
-/// <summary>The notices of a good fight.</summary>
+/// <summary>Item notices as after a fight.</summary>
 public sealed class ItemPickPanelStage : PanelStage
 {
     protected override void Open()
@@ -128,7 +128,7 @@ public sealed class ItemPickPanelStage : PanelStage
     }
 }
 
-/// <summary>Another player, as the server tells of her.</summary>
+/// <summary>Another player's profile, with an answer such as the server's.</summary>
 public sealed class ThirdRolePanelStage : PanelStage
 {
     protected override void Open()

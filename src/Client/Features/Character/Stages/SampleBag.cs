@@ -5,10 +5,10 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>A slayer with things in her bag, for stages and tests of windows.</summary>
+/// <summary>A sample role with items in the bag, for stages and tests of windows.</summary>
 public static class SampleBag
 {
-    private static readonly (string Id, int Quality, int Count)[] s_things =
+    private static readonly (string Id, int Quality, int Count)[] s_items =
     [
         ("Equip3120301", 3, 1), ("Equip3601101", 1, 1), ("Equip0520401", 4, 1), ("Item1010001", 0, 23), ("Item1010002", 1, 5),
         ("Item2010001", 1, 640), ("Item2020001", 1, 35), ("Jewel20101", 1, 8), ("Jewel20203", 3, 2), ("Jewel20305", 5, 1),
@@ -20,12 +20,12 @@ public static class SampleBag
         [("Equip3101201", 2, 4, "Jewel20102"), ("Equip3601201", 2, 2, "Jewel20301"),
             ("Equip0501101", 1, 1, ""), ("Equip0801001", 0, 0, "")];
 
-    /// <summary>What lies in it, as the server describes it.</summary>
-    public static IEnumerable<(string Name, object Value)[]> Things =>
-        s_things.Select(thing => Describe(thing.Id, thing.Quality, thing.Count));
+    /// <summary>The items in the bag as server properties.</summary>
+    public static IEnumerable<(string Name, object Value)[]> Items =>
+        s_items.Select(item => Describe(item.Id, item.Quality, item.Count));
 
-    /// <summary>Lets the role enter, with its money, its bag and what it wears.</summary>
-    /// <param name="fullness">At least so many places of the bag hold something.</param>
+    /// <summary>Starts the game with a role that has money, a bag and equipment.</summary>
+    /// <param name="fullness">The minimum number of occupied slots.</param>
     public static CRoleObject Enter(int fullness = 0)
     {
         CRoleObject role = SampleRole.Enter();
@@ -37,9 +37,9 @@ public static class SampleBag
             SampleServer.AddRow(DataViewRecordNameDefine.EquStrengthenRecordId, slot, strengthened, "", 0, gem, "", "", "");
             SampleServer.Put<RoleEquipDataView>(slot, Describe(id, quality, 1));
         }
-        for (int i = 0; i < Math.Max(s_things.Length, fullness); i++)
+        for (int i = 0; i < Math.Max(s_items.Length, fullness); i++)
         {
-            var (id, quality, count) = s_things[i % s_things.Length];
+            var (id, quality, count) = s_items[i % s_items.Length];
             SampleServer.Put<PackageDataView>(i + 1, Describe(id, quality, count));
         }
         var size = Instance.Get<PackageDataView>()!.packageViewProp;

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character.Stages;
 
-/// <summary>A better piece out of the bag beside the worn one.</summary>
+/// <summary>The tip of a piece of equipment in the bag, compared with the worn one.</summary>
 public sealed class EquipTipStage : PanelStage
 {
     protected override void Open()
@@ -11,7 +11,7 @@ public sealed class EquipTipStage : PanelStage
     }
 }
 
-/// <summary>A potion out of the bag.</summary>
+/// <summary>The tip of a potion in the bag.</summary>
 public sealed class ItemTipStage : PanelStage
 {
     protected override void Open()
@@ -22,7 +22,7 @@ public sealed class ItemTipStage : PanelStage
     }
 }
 
-/// <summary>A soul, with a long name and what it grants.</summary>
+/// <summary>The tip of a soul with a long name and its attributes.</summary>
 public sealed class SoulTipStage : PanelStage
 {
     protected override void Open()
@@ -32,7 +32,7 @@ public sealed class SoulTipStage : PanelStage
     }
 }
 
-/// <summary>What somebody lacks, and where it comes from.</summary>
+/// <summary>The tip of an item that the player needs, with its sources.</summary>
 public sealed class ItemSourceStage : PanelStage
 {
     protected override void Open()

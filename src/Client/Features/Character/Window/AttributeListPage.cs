@@ -2,16 +2,14 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>All attributes of the role. A press on one explains it.</summary>
+/// <summary>All attributes of the role. A click on one explains it.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropBG")]
 public sealed class AttributeListPage : SubPanelLogic
 {
-    private static readonly Color s_main = Color.FromBytes(236, 207, 147);
+    private static readonly Color s_mainColor = Color.FromBytes(236, 207, 147);
 
-    /// <summary>
-    /// The attributes by their nodes: the properties that they read, how they are written, and the name of their explanation.
-    /// </summary>
-    private static readonly Dictionary<string, (string[] Properties, Func<int[], string> Write, string About)> s_attributes = new()
+    /// <summary>The attributes by their nodes: the role's properties, their format, and the key of the explanation.</summary>
+    private static readonly Dictionary<string, (string[] Properties, Func<int[], string> Format, string HelpKey)> s_attributes = new()
     {
         ["SNH"] = ([ObjPropDefine.PropStr], NotNegative, "SNH"),
         ["Agile"] = ([ObjPropDefine.PropDex], NotNegative, "Agile"),
@@ -24,7 +22,7 @@ public sealed class AttributeListPage : SubPanelLogic
         ["Crit"] = ([ObjPropDefine.PropCrit], PercentFromZero, "CRT"),
         ["Tenacity"] = ([ObjPropDefine.PropToug], PercentFromZero, "CRTR"),
         ["Gaint"] = ([ObjPropDefine.PropMaxGaintVal], Plain, "Gaint"),
-        ["GaintDown"] = ([ObjPropDefine.PropGaintDecHurtRate], Hundredths, "GaintDecHurtRate"),
+        ["GaintDown"] = ([ObjPropDefine.PropGaintDecHurtRate], PercentFromHundredths, "GaintDecHurtRate"),
         ["SuckBlood"] = (["SuckBlood"], Percent, "SuckBlood"),
         ["VersoInjure"] = (["VersoInjure"], Percent, "VersoInjure"),
         ["IncreaseInjure"] = (["IncreaseInjure"], Percent, "IncreaseInjure"),
@@ -35,20 +33,20 @@ public sealed class AttributeListPage : SubPanelLogic
         ["IncreaseSkillLevel"] = (["IncreaseSkillLevel"], Plain, "IncreaseSkillLevel"),
     };
 
-    /// <summary>An attribute as players read it.</summary>
+    /// <summary>The text that players see for an attribute.</summary>
     /// <param name="attribute">The name of its node.</param>
     public static string TextOf(CGameObject role, string attribute) => attribute == "HP"
         ? role.LongOf(ObjPropDefine.PropMaxHP).ToString("N0", CultureInfo.InvariantCulture)
-        : s_attributes[attribute].Write([.. s_attributes[attribute].Properties.Select(property => role.IntOf(property, 0))]);
+        : s_attributes[attribute].Format([.. s_attributes[attribute].Properties.Select(property => role.IntOf(property, 0))]);
 
-    /// <summary>Explains an attribute beside its line.</summary>
+    /// <summary>Shows an attribute's explanation beside its line.</summary>
     public void ShowPropInfo(string propName, Node anchor)
     {
         bool isMain = GameConfigManager.GetStrVal("MainProp").Contains(propName, StringComparison.Ordinal);
         Explain($"CharacterPanel_{propName}_PopupDesc{(isMain ? $"_{ObjectManager.mRole?.job}" : "")}", anchor);
     }
 
-    /// <summary>Says why an attribute counts most for the role's job.</summary>
+    /// <summary>Explains why an attribute is the most important one for the role's job.</summary>
     public void ShowPropTipInfo(string propName, Node anchor) => Explain($"CharacterPanel_{propName}_PopupDescTip", anchor);
 
     protected override void OnInit()
@@ -56,12 +54,12 @@ public sealed class AttributeListPage : SubPanelLogic
         foreach (var (name, attribute) in s_attributes)
         {
             Node line = LineOf(name);
-            BindButton(line.GetComponent<Button>(), () => ShowPropInfo(attribute.About, line));
+            BindButton(line.GetComponent<Button>(), () => ShowPropInfo(attribute.HelpKey, line));
         }
         BindButton(Need<Button>("PopUp"), () => Need("PopUp").Active = false);
         BindButton(Need<Button>("Closed"), static () => UIManager.GetPanelScript<CharacterMainPanel>()?.ShowTab(CharacterTab.PropertyTab));
         BindButton(Need<Button>("help"), ShowHelp);
-        MarkMain();
+        HighlightMainAttribute();
     }
 
     protected override void OnOpen(params object?[] args)
@@ -82,13 +80,13 @@ public sealed class AttributeListPage : SubPanelLogic
 
     private static string PercentFromZero(int[] values) => values[0] < 0 ? "0" : Percent(values);
 
-    private static string Hundredths(int[] values) =>
+    private static string PercentFromHundredths(int[] values) =>
         values[0] < 0 ? "0%" : (values[0] / 100f).ToString(CultureInfo.InvariantCulture) + "%";
 
     private static string Range(int[] values)
     {
-        int least = Math.Max(0, values[0]);
-        return string.Create(CultureInfo.InvariantCulture, $"{least:N0} ~ {Math.Max(least, values[1]):N0}");
+        int min = Math.Max(0, values[0]);
+        return string.Create(CultureInfo.InvariantCulture, $"{min:N0} ~ {Math.Max(min, values[1]):N0}");
     }
 
     private Node LineOf(string attribute) => Node.FindChild(attribute)!;
@@ -99,15 +97,15 @@ public sealed class AttributeListPage : SubPanelLogic
             LineOf(name).FindChild("Num")!.GetComponent<Text>()!.Content = TextOf(role, name);
     }
 
-    /// <summary>The attribute that counts most for the job stands out, and says why.</summary>
-    private void MarkMain()
+    /// <summary>Highlights the most important attribute for the role's job, with a button that explains why.</summary>
+    private void HighlightMainAttribute()
     {
         string main = TemplateManager.GetTemplateData<RolePropByJobData>()?.Find(ObjectManager.mRole?.job ?? 0)?.MainProp ?? "";
         if (main is not ("SNH" or "Agile" or "PNY"))
             return;
         Node line = LineOf(main);
         foreach (string text in (ReadOnlySpan<string>)["Num", "Text"])
-            line.FindChild(text)!.GetComponent<Text>()!.Color = s_main;
+            line.FindChild(text)!.GetComponent<Text>()!.Color = s_mainColor;
         line.FindChild("Tip")!.Active = true;
         BindButton(line.FindChild("Tip")!.GetComponent<Button>(), () => ShowPropTipInfo(main, line));
     }

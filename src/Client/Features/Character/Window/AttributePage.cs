@@ -3,7 +3,7 @@ using Orrin.Client.Features.Nations;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Who the role is: name, camp, guild, experience and power, and what counts most in a fight.</summary>
+/// <summary>The role's profile: name, camp, guild, experience, power and the main combat attributes.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/PropertyPanelMid")]
 public sealed class AttributePage : SubPanelLogic
 {
@@ -16,7 +16,7 @@ public sealed class AttributePage : SubPanelLogic
         ObjPropDefine.PropMaxAttack, ObjPropDefine.PropDefend, ObjPropDefine.CriminalValue,
     ];
 
-    // The texts and pictures of the camps by their numbers.
+    // The names and icons of the camps by number.
     private static readonly (string Node, string Icon)[] s_camps =
         [("NoneName", NoCamp), ("JiangName", "buff_001jianghu"), ("ChaoName", "buff_001chaoting")];
 
@@ -49,7 +49,7 @@ public sealed class AttributePage : SubPanelLogic
         int crimes = role.IntOf(ObjPropDefine.CriminalValue, 0);
         (Need("CrimeTitle").Active, Need("CrimeValue").Active) = (crimes > 0, crimes > 0);
         Need<Text>("CrimeValue").Content = $"{crimes}";
-        // Newcomers are counted to one before they have chosen.
+        // Below the camp level the server already assigns a camp, but the player hasn't chosen one yet.
         ShowCamp(role.IntOf(ObjPropDefine.PropLevel, 1) < GameConfigManager.GetIntVal("CampLevel") ? 0
             : role.IntOf(ObjPropDefine.PropNation, 0));
         ShowExperience(role);

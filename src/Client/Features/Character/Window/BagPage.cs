@@ -8,7 +8,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The bag: all places, or the things of one kind. A press on a thing opens its tip, one on a locked place offers to unlock it.
+/// The bag: all slots, or the items of one kind. A click on an item opens its tip, a click on a locked slot offers to unlock it.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/CharacterPanel/BagPanelMid")]
 public sealed class BagPage : SubPanelLogic
@@ -24,13 +24,13 @@ public sealed class BagPage : SubPanelLogic
 
     private static PackageDataViewItem Size => Items.packageViewProp;
 
-    /// <summary>The temporary bag's button shows while something waits there.</summary>
+    /// <summary>Shows the temporary bag's button while it contains items.</summary>
     public void UpdateTempButtonVisible() =>
         Need("Left/BG_Bottom/tempBag").Active = Instance.Get<TempPackageDataView>()!.mPackItems.Count > 0;
 
-    /// <summary>Asks whether to pay for all locked places up to one.</summary>
-    /// <param name="index">The place, from 0.</param>
-    /// <param name="agreed">Runs when the player says yes, whether he can pay or not.</param>
+    /// <summary>Asks the player to pay for all locked slots up to one.</summary>
+    /// <param name="index">The slot, from 0.</param>
+    /// <param name="agreed">Runs when the player agrees, even if he can't pay.</param>
     public static void UnLockBag(int index, Action? agreed = null)
     {
         int count = index + 1 - Size.Unlocked;
@@ -58,7 +58,7 @@ public sealed class BagPage : SubPanelLogic
         BindButton(Need<Button>("Left/BG_Bottom/tempBag"), static () => UIManager.CreatePanel<TempPackagePanel>());
         Items.Changed.Add(this, Repaint);
 
-        // The things in the bag are compared with what is worn.
+        // Items in the bag are compared with the worn ones.
         Instance.Get<RoleEquipDataView>()!.Changed.Add(this, Repaint);
         Instance.Get<TempPackageDataView>()!.Changed.Add(this, _ => UpdateTempButtonVisible());
     }
@@ -71,16 +71,16 @@ public sealed class BagPage : SubPanelLogic
             return;
         Need("Left/BG_Bottom/fastForge").Active = role.Get<Functions>().CheckFuncActivity(FuncType.Forge, false);
         Need("Left/BG_Bottom/forgeBianStone").Active = role.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false);
-        ShowPause(role.Get<Bag>().clearBagCD);
-        role.Get<Bag>().StartClearBagTimer((count, _) => ShowPause(count), 0);
+        ShowCooldown(role.Get<Bag>().clearBagCD);
+        role.Get<Bag>().StartClearBagTimer((count, _) => ShowCooldown(count), 0);
     }
 
     protected override void OnHide() => LoopScrollManager.Clear(Need<RecyclingList>(List));
 
-    /// <summary>The list stays where the player has scrolled it to.</summary>
+    /// <summary>Keeps the scroll position.</summary>
     public override void Paint()
     {
-        Collect();
+        FilterItems();
         LoopScrollManager.Show<NormalItem>(Need<RecyclingList>(List), Rows, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
     }
 
@@ -92,12 +92,12 @@ public sealed class BagPage : SubPanelLogic
         m_ToggleAction = () =>
         {
             _tab = tab;
-            Collect();
-            Start();
+            FilterItems();
+            RestartList();
         },
     };
 
-    private void Collect()
+    private void FilterItems()
     {
         _shown.Clear();
         foreach (PackDataViewBaseItem item in Items.mPackItems.Values)
@@ -109,7 +109,7 @@ public sealed class BagPage : SubPanelLogic
         Need("Left/None").Active = _shown.Count == 0 && _tab != PackItemTab.All;
     }
 
-    private void Start()
+    private void RestartList()
     {
         RecyclingList list = Need<RecyclingList>(List);
         if (list.Cells.Count == 0)
@@ -118,7 +118,7 @@ public sealed class BagPage : SubPanelLogic
             return;
         }
 
-        // The cells that are there go on: a filter is chosen without a hitch.
+        // Reusing the cells avoids a stutter when the filter changes.
         list.Count = Rows;
         list.Refill();
     }
@@ -127,11 +127,11 @@ public sealed class BagPage : SubPanelLogic
     {
         if (_tab != PackItemTab.All)
         {
-            ShowThing(cell, _shown.ElementAtOrDefault(index));
+            ShowItem(cell, _shown.ElementAtOrDefault(index));
         }
         else if (index < Size.Unlocked)
         {
-            ShowThing(cell, Items.GetPackItemByIndex(index + 1));
+            ShowItem(cell, Items.GetPackItemByIndex(index + 1));
         }
         else
         {
@@ -140,7 +140,7 @@ public sealed class BagPage : SubPanelLogic
         }
     }
 
-    private static void ShowThing(NormalItem cell, PackDataViewBaseItem? item)
+    private static void ShowItem(NormalItem cell, PackDataViewBaseItem? item)
     {
         if (item is null)
             cell.Open();
@@ -159,13 +159,13 @@ public sealed class BagPage : SubPanelLogic
     {
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE,
             DataViewRecordNameDefine.VIEWPORT_ITEM_BOX);
-        int pause = GameConfigManager.GetIntVal("BagClearCD");
-        ShowPause(pause);
-        ObjectManager.mRole?.Get<Bag>().StartClearBagTimer((count, _) => ShowPause(count), pause);
+        int cooldown = GameConfigManager.GetIntVal("BagClearCD");
+        ShowCooldown(cooldown);
+        ObjectManager.mRole?.Get<Bag>().StartClearBagTimer((count, _) => ShowCooldown(count), cooldown);
     }
 
-    /// <summary>Shows how long the bag can't be arranged again.</summary>
-    private void ShowPause(int seconds)
+    /// <summary>Shows the remaining cooldown of the button that arranges the bag.</summary>
+    private void ShowCooldown(int seconds)
     {
         if (Node == null)
             return;

@@ -2,19 +2,19 @@ using Orrin.Client.MainView;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>The doors to the character window.</summary>
+/// <summary>The buttons that open the character window.</summary>
 public sealed class CharacterButtons : MainBlock
 {
     private const int FunctionSound = 119;
-    private const float Pause = 0.5f;
+    private const float CooldownSeconds = 0.5f;
 
     protected internal override void OnInit()
     {
-        BindDoor(Need<Button>("character"), static window => window.ShowTab(CharacterTab.PropertyTab));
-        BindDoor(Need<Button>("bag"), static window => window.ShowTab(CharacterTab.BagTab));
-        BindDoor(Need<Button>("melt"), static window => window.ShowEquipWork());
+        BindWindow(Need<Button>("character"), static window => window.ShowTab(CharacterTab.PropertyTab));
+        BindWindow(Need<Button>("bag"), static window => window.ShowTab(CharacterTab.BagTab));
+        BindWindow(Need<Button>("melt"), static window => window.ShowUpgrades());
     }
 
-    private void BindDoor(Button button, Action<CharacterMainPanel> open)
-        => BindButton(button, () => UIManager.CreatePanel(open), coolTime: Pause, soundIndex: FunctionSound);
+    private void BindWindow(Button button, Action<CharacterMainPanel> open)
+        => BindButton(button, () => UIManager.CreatePanel(open), coolTime: CooldownSeconds, soundIndex: FunctionSound);
 }

@@ -8,13 +8,12 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Character;
 
 /// <summary>
-/// The role with what it wears, and beside that one of two parts: its attributes and bag, or <see cref="EquipPart"/>, where its equipment
-/// grows. The window itself only changes between them; each page is a class of its own. Opened without a word, it shows the
-/// part that it showed last.
+/// The role with its equipment, and beside it one of two parts: attributes and bag, or <see cref="EquipPart"/> for upgrades. Each page has
+/// its own class. Without a chosen page, the window shows the part that it showed last.
 /// </summary>
 public sealed partial class CharacterMainPanel : PanelLogic
 {
-    private const double SlideTime = 0.5;
+    private const double SlideSeconds = 0.5;
 
     private EquipmentDoll _doll = null!;
     private AttributePage _attributes = null!;
@@ -22,11 +21,11 @@ public sealed partial class CharacterMainPanel : PanelLogic
     private BagPage _bag = null!;
     private EquipPart _equipPart = null!;
     private List<Action> _tabs = [];
-    private float _restingPlace;
+    private float _restingX;
     private bool _isInEquipPart;
     private bool _isOpening;
 
-    /// <summary>Shows one of the role's own pages.</summary>
+    /// <summary>Shows a page of attributes or the bag.</summary>
     public void ShowTab(CharacterTab tab)
     {
         _isInEquipPart = false;
@@ -34,8 +33,8 @@ public sealed partial class CharacterMainPanel : PanelLogic
         _tabs[(int)tab]();
     }
 
-    /// <summary>Shows what can be done with the equipment in a slot.</summary>
-    /// <param name="equipTab">An <see cref="EquipPanelTab"/>; -1 is the last one.</param>
+    /// <summary>Shows the upgrades for the equipment in a slot.</summary>
+    /// <param name="equipTab">An <see cref="EquipPanelTab"/>; -1 keeps the last one.</param>
     public void OnClickEquip(int index, int equipTab = -1)
     {
         if (!_equipPart.Choose(index, equipTab) || _isInEquipPart)
@@ -49,56 +48,55 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ShowPart();
     }
 
-    /// <summary>Shows the smith with a drawing before him.</summary>
+    /// <summary>Shows the forge with a drawing selected.</summary>
     public void ShowDrawing(EquipForging drawing)
     {
-        _equipPart.Prefer(drawing);
+        _equipPart.SelectDrawing(drawing);
         OnClickEquip(drawing.PosLimit, (int)EquipPanelTab.Cast);
     }
 
     /// <summary>
-    /// Shows a way to better equipment, for the first piece that can get better so now, or else the first that the role wears. Some ways go
-    /// on where they were last.
+    /// Shows a kind of upgrade, for the first piece that has one available, or else the first worn piece. Forging and refining keep the
+    /// last slot.
     /// </summary>
     public void ShowEquipTab(EquipPanelTab tab)
     {
         int last = _equipPart.mSelectedEquipIndex;
         OnClickEquip(
-            EquipmentDoll.FindWork(tab)?.Slot
+            EquipmentDoll.FindUpgrade(tab)?.Slot
             ?? (tab is EquipPanelTab.Cast or EquipPanelTab.Refine ? last : RoleEquipmentInfo.GetFisrtEquipData()?.index ?? last), (int)tab);
     }
 
-    /// <summary>Shows the equipment where it can get better now, or else how it is strengthened.</summary>
-    public void ShowEquipWork()
+    /// <summary>Shows the first available upgrade, or else the strengthening page.</summary>
+    public void ShowUpgrades()
     {
-        if (EquipmentDoll.FindWork() is var (slot, way))
-            OnClickEquip(slot, (int)way);
+        if (EquipmentDoll.FindUpgrade() is var (slot, upgrade))
+            OnClickEquip(slot, (int)upgrade);
         else
             ShowEquipTab(EquipPanelTab.Strengthen);
     }
 
-    /// <summary>Goes over to the other part: one slides out, and the other comes in.</summary>
+    /// <summary>Switches to the other part, which slides in.</summary>
     public void SwitchPart()
     {
         _isInEquipPart = !_isInEquipPart;
         Area side = Need("AllPanel/Right").Area!;
         Tween.Stop(side);
-        side.TweenAnchoredX(_restingPlace + side.Width, SlideTime).OnEnd(() =>
+        side.TweenAnchoredX(_restingX + side.Width, SlideSeconds).OnEnd(() =>
         {
             ShowPart();
-            side.TweenAnchoredX(_restingPlace, SlideTime);
+            side.TweenAnchoredX(_restingX, SlideSeconds);
         });
     }
 
-    /// <summary>Another window takes the place of the doll for a while.</summary>
+    /// <summary>Hides the role and its equipment while another window covers them.</summary>
     public void SetLeftUiVisible(bool visible) => (Need("AllPanel/Left").Active, Need("ModelParent").Active) = (visible, visible);
 
-    /// <summary>The temporary bag may have been emptied.</summary>
     public void UpdateTempButtonVisible() => _bag.UpdateTempButtonVisible();
 
     public void RefreshEquipmentDisplay() => _doll.RefreshEquipmentDisplay();
 
-    /// <summary>Offers that waited behind the window come now.</summary>
+    /// <summary>Closing shows the offers that waited for it.</summary>
     protected internal override void OnClickClose()
     {
         if (!_equipPart.OnBeforeChangeTab())
@@ -107,7 +105,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
         ObjectManager.mRole?.Get<FastUse>().ShowOffers();
     }
 
-    /// <summary>Who tries the looks of souls gets back to what he wears before the window closes.</summary>
+    /// <summary>Escape first ends the preview of soul effects, and then closes the window.</summary>
     protected override Button? FindEscapeButton()
     {
         var (found, back) = (base.FindEscapeButton(), Need<Button>("AllPanel/Left/EnchPreview/ExitPreviewBtn"));
@@ -121,7 +119,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
         _list = Page<AttributeListPage>("AllPanel/Right/CharacterPanel/PropBG");
         _bag = Page<BagPage>("AllPanel/Right/CharacterPanel/BagPanelMid");
         _equipPart = Page<EquipPart>("AllPanel/Right/EquipPanel");
-        _restingPlace = Need("AllPanel/Right").Area!.AnchoredPosition.X;
+        _restingX = Need("AllPanel/Right").Area!.AnchoredPosition.X;
         _tabs = BindTab(
         [
             TabOf(CharacterTab.PropertyTab, _attributes, "CharacterPanel_Title"),
@@ -157,7 +155,7 @@ public sealed partial class CharacterMainPanel : PanelLogic
     protected override void OnHide()
     {
         Tween.Stop(Need("AllPanel/Right").Area!);
-        Need("AllPanel/Right").Area!.AnchoredPosition = Need("AllPanel/Right").Area!.AnchoredPosition with { X = _restingPlace };
+        Need("AllPanel/Right").Area!.AnchoredPosition = Need("AllPanel/Right").Area!.AnchoredPosition with { X = _restingX };
         foreach (SubPanelLogic page in (SubPanelLogic[])[_doll, _attributes, _list, _bag, _equipPart])
             page.Hide();
     }

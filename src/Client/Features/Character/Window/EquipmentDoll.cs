@@ -10,30 +10,30 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What the role wears, in slots around the role itself. Strength, gems and souls belong to the slots.</summary>
+/// <summary>The role with its equipment slots. Strengthening, gems and souls belong to the slots.</summary>
 [Layout("CharacterMainPanel/AllPanel/Left")]
 public sealed class EquipmentDoll : SubPanelLogic
 {
     private const int Slots = 8;
-    private const int GemPlaces = 4;
-    private const int FashionClothes = 1;
-    private const int FashionMounts = 99;
+    private const int GemSockets = 4;
+    private const int ClothesPage = 1;
+    private const int MountsPage = 99;
 
-    /// <summary>The tabs for the ways in which a piece gets better, in the order of their red dots.</summary>
-    private static readonly EquipPanelTab[] s_ways =
+    /// <summary>The tabs for each kind of upgrade, in the order of their red dots.</summary>
+    private static readonly EquipPanelTab[] s_upgrades =
         [EquipPanelTab.Strengthen, EquipPanelTab.GemMount, EquipPanelTab.Cast, EquipPanelTab.Enchant, EquipPanelTab.StarUpgrade];
 
     private readonly Dictionary<int, NormalItem> _cells = [];
     private int _selected;
     private ModelUIFactory.UIModelInfo? _model;
-    private (string Weapon, string Cloth)? _triedLook;
+    private (string Weapon, string Cloth)? _previewedLook;
 
-    /// <summary>What a press on a piece does with its slot; without it, the piece tells of itself.</summary>
+    /// <summary>Handles a click on a piece; without it, the piece shows its tip.</summary>
     [NotStored] public Action<int>? equipBtnCallBack { get; set; }
 
     private Node Window => Node.Parent!.Parent!;
 
-    /// <summary>Frames a slot; 0 frames none.</summary>
+    /// <summary>Highlights a slot; 0 highlights none.</summary>
     public void Select(int index)
     {
         _selected = index;
@@ -51,16 +51,16 @@ public sealed class EquipmentDoll : SubPanelLogic
         ShowMount();
     }
 
-    /// <summary>Shows how souls could shine; null shows the role as it is.</summary>
-    public void TryLook((string Weapon, string Cloth)? look)
+    /// <summary>Previews the effects of souls; null shows the role's own.</summary>
+    public void PreviewLook((string Weapon, string Cloth)? look)
     {
-        if (_triedLook == look || ObjectManager.mRole is not { } role)
+        if (_previewedLook == look || ObjectManager.mRole is not { } role)
             return;
-        _triedLook = look;
+        _previewedLook = look;
         ShowModel(role);
     }
 
-    /// <summary>Shows a slot anew.</summary>
+    /// <summary>Refreshes a slot.</summary>
     public void EquipItemShow(int index)
     {
         if (!IsOpened || index is < 1 or > Slots)
@@ -70,35 +70,36 @@ public sealed class EquipmentDoll : SubPanelLogic
         slot.GetComponent<Image>()!.Enabled = piece is null;
         slot.FindChild("Kind")!.Active = piece is null;
         if (piece is null)
-            TakeCell(index);
+            RemoveCell(index);
         else
             FillCell(slot, index, piece);
         SetGemMount(index);
         slot.FindChild("EnchantEff")!.Active = piece is not null && RoleEquipmentInfo.GetEnchantingIdByIndex(index).Length > 0;
     }
 
-    /// <summary>Shows the gems in a slot as dots in their colours, over the places that are open.</summary>
+    /// <summary>Shows the gems in a slot as coloured dots over its unlocked sockets.</summary>
     public void SetGemMount(int index)
     {
-        Node dots = SlotOf(index).FindChild("Content")!, places = SlotOf(index).FindChild("Contentbg")!;
+        Node dots = SlotOf(index).FindChild("Content")!, sockets = SlotOf(index).FindChild("Contentbg")!;
         List<string> gems = _cells.ContainsKey(index) ? RoleEquipmentInfo.GetBoxGemList(index) : [];
-        (dots.Active, places.Active) = (gems.Count > 0, gems.Count > 0);
-        for (int place = 0; place < Math.Min(GemPlaces, gems.Count); place++)
+        (dots.Active, sockets.Active) = (gems.Count > 0, gems.Count > 0);
+        for (int socket = 0; socket < Math.Min(GemSockets, gems.Count); socket++)
         {
-            var gem = UtilsProp.GetItemInfo(gems[place], 0) as JewelItemInfo;
-            Image dot = dots.GetChild(place).GetComponent<Image>()!;
+            var gem = UtilsProp.GetItemInfo(gems[socket], 0) as JewelItemInfo;
+            Image dot = dots.GetChild(socket).GetComponent<Image>()!;
             dot.Enabled = gem is not null;
             if (Color.TryParse(gem?.strColorIcon ?? "", out Color color))
                 dot.Color = color;
-            places.GetChild(place).GetComponent<Image>()!.Enabled = ObjectManager.mRole?.Get<Gems>().IsGemUnlock(index, place + 1) == true;
+            sockets.GetChild(socket).GetComponent<Image>()!.Enabled =
+                ObjectManager.mRole?.Get<Gems>().IsGemUnlock(index, socket + 1) == true;
         }
     }
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("Grid/EquipEmpty9"), () => OpenFashion(FashionClothes));
-        BindButton(Need<Button>("Grid/EquipEmpty10"), () => OpenFashion(FashionMounts));
-        BindButton(Need<Button>("Grid/EquipEmpty10/ItemPic"), () => Leave(static () => UIManager.PresentMountPanel(0, 0)));
+        BindButton(Need<Button>("Grid/EquipEmpty9"), () => OpenFashion(ClothesPage));
+        BindButton(Need<Button>("Grid/EquipEmpty10"), () => OpenFashion(MountsPage));
+        BindButton(Need<Button>("Grid/EquipEmpty10/ItemPic"), () => CloseAndOpen(static () => UIManager.PresentMountPanel(0, 0)));
         Instance.Get<RoleEquipDataView>()!.Changed.Add(this, EquipItemShow);
     }
 
@@ -114,7 +115,7 @@ public sealed class EquipmentDoll : SubPanelLogic
         Dots?.SetPanelAction((_, _) => ShowDots());
     }
 
-    /// <summary>The cells need the page to be open.</summary>
+    /// <summary>Cells can only be filled while the page is open.</summary>
     public override void Open(params object?[] args)
     {
         base.Open(args);
@@ -125,20 +126,20 @@ public sealed class EquipmentDoll : SubPanelLogic
     {
         Dots?.SetPanelAction(null);
         foreach (int slot in _cells.Keys.ToArray())
-            TakeCell(slot);
+            RemoveCell(slot);
         ModelUIFactory.GiveBack(ref _model);
     }
 
-    /// <summary>The first way in which a piece can get better now, and its slot; null without any.</summary>
-    /// <param name="only">Asks about this way alone.</param>
-    public static (int Slot, EquipPanelTab Way)? FindWork(EquipPanelTab? only = null)
+    /// <summary>The first available upgrade and its slot, or null.</summary>
+    /// <param name="only">Searches only this kind.</param>
+    public static (int Slot, EquipPanelTab Upgrade)? FindUpgrade(EquipPanelTab? only = null)
     {
-        for (int way = 0; way < s_ways.Length; way++)
+        for (int upgrade = 0; upgrade < s_upgrades.Length; upgrade++)
         {
             for (int slot = 1; slot <= Slots; slot++)
             {
-                if (Shines(slot, way) && s_ways[way] == (only ?? s_ways[way]))
-                    return (slot, s_ways[way]);
+                if (HasUpgrade(slot, upgrade) && s_upgrades[upgrade] == (only ?? s_upgrades[upgrade]))
+                    return (slot, s_upgrades[upgrade]);
             }
         }
         return null;
@@ -147,19 +148,20 @@ public sealed class EquipmentDoll : SubPanelLogic
     private static RPTTreeNode? Dots =>
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.EquipRedPointTipper);
 
-    /// <summary>A dot at each slot with something to do, and at the tabs where that is for the chosen one.</summary>
+    /// <summary>Shows red dots at the slots with available upgrades, and at the tabs for the selected slot.</summary>
     private void ShowDots()
     {
         if (Dots is null)
             return;
         for (int slot = 1; slot <= Slots; slot++)
-            SlotOf(slot).FindChild("RedPoint")!.Active = Enumerable.Range(0, s_ways.Length).Any(way => Shines(slot, way));
-        for (int way = 0; way < s_ways.Length; way++)
-            Window.FindChild($"AllPanel/Right/Bottom/EquipBottom/{s_ways[way]}/RedPoint")!.Active = _selected > 0 && Shines(_selected, way);
+            SlotOf(slot).FindChild("RedPoint")!.Active = Enumerable.Range(0, s_upgrades.Length).Any(upgrade => HasUpgrade(slot, upgrade));
+        for (int upgrade = 0; upgrade < s_upgrades.Length; upgrade++)
+            Window.FindChild($"AllPanel/Right/Bottom/EquipBottom/{s_upgrades[upgrade]}/RedPoint")!.Active =
+                _selected > 0 && HasUpgrade(_selected, upgrade);
     }
 
-    private static bool Shines(int slot, int way) =>
-        Dots?.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.Ways) + way)?.ShowRed == true;
+    private static bool HasUpgrade(int slot, int upgrade) =>
+        Dots?.GetChild<EquipSlotDot>(((slot - 1) * EquipRedPointTipper.UpgradesPerSlot) + upgrade)?.ShowRed == true;
 
     private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;
 
@@ -194,7 +196,7 @@ public sealed class EquipmentDoll : SubPanelLogic
             UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowWorn(piece));
     }
 
-    private void TakeCell(int index)
+    private void RemoveCell(int index)
     {
         if (_cells.Remove(index, out NormalItem? cell))
             NormalItem.GiveBack(ref cell);
@@ -212,23 +214,23 @@ public sealed class EquipmentDoll : SubPanelLogic
     {
         if (ObjectManager.mRole is { } role && role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
             && role.Get<Wardrobe>().CanOpenFashionPanel())
-            Leave(() => UIManager.CreatePanel<FashionPanel>(true, page));
+            CloseAndOpen(() => UIManager.CreatePanel<FashionPanel>(true, page));
     }
 
-    private static void Leave(Action open)
+    private static void CloseAndOpen(Action open)
     {
         UIManager.HidePanel<CharacterMainPanel>();
         open();
     }
 
-    /// <summary>The role as it is dressed now; dragging turns it.</summary>
+    /// <summary>Shows the role's model, which can be turned.</summary>
     private void ShowModel(CGameObject changed)
     {
         if (ObjectManager.mRole is not { } role || !Node.ActiveInTree)
             return;
         var look = RoleModel.Of(role);
-        look.clothEff = _triedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth);
-        look.weapenEff = _triedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon);
+        look.clothEff = _previewedLook?.Cloth ?? role.TextOf(ObjPropDefine.PropSoulCloth);
+        look.weapenEff = _previewedLook?.Weapon ?? role.TextOf(ObjPropDefine.PropSoulWeapon);
         Node picture = Window.FindChild("ModelParent/ModelTexture")!;
         ModelUIFactory.CreateUIModel("RenderTextureModel_chatacterPanel", picture.GetComponent<RawImage>(), Window.FindChild("ModelParent"),
             look,

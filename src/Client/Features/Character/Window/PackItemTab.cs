@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What of the bag shows.</summary>
+/// <summary>The items that the bag shows.</summary>
 public enum PackItemTab
 {
     All = 0,

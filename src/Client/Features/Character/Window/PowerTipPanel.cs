@@ -5,7 +5,7 @@ using Orrin.Client.Reddot;
 
 namespace Orrin.Client.Features.Character;
 
-/// <summary>Lists what would make the role stronger right now, each with the way there.</summary>
+/// <summary>Lists available ways to make the role stronger, with links to them.</summary>
 public sealed class PowerTipPanel : PanelLogic
 {
     private readonly List<Node> _lines = [];

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Character;
 
-/// <summary>What windows show of a role.</summary>
+/// <summary>The data of a role that windows show.</summary>
 public sealed class RoleInfo
 {
     public string name = "";
@@ -11,7 +11,7 @@ public sealed class RoleInfo
     public string guildName = "";
     public int vip;
 
-    /// <summary>What the player says of himself.</summary>
+    /// <summary>The text with which the player introduces himself.</summary>
     public string mstrPlayerSign = "";
     public long HP;
     public long maxHP;
@@ -47,6 +47,6 @@ public sealed class RoleInfo
 
     public int IncreaseSkillLevel;
 
-    /// <summary>The job whose models fit a role.</summary>
+    /// <summary>Maps a job to one that has models.</summary>
     public static int Convert(int job) => job is 1 or 3 ? job : 2;
 }

@@ -51,7 +51,7 @@ public sealed class BossSoloPanel : PanelLogic
     {
         role.Get<FieldBosses>().Changed.Add(this, ShowReturn);
         ShowReturn(role.Get<FieldBosses>());
-        FieldBosses.Ask();
+        FieldBosses.Request();
     }
 
     protected override void OnClose(bool forceClose)

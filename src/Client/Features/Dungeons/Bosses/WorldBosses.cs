@@ -116,7 +116,7 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE:
                 TimerManager.Destroy(WorldBossStartTimeDelay);
-                TimedActivities.CallOff(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
+                TimedActivities.CancelInvitation(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
                 Gone.Raise(this);
                 break;
@@ -152,7 +152,7 @@ public sealed class WorldBosses : RoleFeature
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
-                Role.Get<TimedActivities>().CallTo(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
+                Role.Get<TimedActivities>().Invite(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
                     TextManager.GetUIString("WorldBossStartTip") ?? "",
                     static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")));
                 break;

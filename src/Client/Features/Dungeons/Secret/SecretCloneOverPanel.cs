@@ -54,7 +54,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     public override void Paint() => VictoryAward.Show(Need("Great"), Need("Items"), _award);
 
     /// <summary>The last things are still on their way.</summary>
-    protected override void OnRole(CRoleObject role) => role.Get<Gains>().Found.Add(this, Repaint);
+    protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
     protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("Items"));
 

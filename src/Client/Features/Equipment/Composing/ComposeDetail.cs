@@ -7,7 +7,7 @@ using JewelComposeInfo = Orrin.Client.Messages.MessageDefine.JewelComposeInfo;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// What comes out of a thing, how many of it that takes, and what it costs. The player composes a number of his choice, or all.
+/// The product of an item, with the number of items that it needs and its price. The player composes a chosen number, or all.
 /// </summary>
 [Layout("ComposePanel/NormalRoot/Right/ComposePanel")]
 public sealed class ComposeDetail : SubPanelLogic
@@ -16,22 +16,22 @@ public sealed class ComposeDetail : SubPanelLogic
     private NormalItem? _product;
     private ComposeEntry? _entry;
 
-    /// <summary>Bound and unbound things are kept apart.</summary>
+    /// <summary>Whether bound and unbound items are used separately.</summary>
     private bool IsSeparate => Need("Toggle").Active && Need<Toggle>("Toggle").IsOn;
 
     private int Owned => _entry is not { } entry ? 0
         : Instance.Get<PackageDataView>()! is var bag && !IsSeparate ? bag.GetPackItemCountByItemId(entry.Item.strID)
             : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
 
-    /// <summary>The most that can be composed, at least 1.</summary>
+    /// <summary>The largest number that can be composed, at least 1.</summary>
     private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposedAtOnce) : 1;
 
-    /// <summary>Hears that the player has chosen another number, or other things for it.</summary>
-    public Action? Counted { get; set; }
+    /// <summary>Called when the number or the used items change.</summary>
+    public Action? CountChanged { get; set; }
 
     private int Count => Math.Clamp(TemplateUtilTools.IntParse(Need<InputField>("InputField").Text), 1, Limit);
 
-    /// <summary>How many things of an entry the chosen number takes. Bound ones go first.</summary>
+    /// <summary>The number of an entry's items that the chosen number of products uses. Bound ones are used first.</summary>
     public int UsedOf(ComposeEntry entry)
     {
         if (_entry is not { } shown || entry.Item.strID != shown.Item.strID || entry.Slot > 0)
@@ -43,12 +43,12 @@ public sealed class ComposeDetail : SubPanelLogic
         return entry.IsBound ? bound : used - bound;
     }
 
-    public void Follow(CRoleObject role) =>
+    public void FollowMoney(CRoleObject role) =>
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => RefreshComposeCnt());
 
     public void Show(ComposeEntry entry)
     {
-        bool isOther = _entry?.Key != entry.Key;
+        bool isNewEntry = _entry?.Key != entry.Key;
         _entry = entry;
         base.Open();
         NormalItem.Show(ref _material, Need("FragFrame"), new() { itemInfo = entry.Item, showLink = true, bEnough = true });
@@ -56,12 +56,12 @@ public sealed class ComposeDetail : SubPanelLogic
         {
             NormalItem.Show(ref _product, Need("ComposeFrame"), new() { itemInfo = product, showTip = true });
             Need<Text>("ComposeName").Content = UtilsProp.GetColorName(product);
-            bool isForLater = product.iLimitLevel > ObjectManager.mRole?.mLevel;
-            Need<Text>("ComposeLevel").Content = isForLater
+            bool isLevelTooLow = product.iLimitLevel > ObjectManager.mRole?.mLevel;
+            Need<Text>("ComposeLevel").Content = isLevelTooLow
                 ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), product.iLimitLevel))
                 : "";
         }
-        if (isOther)
+        if (isNewEntry)
         {
             Need("Toggle").Active = Bag.CheckTradable(entry.Item.strID, entry.Item.iColorLevel, isEquip: false);
             Need<Toggle>("Toggle").SetSilently(false);
@@ -97,7 +97,7 @@ public sealed class ComposeDetail : SubPanelLogic
         Need<Text>("One/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Count * entry.Recipe.ConsumeCapital);
         Need<Text>("All/money").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, (long)Limit * entry.Recipe.ConsumeCapital);
         (Need<Button>("composeBtn").Usable, Need<Button>("allComposeBtn").Usable) = (Owned >= needed, Owned >= needed);
-        Counted?.Invoke();
+        CountChanged?.Invoke();
     }
 
     private void OnComposeCallBack(int count)

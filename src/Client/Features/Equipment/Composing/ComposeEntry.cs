@@ -3,23 +3,23 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Something to compose from: a thing in the bag, bound ones by themselves, or a gem in the equipment.</summary>
-/// <param name="Slot">The slot that holds the gem; 0 for the bag.</param>
-/// <param name="Place">The gem's place there.</param>
-public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Slot, int Place)
+/// <summary>An item to compose from: a stack in the bag, either bound or unbound, or a gem in the equipment.</summary>
+/// <param name="Slot">The equipment slot with the gem; 0 for the bag.</param>
+/// <param name="Socket">The gem's socket.</param>
+public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Slot, int Socket)
 {
-    /// <summary>By level, then by quality; unbound things and those in the bag come first.</summary>
-    public static Comparer<ComposeEntry> ByWorth { get; } = Comparer<ComposeEntry>.Create(
-        static (one, other) => OrderOf(one).CompareTo(OrderOf(other)));
+    /// <summary>By level, then by quality. Unbound items and those in the bag come first.</summary>
+    public static Comparer<ComposeEntry> ByLevel { get; } = Comparer<ComposeEntry>.Create(
+        static (left, right) => SortKey(left).CompareTo(SortKey(right)));
 
     public int Kind => Item.iItemType;
 
-    public string Key => $"{Item.strID} {IsBound} {Slot} {Place}";
+    public string Key => $"{Item.strID} {IsBound} {Slot} {Socket}";
 
-    /// <summary>What comes out, how much that takes, and what it costs.</summary>
+    /// <summary>The product, the number of items for it, and the price.</summary>
     public ItemCompose Recipe { get; } = RecipeOf(Item);
 
-    /// <summary>How many of the thing one product takes.</summary>
+    /// <summary>The number of items for one product.</summary>
     public int Needed =>
         Item is JewelItemInfo { PointValue: > 0 } gem ? Recipe.ConsumeNum / gem.PointValue : Math.Max(1, Recipe.ConsumeNum);
 
@@ -27,7 +27,7 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
 
     public bool IsAffordable => HasMaterials && ObjectManager.mRole?.Get<Purse>().moneyData.MCopper >= Recipe.ConsumeCapital;
 
-    /// <summary>All that the player has, each kind of thing once.</summary>
+    /// <summary>All entries for what the player has.</summary>
     public static List<ComposeEntry> All()
     {
         if (ObjectManager.mRole is not { } role)
@@ -43,17 +43,17 @@ public sealed record ComposeEntry(ItemInfo Item, int Count, bool IsBound, int Sl
         ];
     }
 
-    /// <summary>Whether it is the thing that another window shows.</summary>
-    public bool IsOf(PackDataViewBaseItem item) => item.itemInfo?.strID == Item.strID
+    /// <summary>Whether the entry stands for an item of another window.</summary>
+    public bool Matches(PackDataViewBaseItem item) => item.itemInfo?.strID == Item.strID
         && (item is PackDataViewJewelItem { partIndex: > 0 } worn
-            ? worn.partIndex == Slot && worn.gemIndex == Place
+            ? worn.partIndex == Slot && worn.gemIndex == Socket
             : Slot == 0 && item.bLock == IsBound);
 
-    private static (int, int, int, bool, int, int) OrderOf(ComposeEntry entry)
+    private static (int, int, int, bool, int, int) SortKey(ComposeEntry entry)
         => (entry.Item.iLimitLevel, (entry.Item as JewelItemInfo)?.iLevel ?? 0, entry.Item.iColorLevel,
-            entry.IsBound, entry.Slot, entry.Place);
+            entry.IsBound, entry.Slot, entry.Socket);
 
-    /// <summary>Gems become the next of their kind; all else has a recipe.</summary>
+    /// <summary>A gem becomes the next level of its kind. All other items have a recipe in a table.</summary>
     private static ItemCompose RecipeOf(ItemInfo item)
     {
         if (item is not JewelItemInfo gem)

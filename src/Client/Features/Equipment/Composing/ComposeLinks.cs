@@ -3,7 +3,7 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Links to where things are made of others: with the item itself, or with what it is made of.</summary>
+/// <summary>Links to composing: with the given item as material, or as product.</summary>
 internal static class ComposeLinks
 {
     public static readonly LinkTarget Compose = new("ComposePanel", static link => Show(link.ItemId));
@@ -11,22 +11,22 @@ internal static class ComposeLinks
     {
         ItemCompose? recipe = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(row => row.ID == link.ItemId);
         if (recipe is not null && Instance.Get<PackageDataView>()!.GetListByItemId(recipe.ConsumeItem) is [])
-            TellMaterial(recipe);
+            ShowMaterial(recipe);
         else
             Show(recipe?.ConsumeItem ?? "");
     });
 
-    /// <summary>Begins with an item that the player has.</summary>
+    /// <summary>Opens composing with an item selected, if the player has it.</summary>
     internal static void Show(string item)
     {
-        if (Instance.Get<PackageDataView>()!.GetListByItemId(item) is [var own, ..])
-            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(own));
+        if (Instance.Get<PackageDataView>()!.GetListByItemId(item) is [var owned, ..])
+            UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(owned));
         else
             UIManager.CreatePanel<ComposePanel>();
     }
 
-    /// <summary>Composing only shows what there is something of: who has none of it reads what he needs, and where it is.</summary>
-    private static void TellMaterial(ItemCompose recipe)
+    /// <summary>Composing doesn't list missing materials, so this names the material and shows its sources.</summary>
+    private static void ShowMaterial(ItemCompose recipe)
     {
         if (UtilsProp.GetItemInfo(recipe.ConsumeItem, 0) is not { } material)
             return;

@@ -4,33 +4,33 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Makes better things out of several plain ones. On the left are the kinds of which the player has something to compose, the gems in his
-/// equipment among them; then what he has of the chosen kind; on the right what comes out of it.
+/// Composes better items from several ordinary ones. On the left are the kinds of items that the player has, including gems in the
+/// equipment, in the middle the items of the selected kind, and on the right the product.
 /// </summary>
 public sealed class ComposePanel : PanelLogic
 {
     private readonly List<Node> _kinds = [];
-    private readonly HashSet<int> _unfolded = [];
+    private readonly HashSet<int> _expandedCategories = [];
     private readonly List<ComposeRow> _rows = [];
     private List<ComposeEntry> _entries = [];
-    private List<ComposeEntry> _all = [];
+    private List<ComposeEntry> _allEntries = [];
     private ComposeDetail _detail = null!;
-    private int _kind;
-    private string _shown = "";
+    private int _selectedKind;
+    private string _selectedKey = "";
 
-    /// <summary>Shows a thing first, if it can be composed.</summary>
+    /// <summary>Selects an item, if it can be composed.</summary>
     public void ShowFirst(PackDataViewBaseItem item)
     {
-        if (_all.Find(entry => entry.IsOf(item)) is { } entry)
-            _shown = entry.Key;
-        Redraw();
+        if (_allEntries.Find(entry => entry.Matches(item)) is { } entry)
+            _selectedKey = entry.Key;
+        Refresh();
     }
 
     protected override void OnInit()
     {
         _detail = Need("NormalRoot/Right/ComposePanel").GetOrAddComponent<ComposeDetail>();
         _detail.Init();
-        _detail.Counted = () =>
+        _detail.CountChanged = () =>
         {
             foreach (var (i, entry) in _entries.Index())
                 _rows[i].ShowUsed(entry, _detail.UsedOf(entry));
@@ -41,14 +41,14 @@ public sealed class ComposePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        (_kind, _shown) = (0, "");
+        (_selectedKind, _selectedKey) = (0, "");
         Paint();
     }
 
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Forge>().equipRecordData.Changed.Add(this, Repaint);
-        _detail.Follow(role);
+        _detail.FollowMoney(role);
     }
 
     protected override void OnClose(bool forceClose)
@@ -59,28 +59,28 @@ public sealed class ComposePanel : PanelLogic
 
     public override void Paint()
     {
-        _all = ComposeEntry.All();
-        if (_all.Count > 0)
+        _allEntries = ComposeEntry.All();
+        if (_allEntries.Count > 0)
         {
-            Redraw();
+            Refresh();
             return;
         }
         Tell("ComposePanel_Tip1");
         HideSelf();
     }
 
-    /// <summary>Keeps to what was shown as long as there is some of it; else it shows what can be composed now.</summary>
-    private void Redraw()
+    /// <summary>Keeps the selection while there are items left; otherwise selects what can be composed now.</summary>
+    private void Refresh()
     {
-        if (_all.Count == 0)
+        if (_allEntries.Count == 0)
             return;
-        ComposeEntry shown = _all.Find(entry => entry.Key == _shown) ?? BestOf(EntriesOf(_kind)) ?? FirstChoice();
-        // What the player has folded stays so until another kind shows.
-        if (shown.Kind != _kind)
-            _unfolded.Add(shown.Item.itemType);
-        (_kind, _shown) = (shown.Kind, shown.Key);
+        ComposeEntry selected = _allEntries.Find(entry => entry.Key == _selectedKey) ?? BestOf(EntriesOf(_selectedKind)) ?? DefaultEntry();
+        // A category that the player has collapsed stays so until he selects another kind.
+        if (selected.Kind != _selectedKind)
+            _expandedCategories.Add(selected.Item.itemType);
+        (_selectedKind, _selectedKey) = (selected.Kind, selected.Key);
         ShowKinds();
-        _entries = EntriesOf(_kind);
+        _entries = EntriesOf(_selectedKind);
         for (int i = 0; i < Math.Max(_entries.Count, _rows.Count); i++)
         {
             if (i == _rows.Count)
@@ -89,61 +89,61 @@ public sealed class ComposePanel : PanelLogic
                 _rows[i].Init();
             }
             if (i < _entries.Count)
-                _rows[i].Show(_entries[i], isChosen: _entries[i].Key == _shown, Choose);
+                _rows[i].Show(_entries[i], isChosen: _entries[i].Key == _selectedKey, Select);
             else
                 _rows[i].Hide();
         }
-        _detail.Show(shown);
+        _detail.Show(selected);
     }
 
-    private List<ComposeEntry> EntriesOf(int kind) => [.. _all.Where(entry => entry.Kind == kind).Order(ComposeEntry.ByWorth)];
+    private List<ComposeEntry> EntriesOf(int kind) => [.. _allEntries.Where(entry => entry.Kind == kind).Order(ComposeEntry.ByLevel)];
 
-    /// <summary>Of the last kind of which something can be paid for, or else the first thing that there is enough of.</summary>
-    private ComposeEntry FirstChoice() => _all.GroupBy(static entry => entry.Item.itemType)
-        .SelectMany(static family => family.GroupBy(static entry => entry.Kind))
+    /// <summary>An affordable entry of the last kind that has one, or else the first entry with enough items.</summary>
+    private ComposeEntry DefaultEntry() => _allEntries.GroupBy(static entry => entry.Item.itemType)
+        .SelectMany(static category => category.GroupBy(static entry => entry.Kind))
         .Select(static kind => kind.FirstOrDefault(static entry => entry.IsAffordable))
-        .LastOrDefault(static entry => entry is not null) ?? BestOf(_all)!;
+        .LastOrDefault(static entry => entry is not null) ?? BestOf(_allEntries)!;
 
     private static ComposeEntry? BestOf(List<ComposeEntry> entries)
         => entries.Find(static entry => entry.IsAffordable) ?? entries.Find(static entry => entry.HasMaterials) ?? entries.FirstOrDefault();
 
-    private void Choose(ComposeEntry entry)
+    private void Select(ComposeEntry entry)
     {
-        _shown = entry.Key;
-        Redraw();
+        _selectedKey = entry.Key;
+        Refresh();
     }
 
-    /// <summary>A heading for each family of things, which unfolds at a press, and under it a button for each kind.</summary>
+    /// <summary>Shows a heading for each category, which expands at a click, with a button for each kind.</summary>
     private void ShowKinds()
     {
         _kinds.ForEach(static node => node.DestroyNow());
         _kinds.Clear();
         Node list = Need<ScrollView>("NormalRoot/Left/Scroll View").Content!;
-        foreach (var family in _all.GroupBy(static entry => entry.Item.itemType))
+        foreach (var category in _allEntries.GroupBy(static entry => entry.Item.itemType))
         {
-            bool isUnfolded = _unfolded.Contains(family.Key);
-            Node heading = AddKind("NormalRoot/Left/TopTipBtn", list, $"Compose_TopTab{family.Key}");
-            heading.FindChild("Fold")!.GetComponent<UISprite>()!.spriteName = isUnfolded ? "arrow-down" : "arrow-right";
-            BindButton(heading.GetComponent<Button>(), () => Fold(family.Key));
-            if (!isUnfolded)
+            bool isExpanded = _expandedCategories.Contains(category.Key);
+            Node heading = AddKind("NormalRoot/Left/TopTipBtn", list, $"Compose_TopTab{category.Key}");
+            heading.FindChild("Fold")!.GetComponent<UISprite>()!.spriteName = isExpanded ? "arrow-down" : "arrow-right";
+            BindButton(heading.GetComponent<Button>(), () => ToggleCategory(category.Key));
+            if (!isExpanded)
                 continue;
-            foreach (int kind in family.Select(static entry => entry.Kind).Distinct())
+            foreach (int kind in category.Select(static entry => entry.Kind).Distinct())
             {
                 Button button = AddKind("NormalRoot/Left/SubTipBtn", list, $"Compose_SubTab{kind}").GetComponent<Button>()!;
-                button.IsChosen = kind == _kind;
+                button.IsChosen = kind == _selectedKind;
                 BindButton(button, () =>
                 {
-                    (_kind, _shown) = (kind, "");
-                    Redraw();
+                    (_selectedKind, _selectedKey) = (kind, "");
+                    Refresh();
                 });
             }
         }
     }
 
-    private void Fold(int family)
+    private void ToggleCategory(int category)
     {
-        if (!_unfolded.Remove(family))
-            _unfolded.Add(family);
+        if (!_expandedCategories.Remove(category))
+            _expandedCategories.Add(category);
         ShowKinds();
     }
 

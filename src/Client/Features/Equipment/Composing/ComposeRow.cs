@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Something to compose from. A gem in the equipment has to be taken out first.</summary>
+/// <summary>A row for an item to compose from. A gem in the equipment has to be removed first.</summary>
 [Layout("ComposePanel/ComposeItem")]
 public sealed class ComposeRow : SubPanelLogic
 {
@@ -19,10 +19,10 @@ public sealed class ComposeRow : SubPanelLogic
         (Need("MountBtn").Active, Need("Num").Active) = (entry.Slot > 0, entry.Slot == 0);
         Need<Button>("Btn").IsChosen = isChosen;
         BindButton(Need<Button>("Btn"), () => choose(entry), ButtonAniType.none);
-        BindButton(Need<Button>("MountBtn"), () => GemPlace.AskToTakeOut((JewelItemInfo)entry.Item, entry.Slot, entry.Place));
+        BindButton(Need<Button>("MountBtn"), () => GemSocket.ConfirmRemoval((JewelItemInfo)entry.Item, entry.Slot, entry.Socket));
     }
 
-    /// <param name="used">How many of them the number that the player has chosen takes.</param>
+    /// <param name="used">The number of them that the chosen number of products uses.</param>
     public void ShowUsed(ComposeEntry entry, int used)
     {
         if (used > 0)

@@ -2,13 +2,13 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>A piece that could be melted, with all that would be lost.</summary>
+/// <summary>A row for a piece that can be smelted, with all its attributes.</summary>
 [Layout("ForgePanel/SelectEquipPanel/Panel/SelectItem")]
 public sealed class EquipSubObject : SubPanelLogic
 {
     private NormalItem? _cell;
 
-    /// <summary>Shows whether it is among those to melt.</summary>
+    /// <summary>Whether the piece is selected for smelting.</summary>
     public bool Selected
     {
         set
@@ -18,7 +18,7 @@ public sealed class EquipSubObject : SubPanelLogic
         }
     }
 
-    public void Show(PackDataViewBaseItem piece, bool isSelected, Action press)
+    public void Show(PackDataViewBaseItem piece, bool isSelected, Action onClick)
     {
         var equip = (EquipItemInfo)piece.itemInfo!;
         NormalItem.Show(ref _cell, Need("ItemPoint"), new() { itemInfo = equip, battleAbility = piece.battleAbility, showStar = true });
@@ -30,7 +30,7 @@ public sealed class EquipSubObject : SubPanelLogic
             string.Join('\n', UtilsProp.GetEquipStarProperty(equip, 0, translate: false).Select(Describe));
         Need<Text>("Props/Other/lblProp").Content = string.Join('\n', UtilsProp.GetEquipExtraProp(equip).Select(Describe)
             .Concat(UtilsProp.GetEquipSpecialProp(equip).Select(TipPanelObject.DescribeSpecial)));
-        BindButton(Need<Button>("Button"), press, ButtonAniType.none);
+        BindButton(Need<Button>("Button"), onClick, ButtonAniType.none);
         Selected = isSelected;
     }
 

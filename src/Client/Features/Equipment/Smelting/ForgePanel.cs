@@ -10,22 +10,22 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Melts old equipment down, up to six pieces at a time, for silver and experience. The game proposes pieces that the player won't miss; he
-/// may choose others, or let it go on by itself up to a quality.
+/// Smelts old equipment, up to six pieces at a time, for silver and experience. The window selects pieces that the player doesn't need. He
+/// can select others, or smelt everything up to a quality automatically.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
     public const int MaxCount = Limits.MeltedAtOnce;
-    private const int MeltingSound = 127;
-    private const float Patience = 4;
+    private const int SmeltSound = 127;
+    private const float TimeoutSeconds = 4;
 
     private readonly List<PackDataViewBaseItem> _furnace = [];
     private readonly List<NormalItem> _cells = [];
     private QUALITYTYPE _quality;
     private bool _isAutomatic;
-    private bool _isMelting;
+    private bool _isSmelting;
 
-    /// <summary>Up to which quality pieces are melted without a question.</summary>
+    /// <summary>The highest quality for automatic smelting.</summary>
     public enum QUALITYTYPE
     {
         GREEN = 1,
@@ -35,7 +35,7 @@ public sealed class ForgePanel : PanelLogic
         RED = 5,
     }
 
-    /// <summary>The equipment in the bag, plainest first.</summary>
+    /// <summary>The equipment in the bag, lowest quality first.</summary>
     internal static List<PackDataViewBaseItem> AllEquipment =>
     [
         .. Instance.Get<PackageDataView>()!.mPackItems.Values.Where(static item => item.itemInfo is EquipItemInfo)
@@ -49,7 +49,7 @@ public sealed class ForgePanel : PanelLogic
         Need("AllPanel/PropPanel").GetOrAddComponent<SmeltLevel>();
         Need("SelectEquipPanel").GetOrAddComponent<SmeltChoice>().Init();
         for (int i = 0; i < MaxCount; i++)
-            BindButton(PlaceOf(i).GetComponent<Button>(), Choose);
+            BindButton(SlotNode(i).GetComponent<Button>(), OpenChoice);
         BindButton(Need<Button>("BG_Closed/ClosedBtn"), HideSelf);
         BindButton(Need<Button>("AllPanel/Bottom/NormalBtn"), ConfirmFuseHandle);
         BindButton(Need<Button>("AllPanel/Bottom/QuickBtn"), ToggleAutomatic);
@@ -64,7 +64,7 @@ public sealed class ForgePanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         UIManager.HidePanel<FastUsePanel>();
-        _isMelting = false;
+        _isSmelting = false;
         ChooseEquipForDefaultRule();
         SetAutomatic(false, "ForgePanel_Quick");
     }
@@ -74,21 +74,21 @@ public sealed class ForgePanel : PanelLogic
         role.Get<Forge>().Smelted.Add(this, OnSucceed);
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, ShowSilver);
         ShowSilver(role.Get<Purse>().moneyData.MSmelt);
-        string more = TemplateManager.GetTemplateData<VipRightData>()?.Find("vip_SMELT_INC_RATE")?.valueArray is { Length: > 0 } rates
+        string bonus = TemplateManager.GetTemplateData<VipRightData>()?.Find("vip_SMELT_INC_RATE")?.valueArray is { Length: > 0 } rates
             ? rates[Math.Min(role.VipLevel, rates.Length - 1)] : "0";
-        Need("AllPanel/ForgeTop/ForgeMonthTip").Active = more != "0";
-        BindTextFormat(Need<Text>("AllPanel/ForgeTop/ForgeMonthTip"), "PayShoppingPanel_ForgeMonthTip", more);
+        Need("AllPanel/ForgeTop/ForgeMonthTip").Active = bonus != "0";
+        BindTextFormat(Need<Text>("AllPanel/ForgeTop/ForgeMonthTip"), "PayShoppingPanel_ForgeMonthTip", bonus);
         Need("AllPanel/PropPanel").GetComponent<SmeltLevel>()!.Follow(role);
     }
 
     protected override void OnClose(bool forceClose)
     {
-        TakeCells();
+        RemoveCells();
         Need("SelectEquipPanel").GetComponent<SmeltChoice>()!.Hide();
         SmeltChoice.Release();
     }
 
-    private Node PlaceOf(int i) => Node.FindChild($"AllPanel/Top/ItemPoint{i}")!;
+    private Node SlotNode(int i) => Node.FindChild($"AllPanel/Top/ItemPoint{i}")!;
 
     private void ShowSilver(long amount) => Need<Text>("AllPanel/ForgeTop/Smeltlbl").Content = $"{amount:N0}";
 
@@ -110,24 +110,26 @@ public sealed class ForgePanel : PanelLogic
         }
     }
 
-    /// <summary>Takes what the player won't miss: what is no better than what he wears, and plain pieces that he can't wear.</summary>
-    private void ChooseEquipForDefaultRule() => Take([.. AllEquipment
+    /// <summary>
+    /// Selects pieces that the player doesn't need: those no stronger than the worn ones, and low qualities that he can't use.
+    /// </summary>
+    private void ChooseEquipForDefaultRule() => FillFurnace([.. AllEquipment
         .Where(static piece => RoleEquipmentInfo.GainOf((EquipItemInfo)piece.itemInfo!) <= 0
             || (piece.itemInfo!.iColorLevel < (int)ItemQuality.Purple && !IsBetter(piece)))
         .Take(MaxCount)]);
 
     private static bool IsBetter(PackDataViewBaseItem piece) => RoleEquipmentInfo.IsBetter((EquipItemInfo)piece.itemInfo!);
 
-    /// <summary>Lays pieces into the furnace.</summary>
-    private void Take(List<PackDataViewBaseItem> pieces)
+    /// <summary>Fills the furnace with pieces.</summary>
+    private void FillFurnace(List<PackDataViewBaseItem> pieces)
     {
         _furnace.Clear();
         _furnace.AddRange(pieces);
-        TakeCells();
+        RemoveCells();
         for (int i = 0; i < MaxCount; i++)
         {
-            Node place = PlaceOf(i);
-            place.FindChild("AddIcon")!.Active = i >= _furnace.Count;
+            Node slot = SlotNode(i);
+            slot.FindChild("AddIcon")!.Active = i >= _furnace.Count;
             if (i >= _furnace.Count)
                 continue;
             NormalItem? cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
@@ -137,24 +139,24 @@ public sealed class ForgePanel : PanelLogic
             {
                 itemInfo = _furnace[i].itemInfo,
                 battleAbility = _furnace[i].battleAbility,
-                btnAction = Choose
+                btnAction = OpenChoice
             });
-            cell.PutInto(place);
+            cell.PutInto(slot);
             _cells.Add(cell);
         }
         Need<Button>("AllPanel/Bottom/NormalBtn").Usable = _furnace.Count > 0;
     }
 
-    private void TakeCells()
+    private void RemoveCells()
     {
         _cells.ForEach(static cell => Tween.Stop(cell.Node));
         NormalItem.GiveBack(_cells);
     }
 
-    private void Choose()
+    private void OpenChoice()
     {
-        if (!_isMelting)
-            Need("SelectEquipPanel").GetComponent<SmeltChoice>()!.Open(_furnace, Take);
+        if (!_isSmelting)
+            Need("SelectEquipPanel").GetComponent<SmeltChoice>()!.Open(_furnace, FillFurnace);
     }
 
     private void ConfirmFuseHandle()
@@ -173,24 +175,24 @@ public sealed class ForgePanel : PanelLogic
                 PromptType.Style.CANCEL_OK, _ => FuseRequest(), owner: this);
     }
 
-    /// <summary>Only what is still in the bag goes, and nothing while other pieces are in the fire.</summary>
+    /// <summary>Smelts the pieces that are still in the bag. Does nothing while an earlier request is running.</summary>
     private void FuseRequest()
     {
         string[] pieces = [.. _furnace
             .Where(static piece => Instance.Get<PackageDataView>()!.GetPackItemByUID(piece.uniqueId) is not null)
             .Select(static piece => piece.uniqueId)];
-        if (_isMelting || pieces.Length == 0)
+        if (_isSmelting || pieces.Length == 0)
             return;
-        _isMelting = true;
+        _isSmelting = true;
         Need<Button>("AllPanel/Bottom/NormalBtn").Usable = false;
         Forge.OnLogicSmelt(pieces);
-        Tween.Wait(Patience, Need("AllPanel/Top/ItemOverPoint")).OnEnd(OnFuseProcessFinishHandle);
+        Tween.Wait(TimeoutSeconds, Need("AllPanel/Top/ItemOverPoint")).OnEnd(OnFuseProcessFinishHandle);
     }
 
-    /// <summary>The pieces fly into the fire.</summary>
+    /// <summary>Animates the pieces, which fly into the fire.</summary>
     private void OnSucceed(Forge forge)
     {
-        if (!_isMelting)
+        if (!_isSmelting)
             return;
         Node fire = Need("AllPanel/Top/ItemOverPoint");
         Tween.Stop(fire);
@@ -201,14 +203,14 @@ public sealed class ForgePanel : PanelLogic
         }
         new Sequence(fire)
             .Wait(0.6)
-            .Then(() => SoundControl.PlayUIAudio(MeltingSound))
+            .Then(() => SoundControl.PlayUIAudio(SmeltSound))
             .Then(fire.TweenScale(1.35f, 0.15)).Then(fire.TweenScale(1, 0.25))
             .Then(OnFuseProcessFinishHandle);
     }
 
     private void OnFuseProcessFinishHandle()
     {
-        _isMelting = false;
+        _isSmelting = false;
         ChooseEquipForDefaultRule();
         if (_isAutomatic)
             AutoFuseHandle();
@@ -222,7 +224,7 @@ public sealed class ForgePanel : PanelLogic
             AutoFuseHandle();
     }
 
-    /// <summary>Goes on by itself until something is too good, or nothing is left.</summary>
+    /// <summary>Smelts until the next pieces are too good, or none are left.</summary>
     private void AutoFuseHandle()
     {
         if (_furnace.Count == 0 || _furnace.Exists(piece => piece.itemInfo!.iColorLevel > (int)_quality))

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The player chooses for himself what goes into the furnace.</summary>
+/// <summary>The list in which the player selects equipment to smelt.</summary>
 [Layout("ForgePanel/SelectEquipPanel")]
 public sealed class SmeltChoice : SubPanelLogic
 {
@@ -12,7 +12,7 @@ public sealed class SmeltChoice : SubPanelLogic
     private List<string> _chosen = [];
     private Action<List<PackDataViewBaseItem>>? _confirm;
 
-    /// <param name="furnace">What is in it now.</param>
+    /// <param name="furnace">The pieces that are in the furnace now.</param>
     public void Open(List<PackDataViewBaseItem> furnace, Action<List<PackDataViewBaseItem>> confirm)
     {
         (_all, _chosen, _confirm) = (ForgePanel.AllEquipment, [.. furnace.Select(static piece => piece.uniqueId)], confirm);
@@ -21,7 +21,7 @@ public sealed class SmeltChoice : SubPanelLogic
         LoopScrollManager.Start<EquipSubObject>(Need<RecyclingList>("Panel/Scroll View"), _all.Count, RowPool, Fill);
     }
 
-    /// <summary>The window closes.</summary>
+    /// <summary>Frees the pooled rows when the window closes.</summary>
     public static void Release() => UIManager.DestroyPrefabPool(RowPool);
 
     protected override void OnInit()

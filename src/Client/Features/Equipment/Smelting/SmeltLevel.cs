@@ -5,16 +5,16 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>How much the smith has learned, and what that does for him. What has just risen is marked for a moment.</summary>
+/// <summary>The smelting level and its attributes. Those that have just risen are marked for a moment.</summary>
 [Layout("ForgePanel/AllPanel/PropPanel")]
 public sealed class SmeltLevel : UIBase
 {
-    private OrderedDictionary<string, int> _before = [];
-    private int _power;
+    private OrderedDictionary<string, int> _previousProperties = [];
+    private int _shownPower;
 
     public void Follow(CRoleObject role)
     {
-        (_before, _power) = (PropertiesAt(role), PowerAt(role));
+        (_previousProperties, _shownPower) = (PropertiesAt(role), PowerAt(role));
         role.Changes(ObjPropDefine.SmeltCurExp).Add(this, _ => Show(role));
         Show(role);
     }
@@ -35,17 +35,17 @@ public sealed class SmeltLevel : UIBase
 
     private void Show(CRoleObject role)
     {
-        long now = role.LongOf(ObjPropDefine.SmeltCurExp), needed = role.LongOf(ObjPropDefine.SmeltUpgradeExp);
+        long experience = role.LongOf(ObjPropDefine.SmeltCurExp), needed = role.LongOf(ObjPropDefine.SmeltUpgradeExp);
         BindTextFormat(Need<Text>("ForgeLv"), "ForgePanel_ForgeLv", role.Get<Forge>().smeltLevel);
-        Need<Slider>("Slider").TweenValue(needed == 0 ? 1 : (float)now / needed, 0.5);
-        Need<Text>("Slider/Exp").Content = needed == 0 ? TextManager.GetUIString("ForgePnale_ForgeMax") : $"{now}/{needed}";
+        Need<Slider>("Slider").TweenValue(needed == 0 ? 1 : (float)experience / needed, 0.5);
+        Need<Text>("Slider/Exp").Content = needed == 0 ? TextManager.GetUIString("ForgePnale_ForgeMax") : $"{experience}/{needed}";
         ShowProperties(PropertiesAt(role));
         int power = PowerAt(role);
-        Mark(Need("BattleAbilityItem/UP"), power > _power);
+        MarkIncrease(Need("BattleAbilityItem/UP"), power > _shownPower);
         Text number = Need<Text>("BattleAbilityItem/PropNum");
         Tween.Stop(number);
-        Tween.Value((long)_power, power, power > _power ? 1 : 0, shown => number.Content = $"{shown}", number);
-        _power = power;
+        Tween.Value((long)_shownPower, power, power > _shownPower ? 1 : 0, shown => number.Content = $"{shown}", number);
+        _shownPower = power;
     }
 
     private void ShowProperties(OrderedDictionary<string, int> properties)
@@ -57,14 +57,14 @@ public sealed class SmeltLevel : UIBase
             row.Active = true;
             row.FindChild("PropName")!.GetComponent<Text>()!.Content = TextManager.GetString(name);
             row.FindChild("PropNum")!.GetComponent<Text>()!.Content = TextOf(name, amount);
-            Mark(row.FindChild("UP")!, amount > _before.GetValueOrDefault(name, amount));
+            MarkIncrease(row.FindChild("UP")!, amount > _previousProperties.GetValueOrDefault(name, amount));
         }
         for (int i = properties.Count; i < grid.ChildCount; i++)
             grid.GetChild(i).Active = false;
-        _before = properties;
+        _previousProperties = properties;
     }
 
-    private static void Mark(Node mark, bool hasRisen)
+    private static void MarkIncrease(Node mark, bool hasRisen)
     {
         Tween.Stop(mark);
         mark.Active = hasRisen;

@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Forges new pieces for a slot from drawings. What comes out stands beside what is worn.</summary>
+/// <summary>Forges new pieces for a slot from drawings. The product is shown beside the worn piece.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/CastBottom")]
 public sealed class CastPage : EquipPage
 {
@@ -15,24 +15,24 @@ public sealed class CastPage : EquipPage
     private PriceRow _price = null!;
     private EquipForging? _drawing;
 
-    protected override (Node Work, Node Nothing) Bodies => (Need("CastPart"), Need("NoCastPart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("CastPart"), Need("NoCastPart"));
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>The piece that comes out for the player's job, out of one id for all or one for each job.</summary>
+    /// <summary>The product for the player's job. The text has one id for all jobs, or one for each.</summary>
     public static string GetOutputEquipByJob(string outputId) =>
         outputId.Split(',') is { Length: > 2 } each ? each[Math.Clamp((Role?.job ?? 1) - 1, 0, each.Length - 1)] : outputId.Split(',')[0];
 
-    /// <summary>The last drawing whose piece the level allows, or else the first; null without any.</summary>
+    /// <summary>The last drawing whose product the level allows, or else the first; null if there is none.</summary>
     public static EquipForging? GetOutputEquipForging(int roleLv, int equipIndex)
         => DrawingsFor(equipIndex).LastOrDefault(drawing => OutputOf(drawing)?.iLimitLevel <= roleLv)
             ?? DrawingsFor(equipIndex).FirstOrDefault();
 
-    /// <summary>Whether a drawing makes a better piece than the worn one.</summary>
+    /// <summary>Whether a drawing's product is better than the worn piece.</summary>
     public static bool IsBetter(EquipForging drawing) => OutputOf(drawing) is { } output && RoleEquipmentInfo.IsBetter(output);
 
-    /// <summary>Shows what comes out of a drawing, as soon as the page shows its slot.</summary>
-    public void Prefer(EquipForging drawing)
+    /// <summary>Selects a drawing, also for the next time when the page shows its slot.</summary>
+    public void SelectDrawing(EquipForging drawing)
     {
         _drawing = drawing;
         if (IsOpened)
@@ -60,12 +60,12 @@ public sealed class CastPage : EquipPage
         _price.Hide();
     }
 
-    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) => DrawingsFor(Slot).Count > 0;
+    protected override bool CanUpgrade(PackDataViewEquipmentItem piece) => DrawingsFor(Slot).Count > 0;
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
         RefreshDrawingList();
-        ShowSide(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power",
+        ShowEquipment(piece.itemInfo, "CastPart/Pieces/Worn/ItemPoint", "CastPart/Pieces/Worn/Name", "CastPart/Pieces/Worn/Power",
             "CastPart/Pieces/Worn/Props", "CastPanel_Power");
         if ((DrawingsFor(Slot).Find(drawing => drawing == _drawing) ?? GetOutputEquipForging(Role?.mLevel ?? 1, Slot)) is { } shown)
             RefreshCastInfo(shown);
@@ -74,7 +74,7 @@ public sealed class CastPage : EquipPage
     private static List<EquipForging> DrawingsFor(int slot) =>
         TemplateManager.GetTemplateData<EquipForgingData>()?.GetDateByPos(Role?.job ?? 0, slot) ?? [];
 
-    /// <summary>The piece in the quality of its drawing.</summary>
+    /// <summary>The product, with the quality of its drawing.</summary>
     private static EquipItemInfo? OutputOf(EquipForging drawing)
         => UtilsProp.GetItemInfo(GetOutputEquipByJob(drawing.OutputEquip),
             UtilsProp.GetItemInfo(drawing.Drawing, 0)?.iColorLevel ?? 0) as EquipItemInfo;
@@ -96,7 +96,7 @@ public sealed class CastPage : EquipPage
         ShowRedPoints();
     }
 
-    /// <summary>The hidden page hears of whatever the role finds, too.</summary>
+    /// <summary>Listeners also run while the page is hidden.</summary>
     private void ShowRedPoints()
     {
         if (!IsOpened)
@@ -112,7 +112,7 @@ public sealed class CastPage : EquipPage
             entry.GetComponent<Button>()!.IsChosen = other == drawing;
         if (OutputOf(drawing) is not { } output)
             return;
-        ShowSide(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power",
+        ShowEquipment(output, "CastPart/Pieces/Output/ItemPoint", "CastPart/Pieces/Output/Name", "CastPart/Pieces/Output/Power",
             "CastPart/Pieces/Output/Props", "CastPanel_LeastPower");
         Need("CastPart/Pieces/Output/Better").Active = RoleEquipmentInfo.IsBetter(output);
         Need("CastPart/LevelLimit").Active = Role?.mLevel < output.iLimitLevel;
@@ -120,14 +120,14 @@ public sealed class CastPage : EquipPage
         _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(SmeltingSilver), drawing.Items);
     }
 
-    private void ShowSide(ItemInfo? piece, [NodeName] string place, [NodeName(typeof(Text))] string name,
-        [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes, string howMuch)
+    private void ShowEquipment(ItemInfo? piece, [NodeName] string cellNode, [NodeName(typeof(Text))] string name,
+        [NodeName(typeof(Text))] string power, [NodeName(typeof(Text))] string attributes, string powerText)
     {
         if (piece is not EquipItemInfo equip)
             return;
-        ShowCell(Need(place), new() { itemInfo = equip, showTip = true });
+        ShowCell(Need(cellNode), new() { itemInfo = equip, showTip = true });
         Need<Text>(name).Content = UtilsProp.GetColorName(equip);
-        BindTextFormat(Need<Text>(power), howMuch, UtilsProp.GetSelfEquipBattleAbility(equip));
+        BindTextFormat(Need<Text>(power), powerText, UtilsProp.GetSelfEquipBattleAbility(equip));
         Need<Text>(attributes).Content = string.Join('\n',
             UtilsProp.GetEquipStarProperty(equip, 0, translate: true)
                 .Select(static property => $"{property.ValueName} {property.ValueNum}"));

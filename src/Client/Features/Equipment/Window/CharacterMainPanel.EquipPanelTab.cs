@@ -2,7 +2,7 @@ namespace Orrin.Client.Features.Character;
 
 public sealed partial class CharacterMainPanel
 {
-    /// <summary>The ways to better equipment.</summary>
+    /// <summary>The kinds of equipment upgrades.</summary>
     public enum EquipPanelTab
     {
         Strengthen = 0,

@@ -5,21 +5,20 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The soul in a slot. One of four views shows, by what comes next for it: it is let in, fed, raised into the next class, or
-/// has come as far as it can.
+/// The soul in a slot. One of four views shows the next step: insert a soul, feed it, advance it to the next class, or nothing more.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/EnchantingBottom")]
 public sealed class EnchantPage : EquipPage
 {
     private static readonly string[] s_views = ["NoneEnchantPart", "PerfusePart", "UpdatePart", "MaxPart"];
 
-    protected override (Node Work, Node Nothing) Bodies => (Need("EnchantingPart"), Need("NoEnchantingPart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("EnchantingPart"), Need("NoEnchantingPart"));
 
     private EnchantingInfo? Soul => RoleEquipmentInfo.GetEnchantInfo(Slot);
 
     private EnchantPreview Preview => Node.Parent!.Parent!.Parent!.FindChild("Left/EnchPreview")!.GetOrAddComponent<EnchantPreview>();
 
-    /// <summary>What the player feeds: souls that fit everywhere, or those of the slot.</summary>
+    /// <summary>The soul to feed: the common one, or that of the slot.</summary>
     private EnchantingInfo? Food => Need<Toggle>("EnchantingPart/PerfusePart/CostPart/Left/Toggle").IsOn
         ? Forge.CommonSoul
         : Forge.GetFirstEnchantInfo(Slot);
@@ -33,7 +32,7 @@ public sealed class EnchantPage : EquipPage
         BindButton(Need<Button>("EnchantingPart/UpdatePart/perfuseBtn"), OnUpEnchant, coolTime: 0.5f);
         BindButton(Need<Button>("EnchantingPart/EffItemPart/EffItem"), () => Need("PopUp").Active = true);
         BindButton(Need<Button>("PopUp"), () => Need("PopUp").Active = false, ButtonAniType.none);
-        BindButton(Need<Button>("EnchantingPart/PreviewBtn"), TurnPreview);
+        BindButton(Need<Button>("EnchantingPart/PreviewBtn"), TogglePreview);
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
@@ -52,7 +51,7 @@ public sealed class EnchantPage : EquipPage
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        ShowHead(piece, "EnchantingPart/ItemPart/EquipPoint", "EnchantingPart/ItemPart/ItemName", "EnchantingPart/ItemPart/Lv");
+        ShowHeader(piece, "EnchantingPart/ItemPart/EquipPoint", "EnchantingPart/ItemPart/ItemName", "EnchantingPart/ItemPart/Lv");
         ShowEnchantEffInfo();
         string view = Soul switch
         {
@@ -80,7 +79,7 @@ public sealed class EnchantPage : EquipPage
         }
     }
 
-    private void TurnPreview()
+    private void TogglePreview()
     {
         if (Preview.IsOpened)
             Preview.Hide();
@@ -93,15 +92,15 @@ public sealed class EnchantPage : EquipPage
     private static string PropertiesOf(EnchantingInfo soul) =>
         string.Join('\n', UtilsProp.GetEnchantBaseProperty(soul).Select(UtilsProp.GetPropNameAndValue));
 
-    /// <summary>Shows a soul in a box: its name, what it grants, and its cell if there is a place for one.</summary>
+    /// <summary>Shows a soul's name and attributes in a box, and its cell if the box has one.</summary>
     private void ShowEnchantInfo(EnchantingInfo? soul, string box)
     {
-        Node place = Node.FindChild(box)!;
+        Node boxNode = Node.FindChild(box)!;
         if (soul is null)
             return;
-        place.FindChild("textName")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(soul);
-        place.FindChild("Prop")!.GetComponent<Text>()!.Content = PropertiesOf(soul);
-        if (place.FindChild("ItemPoint") is { } point)
+        boxNode.FindChild("textName")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(soul);
+        boxNode.FindChild("Prop")!.GetComponent<Text>()!.Content = PropertiesOf(soul);
+        if (boxNode.FindChild("ItemPoint") is { } point)
             ShowCell(point, new() { itemInfo = soul, num = 1, showTip = true });
     }
 
@@ -113,11 +112,11 @@ public sealed class EnchantPage : EquipPage
         RefreshEnchCost(first, 1, "EnchantingPart/NoneEnchantPart/CostItem/ItemPoint", "EnchantingPart/NoneEnchantPart/CostItem/Num");
         OnEnchMoneyCallBack(GameConfigManager.GetIntVal("EnchantCost"), "EnchantingPart/NoneEnchantPart/MoneyCost/Text");
         int strength = TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot)?.NeedStrLvl ?? 0, level = first?.iLimitLevel ?? 0;
-        bool isOldEnough = ObjectManager.mRole?.mLevel >= level,
-            isReady = isOldEnough && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
+        bool isLevelReached = ObjectManager.mRole?.mLevel >= level,
+            isReady = isLevelReached && RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= strength;
         (Need("EnchantingPart/NoneEnchantPart/EnchantBtn").Active, Need("EnchantingPart/NoneEnchantPart/Tip").Active) = (isReady, !isReady);
         BindTextFormat(Need<Text>("EnchantingPart/NoneEnchantPart/Tip"),
-            isOldEnough ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isOldEnough ? strength : level);
+            isLevelReached ? "EnchantPanel_NoneTip" : "EnchantPanel_LevelTip", isLevelReached ? strength : level);
     }
 
     private void ShowEnchingInfo(EnchantingInfo soul)
@@ -166,15 +165,15 @@ public sealed class EnchantPage : EquipPage
         int slot = Slot;
         if (Soul is not null || Forge.GetFirstEnchantInfo(slot) is not { } first)
             return;
-        Afford(GameConfigManager.GetIntVal("EnchantCost"), first.strID, 1, () =>
+        RunIfAffordable(GameConfigManager.GetIntVal("EnchantCost"), first.strID, 1, () =>
         {
-            // It may have moved, or just have been bought.
+            // Looked up here, as the item may have moved, or was bought only now.
             if (ObjectManager.mRole?.Get<Bag>().GetIndexByItemId(first.strID) is > 0 and var index)
                 Forge.OnLogicEnchanting(index, slot);
         });
     }
 
-    /// <summary>Feeds one soul, or as many of those in the bag as the class still needs.</summary>
+    /// <summary>Feeds one soul, or as many from the bag as the current class still needs.</summary>
     private void OnPerfuse(bool bNormal)
     {
         int slot = Slot;
@@ -189,7 +188,7 @@ public sealed class EnchantPage : EquipPage
             int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(food.strID);
             count = Math.Max(1, Math.Min(owned, (int)MathF.Ceiling((float)missing / Math.Max(1, food.iSoulPoint))));
         }
-        Afford(GameConfigManager.GetIntVal("PerfuseCost") * count, food.strID, count,
+        RunIfAffordable(GameConfigManager.GetIntVal("PerfuseCost") * count, food.strID, count,
             () => Forge.OnLogicPerfusion(slot, food.strID, count));
     }
 
@@ -197,20 +196,20 @@ public sealed class EnchantPage : EquipPage
     {
         int slot = Slot;
         if (Soul is { iAdvanceSoul.Length: > 0 } soul && soul.iAdvanceItem.Split(',') is [var item, var count])
-            Afford(soul.iUpLevelCost, item, TemplateUtilTools.IntParse(count), () => Forge.OnLogicUpEnchant(slot));
+            RunIfAffordable(soul.iUpLevelCost, item, TemplateUtilTools.IntParse(count), () => Forge.OnLogicUpEnchant(slot));
     }
 
-    /// <summary>The skill that the soul can learn, and what that takes.</summary>
+    /// <summary>Shows the skill that the soul can learn, with its requirements.</summary>
     private void ShowEnchantEffInfo()
     {
         if (TemplateManager.GetTemplateData<SoulPosCfgData>()?.Find(Slot) is not { } rule || ObjectManager.mRole is not { } role)
             return;
-        string Own(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
+        string ForJob(string list) => list.Split(',').ElementAtOrDefault(role.job - 1) ?? "";
         bool isLearned = role.Get<Skills>().passiveSkillRecordData.HasKey(rule.SkillOf(role.job));
         UISprite icon = Need<UISprite>("EnchantingPart/EffItemPart/EffItem");
-        (icon.spriteName, icon.Color) = (Own(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
-        Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(Own(rule.SoulSkillName)) ?? "";
-        Need<Text>("PopUp/BG/Desc").Content = TextManager.GetNameString(Own(rule.SoulSkillDesc)) ?? "";
+        (icon.spriteName, icon.Color) = (ForJob(rule.SoulSkillIcon), isLearned ? Color.White : new Color(1, 1, 1, 0.4f));
+        Need<Text>("PopUp/BG/Name").Content = TextManager.GetNameString(ForJob(rule.SoulSkillName)) ?? "";
+        Need<Text>("PopUp/BG/Desc").Content = TextManager.GetNameString(ForJob(rule.SoulSkillDesc)) ?? "";
         (Need("EnchantingPart/EffItemPart/EffPart").Active, Need("EnchantingPart/EffItemPart/Learned").Active) = (!isLearned, isLearned);
         if (isLearned || rule.NeedItem.Split(':') is not [var id, var needed] || UtilsProp.GetItemInfo(id, 0) is not { } item)
             return;

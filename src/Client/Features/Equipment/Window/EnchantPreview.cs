@@ -3,7 +3,8 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// In place of the slots: how souls can make the weapon and the clothes shine. The role shows the chosen looks until this closes.
+/// Previews the effects of souls on the weapon and the clothes, in place of the equipment slots. The role shows the selected effects until
+/// the preview closes.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Left/EnchPreview")]
 public sealed class EnchantPreview : SubPanelLogic
@@ -37,7 +38,7 @@ public sealed class EnchantPreview : SubPanelLogic
         _entries.ForEach(static row => row.Entry.DestroyNow());
         _entries.Clear();
         Doll.Node.FindChild("Grid")!.Active = true;
-        Doll.TryLook(null);
+        Doll.PreviewLook(null);
     }
 
     private void Bind()
@@ -92,6 +93,6 @@ public sealed class EnchantPreview : SubPanelLogic
         Need<Text>(label).Content = TextManager.GetString(name ?? "EquipPanel_DefaultEnch");
         Need(about).Active = look is not null;
         BindTextFormat(Need<Text>(about), aboutKey, look?.SoulClass);
-        Doll.TryLook(_look);
+        Doll.PreviewLook(_look);
     }
 }

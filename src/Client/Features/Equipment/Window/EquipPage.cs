@@ -6,85 +6,83 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// One way in which the piece in a slot gets better: a page of <see cref="EquipPart"/>. Nothing to do there is a part of the page, too.
+/// Base of the pages of <see cref="EquipPart"/>, each for one kind of upgrade. If the slot has nothing to upgrade, the page says so.
 /// </summary>
 public abstract class EquipPage : SubPanelLogic
 {
     private readonly Dictionary<Node, NormalItem> _cells = [];
 
-    /// <summary>The slot that the page shows.</summary>
     protected int Slot { get; private set; } = 1;
 
-    /// <summary>What the player wears there, or null.</summary>
+    /// <summary>The worn piece in the slot, or null.</summary>
     protected PackDataViewEquipmentItem? Piece => RoleEquipmentInfo.GetEquipDataByIndex(Slot);
 
-    /// <summary>What shows for a piece that can be worked on, and what shows otherwise.</summary>
-    protected abstract (Node Work, Node Nothing) Bodies { get; }
+    /// <summary>The nodes for a piece that can be upgraded, and for none.</summary>
+    protected abstract (Node Upgrade, Node None) Parts { get; }
 
-    /// <summary>Shows what can be done with a slot.</summary>
     public void ShowSlot(int slot)
     {
         Slot = slot;
         Paint();
     }
 
-    /// <summary>Shows the slot anew, after something about it has changed.</summary>
+    /// <summary>Refreshes the page.</summary>
     public override void Paint()
     {
-        PackDataViewEquipmentItem? piece = Piece is { } worn && CanWorkOn(worn) ? worn : null;
-        (Node work, Node nothing) = Bodies;
-        (work.Active, nothing.Active) = (piece is not null, piece is null);
+        PackDataViewEquipmentItem? piece = Piece is { } worn && CanUpgrade(worn) ? worn : null;
+        (Node upgrade, Node none) = Parts;
+        (upgrade.Active, none.Active) = (piece is not null, piece is null);
         if (piece is not null)
             ShowPiece(piece);
     }
 
-    /// <summary>Whether the player may leave the page. One with an unsaved result asks him, and answers no.</summary>
+    /// <summary>Whether the player can leave the page. A page with an unsaved result returns false and asks what to do with it.</summary>
     public virtual bool OnBeforeChangeTab() => true;
 
-    protected virtual bool CanWorkOn(PackDataViewEquipmentItem piece) => true;
+    protected virtual bool CanUpgrade(PackDataViewEquipmentItem piece) => true;
 
     protected abstract void ShowPiece(PackDataViewEquipmentItem piece);
 
     protected override void OnHide()
     {
-        foreach (Node place in _cells.Keys.ToArray())
-            TakeCell(place);
+        foreach (Node parent in _cells.Keys.ToArray())
+            RemoveCell(parent);
     }
 
-    /// <summary>Names the piece, beside a cell that opens its tip.</summary>
-    protected void ShowHead(PackDataViewEquipmentItem piece, [NodeName] string place, [NodeName(typeof(Text))] string name,
+    /// <summary>Shows the piece's name and level, and a cell that opens its tip.</summary>
+    protected void ShowHeader(PackDataViewEquipmentItem piece, [NodeName] string cellNode, [NodeName(typeof(Text))] string name,
         [NodeName(typeof(Text))] string level)
     {
-        ShowCell(Need(place), new() { itemInfo = piece.itemInfo, showStar = true, btnAction = () => ShowEquipInfo(piece) });
+        ShowCell(Need(cellNode), new() { itemInfo = piece.itemInfo, showStar = true, btnAction = () => ShowEquipInfo(piece) });
         Need<Text>(name).Content = UtilsProp.GetColorName(piece.itemInfo!);
         BindTextFormat(Need<Text>(level), "ItemTipPanel_Level", piece.itemInfo!.iLimitLevel);
     }
 
-    /// <summary>Shows an item at a place; the cell that is there is used again.</summary>
-    protected void ShowCell(Node place, NormalItem.NormalItemParam shown)
+    /// <summary>Shows an item in a node and reuses the node's cell.</summary>
+    protected void ShowCell(Node parent, NormalItem.NormalItemParam shown)
     {
-        if (!_cells.TryGetValue(place, out NormalItem? cell))
+        if (!_cells.TryGetValue(parent, out NormalItem? cell))
         {
             cell = UIManager.LoadCommonUIs<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem);
             if (cell == null)
                 return;
-            _cells.Add(place, cell);
+            _cells.Add(parent, cell);
         }
 
         cell.Open(shown);
-        cell.PutInto(place);
+        cell.PutInto(parent);
     }
 
-    protected void TakeCell(Node place)
+    protected void RemoveCell(Node parent)
     {
-        if (_cells.Remove(place, out NormalItem? cell))
+        if (_cells.Remove(parent, out NormalItem? cell))
             NormalItem.GiveBack(ref cell);
     }
 
     /// <summary>
-    /// Goes on if the player has enough copper and enough of an item. Who is short is led to more, and it goes on once he has that.
+    /// Runs an action if the player has enough copper and items. Otherwise it shows how to get them, and the action runs once he has them.
     /// </summary>
-    protected static void Afford(int copper, string item, int count, Action goOn)
+    protected static void RunIfAffordable(int copper, string item, int count, Action action)
     {
         if (ObjectManager.mRole is not { } role)
             return;
@@ -93,8 +91,8 @@ public abstract class EquipPage : SubPanelLogic
 
         void CheckItems()
         {
-            if (count == 0 || role.Get<Purse>().HaveEnoughItem(item, count, jumpTo: true, goOn))
-                goOn();
+            if (count == 0 || role.Get<Purse>().HaveEnoughItem(item, count, jumpTo: true, action))
+                action();
         }
     }
 

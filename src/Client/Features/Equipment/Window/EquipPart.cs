@@ -6,22 +6,22 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// The part of the character window in which the worn equipment grows. A press on a slot of the doll chooses the piece, a tab the way in
-/// which it gets better; both stay chosen while the window is away.
+/// The part of the character window for equipment upgrades. The player selects a slot of the doll, and a tab for the kind of upgrade. Both
+/// stay selected while the window is closed.
 /// </summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel")]
 public sealed class EquipPart : SubPanelLogic
 {
     private readonly List<Tab> _tabs = [];
-    private List<Action> _choose = [];
+    private List<Action> _openTab = [];
     private int _slot = 1;
 
     private sealed record Tab(EquipPanelTab Id, EquipPage Page, string Title, FuncType? Function);
 
-    /// <summary>The page that shows.</summary>
+    /// <summary>The current page.</summary>
     public EquipPanelTab curEquipTab { get; private set; }
 
-    /// <summary>The slot that was chosen last, from 1.</summary>
+    /// <summary>The selected slot, from 1.</summary>
     public int mSelectedEquipIndex => _slot;
 
     private Node Window => Node.Parent!.Parent!.Parent!;
@@ -30,33 +30,33 @@ public sealed class EquipPart : SubPanelLogic
 
     private EquipPage Page => _tabs[(int)curEquipTab].Page;
 
-    /// <summary>Chooses a slot, and a page if one is named. False when the player first has to decide about a result.</summary>
-    /// <param name="tab">An <see cref="EquipPanelTab"/>; -1 is the last one.</param>
+    /// <summary>Selects a slot, and a page if one is given. False if the player first has to decide about an unsaved result.</summary>
+    /// <param name="tab">An <see cref="EquipPanelTab"/>; -1 keeps the current one.</param>
     public bool Choose(int slot, int tab)
     {
         if (!OnBeforeChangeTab())
             return false;
         _slot = slot;
-        EquipPanelTab wanted = tab >= 0 && tab < _tabs.Count ? (EquipPanelTab)tab : curEquipTab;
+        EquipPanelTab newTab = tab >= 0 && tab < _tabs.Count ? (EquipPanelTab)tab : curEquipTab;
         if (IsOpened)
-            Turn(wanted);
+            OpenTab(newTab);
         else
-            curEquipTab = wanted;
+            curEquipTab = newTab;
         return true;
     }
 
-    /// <summary>The smith begins with this drawing when his page shows its slot next.</summary>
-    public void Prefer(EquipForging drawing) => ((CastPage)_tabs[(int)EquipPanelTab.Cast].Page).Prefer(drawing);
+    /// <summary>Selects a drawing on the forging page.</summary>
+    public void SelectDrawing(EquipForging drawing) => ((CastPage)_tabs[(int)EquipPanelTab.Cast].Page).SelectDrawing(drawing);
 
-    /// <summary>Whether the page may be left. One with an unsaved result asks first, and answers no.</summary>
+    /// <summary>Whether the player can leave the page. A page with an unsaved result returns false and asks what to do with it.</summary>
     public bool OnBeforeChangeTab() => !IsOpened || !Page.IsOpened || Page.OnBeforeChangeTab();
 
-    /// <summary>The pages show only once the part is open.</summary>
+    /// <summary>Pages can only be opened while this part is open.</summary>
     public override void Open(params object?[] args)
     {
         base.Open(args);
         Doll.equipBtnCallBack = slot => Choose(slot, tab: -1);
-        Turn(curEquipTab);
+        OpenTab(curEquipTab);
     }
 
     protected override void OnInit()
@@ -68,13 +68,13 @@ public sealed class EquipPart : SubPanelLogic
         AddTab<RefinePage>(EquipPanelTab.Refine, "RefineBottom", "RefinePanel_Title", FuncType.Refine);
         AddTab<RecastPage>(EquipPanelTab.Recast, "RecastBottom", "RecastPanel_Title", FuncType.Recast);
         AddTab<StarPage>(EquipPanelTab.StarUpgrade, "StarUpgradeBottom", "StarUpPanel_Title", FuncType.StarUpGrade);
-        _choose = BindTab([.. _tabs.Select(Bind)]);
+        _openTab = BindTab([.. _tabs.Select(Bind)]);
         BindButton(Window.FindChild("AllPanel/Right/Bottom/EquipBottom/Closed")!.GetComponent<Button>(), () =>
         {
             if (OnBeforeChangeTab())
                 UIManager.GetPanelScript<CharacterMainPanel>()?.SwitchPart();
         });
-        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, ShowAnew);
+        Instance.Get<RoleEquipDataView>()!.Changed.Add(this, RefreshSlot);
     }
 
     protected override void OnOpen(params object?[] args)
@@ -105,14 +105,14 @@ public sealed class EquipPart : SubPanelLogic
     };
 
     /// <summary>
-    /// Turns to a page. In place of one that the player hasn't got yet, the last one shows, or else the first, which everybody has.
+    /// Opens a page. If it isn't available yet, the current page stays, or else the first one opens, which is always available.
     /// </summary>
-    private void Turn(EquipPanelTab wanted)
+    private void OpenTab(EquipPanelTab tab)
     {
-        _choose[(int)wanted]();
-        if (curEquipTab == wanted && Page.IsOpened)
+        _openTab[(int)tab]();
+        if (curEquipTab == tab && Page.IsOpened)
             return;
-        _choose[Page.IsOpened ? (int)curEquipTab : (int)EquipPanelTab.Strengthen]();
+        _openTab[Page.IsOpened ? (int)curEquipTab : (int)EquipPanelTab.Strengthen]();
     }
 
     private void Show(Tab tab)
@@ -128,13 +128,13 @@ public sealed class EquipPart : SubPanelLogic
         Window.FindChild("ClosedBtn/Title")!.GetComponent<Text>()!.Content = TextManager.GetUIString(tab.Title);
     }
 
-    /// <summary>The slot itself, or the first one with a piece where that is empty.</summary>
+    /// <summary>The selected slot, or the first one with a piece if it is empty.</summary>
     private int GetCanEquipData() =>
         RoleEquipmentInfo.GetEquipDataByIndex(_slot) is null && RoleEquipmentInfo.GetFisrtEquipData() is { } first ? first.index : _slot;
 
-    private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => ShowAnew(news.Key);
+    private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => RefreshSlot(news.Key);
 
-    private void ShowAnew(int slot)
+    private void RefreshSlot(int slot)
     {
         if (IsOpened && slot == _slot)
             Page.Paint();

@@ -5,9 +5,7 @@ using EquipPanelTab = Orrin.Client.Features.Character.CharacterMainPanel.EquipPa
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// A page of the equipment part, for a slayer who wears an orange necklace with a gem and a soul, and red trousers with stars.
-/// </summary>
+/// <summary>An upgrade page, for a role with an orange necklace that has a gem and a soul, and red trousers with stars.</summary>
 public abstract class EquipPageStage(EquipPanelTab tab, int slot, string soul = "") : PanelStage
 {
     private const int Necklace = 2;
@@ -42,10 +40,10 @@ public sealed class GemMountStage() : EquipPageStage(EquipPanelTab.GemMount, 2);
 /// <summary>A slot without a soul.</summary>
 public sealed class EnchantStage() : EquipPageStage(EquipPanelTab.Enchant, 2);
 
-/// <summary>A soul that is fed.</summary>
+/// <summary>A soul that can be fed.</summary>
 public sealed class PerfuseStage() : EquipPageStage(EquipPanelTab.Enchant, 2, soul: "Soul2102");
 
-/// <summary>A soul that can rise.</summary>
+/// <summary>A soul that can advance to the next class.</summary>
 public sealed class AdvanceStage() : EquipPageStage(EquipPanelTab.Enchant, 2, soul: "Soul2103");
 
 public sealed class RefineStage() : EquipPageStage(EquipPanelTab.Refine, 2);
@@ -54,7 +52,7 @@ public sealed class RecastStage() : EquipPageStage(EquipPanelTab.Recast, 2);
 
 public sealed class StarUpgradeStage() : EquipPageStage(EquipPanelTab.StarUpgrade, 7);
 
-/// <summary>The player may keep what has come of it.</summary>
+/// <summary>A refining result that isn't saved yet.</summary>
 public sealed class RefinedStage() : EquipPageStage(EquipPanelTab.Refine, 2)
 {
     protected override void Open()

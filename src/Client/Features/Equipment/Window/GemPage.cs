@@ -4,30 +4,30 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>The gems in a slot, and those in the bag that fit into the chosen place.</summary>
+/// <summary>The sockets of a slot, and the gems in the bag that fit the selected socket.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/GemMountBottom")]
 public sealed class GemPage : EquipPage
 {
-    private const int Places = 4;
+    private const int SocketCount = 4;
 
-    private readonly List<GemPlace> _places = [];
+    private readonly List<GemSocket> _sockets = [];
     private readonly List<Node> _rows = [];
     private int _shownSlot;
 
-    /// <summary>The chosen place, from 1; −1 when none is open.</summary>
+    /// <summary>The selected socket, from 1; -1 if none is unlocked.</summary>
     public int selectGemIndex { get; private set; } = -1;
 
-    protected override (Node Work, Node Nothing) Bodies => (Need("GemMountPart"), Need("NoGemMountPart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("GemMountPart"), Need("NoGemMountPart"));
 
     private static Gems? Gems => ObjectManager.mRole?.Get<Gems>();
 
     protected override void OnInit()
     {
-        for (int i = 1; i <= Places; i++)
+        for (int i = 1; i <= SocketCount; i++)
         {
-            GemPlace place = Node.FindChild($"GemMountPart/Places/GemItem{i}")!.GetOrAddComponent<GemPlace>();
-            place.Init();
-            _places.Add(place);
+            GemSocket socket = Node.FindChild($"GemMountPart/Places/GemItem{i}")!.GetOrAddComponent<GemSocket>();
+            socket.Init();
+            _sockets.Add(socket);
         }
         BindButton(Need<Button>("GemMountPart/ReplaceBtn"), ReplaceAllGem, coolTime: 0.5f);
         BindButton(Need<Button>("GemMountPart/ComposeBtn"), Compose);
@@ -44,30 +44,30 @@ public sealed class GemPage : EquipPage
     protected override void OnHide()
     {
         base.OnHide();
-        _places.ForEach(static place => place.Hide());
+        _sockets.ForEach(static socket => socket.Hide());
     }
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        ShowHead(piece, "GemMountPart/ItemPoint", "GemMountPart/ItemName", "GemMountPart/Lv");
+        ShowHeader(piece, "GemMountPart/ItemPoint", "GemMountPart/ItemName", "GemMountPart/Lv");
         BindTextFormat(Need<Text>("GemMountPart/LevelLimit"), "GemMount_LimitLv",
             TemplateManager.GetTemplateData<JewelData>()?.GetGemMountMaxLv(ObjectManager.mRole?.mLevel ?? 0));
         if (_shownSlot != Slot || Gems?.IsGemUnlock(Slot, selectGemIndex) != true)
             selectGemIndex = Gems?.GetOwnGemIndex(Slot) ?? -1;
         _shownSlot = Slot;
-        foreach (var (i, place) in _places.Index())
-            place.Open(Slot, i + 1, () => ClickGemSlot(i + 1));
+        foreach (var (i, socket) in _sockets.Index())
+            socket.Open(Slot, i + 1, () => ClickGemSlot(i + 1));
         Node frame = Need("SelectedGem");
         frame.Active = selectGemIndex > 0;
         if (selectGemIndex > 0)
         {
-            frame.AttachTo(_places[selectGemIndex - 1].Node);
+            frame.AttachTo(_sockets[selectGemIndex - 1].Node);
             frame.Area!.Stretch();
         }
         RefreshPackGem();
     }
 
-    /// <summary>The gems in the bag that fit, best first; kinds that the slot has already, and gems for higher levels, come last.</summary>
+    /// <summary>The gems in the bag that fit, best first. Kinds that the slot already has, and gems for higher levels, come last.</summary>
     private List<PackDataViewBaseItem> RefreshPackData()
     {
         if (Gems is not { } gems)
@@ -100,7 +100,7 @@ public sealed class GemPage : EquipPage
     {
         ShowCell(row.FindChild("ItemPoint")!, new() { itemInfo = gem.itemInfo, num = gem.stackNumber });
         row.FindChild("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(gem.itemInfo!);
-        row.FindChild("Prop")!.GetComponent<Text>()!.Content = GemPlace.PropertyOf(gem.itemInfo!);
+        row.FindChild("Prop")!.GetComponent<Text>()!.Content = GemSocket.PropertyOf(gem.itemInfo!);
         row.FindChild("Cost/Text")!.GetComponent<Text>()!.Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER,
             ((JewelItemInfo)gem.itemInfo!).iMountCost);
         BindButton(row.GetComponent<Button>(), () =>
@@ -114,12 +114,12 @@ public sealed class GemPage : EquipPage
 
     private static int LevelOf(PackDataViewBaseItem gem) => ((JewelItemInfo)gem.itemInfo!).iLevel;
 
-    private int LevelAt(int place) => MountedAt(place)?.iLevel ?? 0;
+    private int LevelAt(int socket) => MountedAt(socket)?.iLevel ?? 0;
 
-    private JewelItemInfo? MountedAt(int place) =>
-        TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, place));
+    private JewelItemInfo? MountedAt(int socket) =>
+        TemplateManager.GetTemplateData<JewelData>()?.Find(RoleEquipmentInfo.GetBoxGemItemId(Slot, socket));
 
-    /// <summary>Chooses a place, and fills it if the bag has something better for it.</summary>
+    /// <summary>Selects a socket, and inserts a gem if the bag has a better one.</summary>
     private void ClickGemSlot(int gemIndex)
     {
         selectGemIndex = gemIndex;
@@ -128,13 +128,13 @@ public sealed class GemPage : EquipPage
         Paint();
     }
 
-    /// <summary>The best gem in the bag, if it is better than the one in the place.</summary>
-    private PackDataViewBaseItem? BetterGemFor(int place) =>
-        Gems?.IsOwnGemByIndex(Slot, place) == true ? Gems.GetCertainJewel(Slot, place).Values.MaxBy(LevelOf) : null;
+    /// <summary>The best gem in the bag for a socket, if it is better than the current one.</summary>
+    private PackDataViewBaseItem? BetterGemFor(int socket) =>
+        Gems?.IsOwnGemByIndex(Slot, socket) == true ? Gems.GetCertainJewel(Slot, socket).Values.MaxBy(LevelOf) : null;
 
     private void ReplaceAllGem()
     {
-        List<PackDataViewBaseItem> gems = [.. Enumerable.Range(1, Places).Select(BetterGemFor).OfType<PackDataViewBaseItem>()];
+        List<PackDataViewBaseItem> gems = [.. Enumerable.Range(1, SocketCount).Select(BetterGemFor).OfType<PackDataViewBaseItem>()];
         if (gems.Count == 0)
             Tell("GemMount_NothingBetter");
         else
@@ -158,13 +158,13 @@ public sealed class GemPage : EquipPage
             return;
         foreach (PackDataViewBaseItem gem in gems)
         {
-            int place = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetGemIndexByTypeAndEquip(slot, gem.itemInfo!.iItemType) ?? 0;
-            if (role.Get<Gems>().IsGemUnlock(slot, place) && role.Get<Bag>().GetItemByUID(gem.uniqueId) is { } own)
-                Forge.OnLogicGemMount(own.index, slot, place);
+            int socket = TemplateManager.GetTemplateData<JewelUsePosData>()?.GetGemIndexByTypeAndEquip(slot, gem.itemInfo!.iItemType) ?? 0;
+            if (role.Get<Gems>().IsGemUnlock(slot, socket) && role.Get<Bag>().GetItemByUID(gem.uniqueId) is { } own)
+                Forge.OnLogicGemMount(own.index, slot, socket);
         }
     }
 
-    /// <summary>Leads to better gems: from the one in the chosen place, or else from the first in the bag.</summary>
+    /// <summary>Opens composing with the gem in the selected socket, or else with the first gem in the bag.</summary>
     private void Compose()
     {
         if (selectGemIndex > 0 && MountedAt(selectGemIndex) is { } gem)

@@ -2,63 +2,63 @@ using System.Globalization;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>An extra attribute of a piece, how far it is, and a lock that keeps it as it is.</summary>
+/// <summary>A row for a refined attribute, with its progress and a lock that protects it from changes.</summary>
 public abstract class LockableProperty : SubPanelLogic
 {
     private int _slot;
 
-    /// <summary>The place among the piece's extra attributes, from 0.</summary>
+    /// <summary>The index among the piece's refined attributes.</summary>
     protected int Index { get; private set; }
 
-    /// <summary>What says how many may be locked at a VIP level.</summary>
-    protected abstract string Right { get; }
+    /// <summary>The VIP right that limits the number of locks.</summary>
+    protected abstract string VipRight { get; }
 
-    /// <summary>Tells that no more can be locked.</summary>
+    /// <summary>The message for too many locks.</summary>
     protected abstract string LimitTip { get; }
 
-    /// <param name="now">What the piece has.</param>
-    /// <param name="result">What it could get; null while there is nothing to choose.</param>
-    /// <param name="most">How far the attribute can go.</param>
-    public void Show(int slot, int index, RefineData now, RefineData? result, int most)
+    /// <param name="current">The current value.</param>
+    /// <param name="result">The unsaved result, or null.</param>
+    /// <param name="max">The highest value of the attribute.</param>
+    public void Show(int slot, int index, RefineData current, RefineData? result, int max)
     {
         (_slot, Index) = (slot, index);
         Node.Active = true;
-        int amount = (result ?? now).curNum;
-        Need<Text>("PropNowNum").Content = $"{amount}/{most}";
-        BindSliderAni(Need<Slider>("ExpSlider"), most == 0 ? 0 : Math.Min(1, (float)amount / most));
-        ShowChange(now, result);
+        int amount = (result ?? current).curNum;
+        Need<Text>("PropNowNum").Content = $"{amount}/{max}";
+        BindSliderAni(Need<Slider>("ExpSlider"), max == 0 ? 0 : Math.Min(1, (float)amount / max));
+        ShowChange(current, result);
         ShowLock();
     }
 
-    /// <summary>Shows whether the server keeps the attribute locked.</summary>
+    /// <summary>Shows whether the attribute is locked.</summary>
     public void ShowLock() => (Need("Lock").Active, Need("UnLock").Active) = (IsLocked(_slot, Index), !IsLocked(_slot, Index));
 
     protected static string NameOf(RefineData property) => TextManager.GetUIString(property.refineClient.PropName);
 
-    protected abstract void ShowChange(RefineData now, RefineData? result);
+    protected abstract void ShowChange(RefineData current, RefineData? result);
 
     protected abstract bool IsLocked(int slot, int index);
 
     protected abstract int CountLocked(int slot);
 
-    /// <param name="state">1 locks.</param>
-    protected abstract void Request(int slot, int property, int state);
+    /// <param name="state">1 locks, 0 unlocks.</param>
+    protected abstract void SendLock(int slot, int property, int state);
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("Lock"), () => Request(_slot, Index + 1, 0));
+        BindButton(Need<Button>("Lock"), () => SendLock(_slot, Index + 1, 0));
         BindButton(Need<Button>("UnLock"), Lock);
     }
 
     private void Lock()
     {
-        if (TemplateManager.GetTemplateData<VipRightData>()?.Find(Right) is not { valueArray: { Length: > 0 } limits }
+        if (TemplateManager.GetTemplateData<VipRightData>()?.Find(VipRight) is not { valueArray: { Length: > 0 } limits }
             || ObjectManager.mRole is not { } role)
             return;
-        int most = int.Parse(limits[Math.Min(role.VipLevel, limits.Length - 1)], CultureInfo.InvariantCulture);
-        if (CountLocked(_slot) >= most)
-            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(LimitTip), most), isSystem: true);
+        int max = int.Parse(limits[Math.Min(role.VipLevel, limits.Length - 1)], CultureInfo.InvariantCulture);
+        if (CountLocked(_slot) >= max)
+            SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(LimitTip), max), isSystem: true);
         else
-            Request(_slot, Index + 1, 1);
+            SendLock(_slot, Index + 1, 1);
     }
 }

@@ -5,10 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// What something costs: things out of the bag, and an amount of a currency. What the player lacks is red, and
-/// leads to where there is more.
-/// </summary>
+/// <summary>A price: items from the bag, and an amount of a currency. What the player lacks is red and links to its sources.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom/RefinePart/Top/ItemGrid")]
 public sealed class PriceRow : SubPanelLogic
 {
@@ -17,26 +14,26 @@ public sealed class PriceRow : SubPanelLogic
     private long _amount;
     private string _items = "";
 
-    /// <param name="items">Things as "id:count,id:count".</param>
+    /// <param name="items">Items as "id:count,id:count".</param>
     public void Show(CapitalType currency, long amount, string items)
     {
         (_currency, _amount) = (currency, amount);
         ShowMoney();
-        // The cells follow the bag by themselves; new ones would blink.
+        // The cells update themselves with the bag. New cells would flicker.
         if (items == _items && _cells.Count > 0)
             return;
         _items = items;
         NormalItem.GiveBack(_cells);
-        foreach (PackDataViewBaseItem thing in AwardManager.ConvertToList(items))
+        foreach (PackDataViewBaseItem item in AwardManager.ConvertToList(items))
         {
-            bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(thing.itemInfo!.strID) >= thing.stackNumber;
+            bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item.itemInfo!.strID) >= item.stackNumber;
             var cell = UIManager.LoadCommonUIs<NormalItem>(Resources.PoolManagerUtils.PoolKey.Prefab_NormalItem);
             if (cell == null)
                 continue;
             cell.Open(new NormalItem.NormalItemParam
             {
-                itemInfo = thing.itemInfo,
-                needCount = thing.stackNumber,
+                itemInfo = item.itemInfo,
+                needCount = item.stackNumber,
                 showLink = true,
                 bEnough = isEnough
             });
@@ -45,7 +42,7 @@ public sealed class PriceRow : SubPanelLogic
         }
     }
 
-    /// <summary>The amount, red when the player hasn't got it.</summary>
+    /// <summary>The amount as text, in red if the player has less.</summary>
     public static string TextOf(CapitalType currency, long amount)
     {
         string text = amount.ToString("N0", CultureInfo.InvariantCulture);
@@ -69,7 +66,7 @@ public sealed class PriceRow : SubPanelLogic
         Need("Capital").Active = _amount > 0;
         Need<UISprite>("Capital/Icon").spriteName = _currency == CapitalType.CAPITAL_SMELT ? "flame" : Purse.GetCapitalIcon(_currency);
 
-        // The bar with the player's money doesn't show the others.
+        // The money bar doesn't show the other currencies, so the owned amount is shown here.
         bool isInBar = _currency is CapitalType.CAPITAL_COPPER or CapitalType.CAPITAL_Gold or CapitalType.CAPITAL_BIND_GOLD
             or CapitalType.CAPITAL_TRADE_SILVER;
         Need<Text>("Capital/Num").Content = isInBar ? TextOf(_currency, _amount)

@@ -3,13 +3,13 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Recasting gives a piece other extra attributes. Each one that is locked makes it dearer.</summary>
+/// <summary>Recasting replaces a piece's refined attributes. Each locked attribute raises the price.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RecastBottom")]
 public sealed class RecastPage : ResultPage<RecastItem>
 {
-    protected override (Node Work, Node Nothing) Bodies => (Need("RecastPart"), Need("NotRecastPart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("RecastPart"), Need("NotRecastPart"));
 
-    protected override (Button Work, Button Save, Button Cancel) Buttons =>
+    protected override (Button Start, Button Save, Button Cancel) Buttons =>
         (Need<Button>("RecastPart/Bottom/RecastBtn"), Need<Button>("RecastPart/Bottom/Save"), Need<Button>("RecastPart/Bottom/Cancel"));
 
     protected override string Question => "RecastPanel_ConfirmSave";
@@ -24,7 +24,7 @@ public sealed class RecastPage : ResultPage<RecastItem>
             : null;
 
     protected override void OnInit() =>
-        Prepare(Need("RecastPart/Bottom/ItemGrid"), Need("RecastPart/Mid/PropPanel"), Need("RecastPart/Mid/PropPanel/RecastItem"));
+        BindNodes(Need("RecastPart/Bottom/ItemGrid"), Need("RecastPart/Mid/PropPanel"), Need("RecastPart/Mid/PropPanel/RecastItem"));
 
     protected override void OnOpen(params object?[] args)
     {
@@ -36,17 +36,17 @@ public sealed class RecastPage : ResultPage<RecastItem>
         });
     }
 
-    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) =>
+    protected override bool CanUpgrade(PackDataViewEquipmentItem piece) =>
         piece.itemInfo!.iColorLevel is (int)ItemQuality.Orange or (int)ItemQuality.Red;
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        ShowHead(piece, "RecastPart/Mid/ItemPoint", "RecastPart/Mid/ItemName", "RecastPart/Mid/Lv");
+        ShowHeader(piece, "RecastPart/Mid/ItemPoint", "RecastPart/Mid/ItemName", "RecastPart/Mid/Lv");
         Need("RecastPart/Mid/Jiantou").Active = HasResult;
         base.ShowPiece(piece);
     }
 
-    protected override int MostOf(EquipAddPackTpl property) => property.seniorMax;
+    protected override int MaxOf(EquipAddPackTpl property) => property.seniorMax;
 
     protected override void Send(int slot) => Forge.OnLogicRecast(slot);
 

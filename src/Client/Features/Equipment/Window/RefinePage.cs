@@ -3,22 +3,22 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Refining changes how much a piece has of its extra attributes.</summary>
+/// <summary>Refining changes the values of a piece's refined attributes.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/RefineBottom")]
 public sealed class RefinePage : ResultPage<ExtraPropItem>
 {
     private ChooseRefineType _type = ChooseRefineType.Normal;
 
-    /// <summary>The better way costs more, and goes further.</summary>
+    /// <summary>Senior refining costs more and has higher limits.</summary>
     public enum ChooseRefineType
     {
         Normal = 1,
         Senior = 2,
     }
 
-    protected override (Node Work, Node Nothing) Bodies => (Need("RefinePart"), Need("NotRefinePart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("RefinePart"), Need("NotRefinePart"));
 
-    protected override (Button Work, Button Save, Button Cancel) Buttons =>
+    protected override (Button Start, Button Save, Button Cancel) Buttons =>
         (Need<Button>("RefinePart/Top/Refine"), Need<Button>("RefinePart/Save"), Need<Button>("RefinePart/Cancel"));
 
     protected override string Question => "RefinePanel_ConfirmSave";
@@ -33,7 +33,7 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
 
     protected override void OnInit()
     {
-        Prepare(Need("RefinePart/Top/ItemGrid"), Need("RefinePart/Mid/PropPanel"), Need("RefinePart/Mid/PropItem"));
+        BindNodes(Need("RefinePart/Top/ItemGrid"), Need("RefinePart/Mid/PropPanel"), Need("RefinePart/Mid/PropItem"));
         BindToggle(Need<Toggle>("RefinePart/Top/Left/Toggle"), isOn => Choose(isOn, ChooseRefineType.Normal));
         BindToggle(Need<Toggle>("RefinePart/Top/Right/Toggle"), isOn => Choose(isOn, ChooseRefineType.Senior));
     }
@@ -44,7 +44,7 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
         ObjectManager.mRole?.Get<Forge>().refineApplyRecordData.Changed.Add(this, _ => ShowLocks());
     }
 
-    protected override bool CanWorkOn(PackDataViewEquipmentItem piece) => piece.itemInfo!.iColorLevel switch
+    protected override bool CanUpgrade(PackDataViewEquipmentItem piece) => piece.itemInfo!.iColorLevel switch
     {
         (int)ItemQuality.Orange => true,
         (int)ItemQuality.Red => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot) >= GameConfigManager.GetIntVal("RefineStengthLv"),
@@ -53,11 +53,11 @@ public sealed class RefinePage : ResultPage<ExtraPropItem>
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        ShowHead(piece, "RefinePart/Mid/ItemPoint", "RefinePart/Mid/ItemName", "RefinePart/Mid/Lv");
+        ShowHeader(piece, "RefinePart/Mid/ItemPoint", "RefinePart/Mid/ItemName", "RefinePart/Mid/Lv");
         base.ShowPiece(piece);
     }
 
-    protected override int MostOf(EquipAddPackTpl property) => _type == ChooseRefineType.Normal ? property.oriMax : property.seniorMax;
+    protected override int MaxOf(EquipAddPackTpl property) => _type == ChooseRefineType.Normal ? property.oriMax : property.seniorMax;
 
     protected override void Send(int slot) => Forge.OnLogicRefine((int)_type, slot);
 

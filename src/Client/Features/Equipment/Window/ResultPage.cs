@@ -5,31 +5,31 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// A page whose work first shows what would come of it. The player keeps that or not, and doesn't leave the page before he has decided. A
-/// result that comes while he looks at another slot waits there for him.
+/// Base of the refining and recasting pages, which show a result that the player saves or discards before he can leave the page. A result
+/// that arrives while another slot is shown waits for him there.
 /// </summary>
-/// <typeparam name="TRow">Shows an attribute of the piece.</typeparam>
+/// <typeparam name="TRow">The row for an attribute.</typeparam>
 public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty, new()
 {
-    private const float Hesitation = 0.5f;
+    private const float BlockSeconds = 0.5f;
 
     private readonly List<TRow> _rows = [];
     private PriceRow _price = null!;
     private Node _grid = null!;
     private Node _template = null!;
 
-    /// <summary>What the work costs now; null when it can't be done.</summary>
+    /// <summary>The current price; null if the piece can't be refined or recast.</summary>
     protected abstract (CapitalType Currency, int Amount, string Items)? Price { get; }
 
-    /// <summary>Asks whether to keep the result.</summary>
+    /// <summary>The text key of the question whether to save the result.</summary>
     protected abstract string Question { get; }
 
     protected abstract UnsavedResult Result { get; }
 
     protected bool HasResult => Result.IsFor(Slot);
 
-    /// <summary>The buttons that do the work, keep the result, and drop it.</summary>
-    protected abstract (Button Work, Button Save, Button Cancel) Buttons { get; }
+    /// <summary>The buttons that start, save the result, and discard it.</summary>
+    protected abstract (Button Start, Button Save, Button Cancel) Buttons { get; }
 
     public override bool OnBeforeChangeTab()
     {
@@ -41,15 +41,15 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         return false;
     }
 
-    /// <summary>Makes the rows, the price and the buttons ready.</summary>
-    protected void Prepare(Node price, Node rows, Node template)
+    /// <summary>Sets up the price, the rows and the buttons.</summary>
+    protected void BindNodes(Node price, Node rows, Node template)
     {
         _price = price.GetOrAddComponent<PriceRow>();
         _price.Init();
         (_grid, _template) = (rows, template);
-        BindButton(Buttons.Work, Work, coolTime: 0.5f);
+        BindButton(Buttons.Start, Start, coolTime: 0.5f);
         BindButton(Buttons.Save, Save);
-        BindButton(Buttons.Cancel, () => Result.Settle());
+        BindButton(Buttons.Cancel, () => Result.Clear());
     }
 
     protected override void OnOpen(params object?[] args)
@@ -66,10 +66,10 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        List<RefineData> now = UtilsProp.GetEquipExtraPropClient(piece.itemInfo);
-        for (int i = 0; i < Math.Max(now.Count, _rows.Count); i++)
+        List<RefineData> current = UtilsProp.GetEquipExtraPropClient(piece.itemInfo);
+        for (int i = 0; i < Math.Max(current.Count, _rows.Count); i++)
         {
-            if (i >= now.Count)
+            if (i >= current.Count)
             {
                 _rows[i].Node.Active = false;
                 continue;
@@ -77,15 +77,15 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
             if (i == _rows.Count)
                 AddRow();
             RefineData? result = HasResult ? Result.Properties.ElementAtOrDefault(i) : null;
-            _rows[i].Show(Slot, i, now[i], result, MostOf((result ?? now[i]).refineClient));
+            _rows[i].Show(Slot, i, current[i], result, MaxOf((result ?? current[i]).refineClient));
         }
         var (work, save, cancel) = Buttons;
         (work.Node.Active, save.Node.Active, cancel.Node.Active) = (!HasResult, HasResult, HasResult);
         ShowPrice();
     }
 
-    /// <summary>How far an attribute can go.</summary>
-    protected abstract int MostOf(EquipAddPackTpl property);
+    /// <summary>The highest value of an attribute.</summary>
+    protected abstract int MaxOf(EquipAddPackTpl property);
 
     protected void ShowPrice()
     {
@@ -107,7 +107,9 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         _rows.Add(row);
     }
 
-    /// <summary>The buttons that decide come where the one was that did the work: a second press on that must not decide.</summary>
+    /// <summary>
+    /// The buttons for the result replace the start button. They are blocked for a moment, so that a double click doesn't press them.
+    /// </summary>
     private void OnResult(UnsavedResult result)
     {
         if (!IsOpened)
@@ -115,27 +117,27 @@ public abstract class ResultPage<TRow> : EquipPage where TRow : LockableProperty
         Paint();
         if (!HasResult)
             return;
-        ButtonCoolTimerManager.Click(Buttons.Save, Hesitation);
-        ButtonCoolTimerManager.Click(Buttons.Cancel, Hesitation);
+        ButtonCoolTimerManager.Click(Buttons.Save, BlockSeconds);
+        ButtonCoolTimerManager.Click(Buttons.Cancel, BlockSeconds);
     }
 
-    private void Work()
+    private void Start()
     {
         if (Price is not var (currency, amount, items) || ObjectManager.mRole is not { } role
             || !role.Get<Purse>().HaveEnoughMoney(currency, amount, showTip: true))
             return;
         if (AwardManager.ConvertToList(items)
-            .Find(thing => !role.Get<Purse>().HaveEnoughItem(thing.itemInfo!.strID, thing.stackNumber)) is { } missing)
+            .Find(item => !role.Get<Purse>().HaveEnoughItem(item.itemInfo!.strID, item.stackNumber)) is { } missing)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("RefinePanel_NeedItem"),
                 UtilTools.GetItemColorNameById(missing.itemInfo!.strID)), isSystem: true);
         else
             Send(Slot);
     }
 
-    /// <summary>The page shows what was saved once the server has changed the piece.</summary>
+    /// <summary>The page shows the new attributes once the server has changed the piece.</summary>
     private void Save()
     {
         SendSave(Slot);
-        Result.Settle();
+        Result.Clear();
     }
 }

@@ -4,11 +4,11 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>Strengthens a slot, step by step. What the slot adds now stands beside what it will add.</summary>
+/// <summary>Strengthens a slot level by level. The current bonus is shown beside the next one.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom")]
 public sealed class StrengthenPage : EquipPage
 {
-    /// <summary>What strengthening takes, besides copper.</summary>
+    /// <summary>The item that strengthening costs, besides copper.</summary>
     public const string StrengthenStone = "Item2010001";
 
     private const int AutoSteps = 5;
@@ -17,16 +17,15 @@ public sealed class StrengthenPage : EquipPage
     private StrengthenSuits _suits = null!;
     private EquipStrengthen[] _steps = [];
 
-    /// <summary>How a slot is strengthened.</summary>
     public enum EQUIP_STRENGTHEN_TYPE
     {
         EQUIP_STRENGTHEN_ONCE = 0,
 
-        /// <summary>Several steps, for as long as the player can pay.</summary>
+        /// <summary>Several levels, as far as the player can pay.</summary>
         EQUIP_STRENGTHEN_AUTO = 1,
     }
 
-    protected override (Node Work, Node Nothing) Bodies => (Need("StrengthenPart"), Need("NoStrengthenPart"));
+    protected override (Node Upgrade, Node None) Parts => (Need("StrengthenPart"), Need("NoStrengthenPart"));
 
     private int Level => RoleEquipmentInfo.GetEquipBoxLvByIndex(Slot);
 
@@ -62,20 +61,20 @@ public sealed class StrengthenPage : EquipPage
 
     protected override void ShowPiece(PackDataViewEquipmentItem piece)
     {
-        int most = Forge.GetEquipStrenMaxLv(piece.itemInfo!.strID, piece.itemInfo.iColorLevel);
-        bool isMost = Level >= most;
-        ShowHead(piece, "StrengthenPart/ItemPoint", "StrengthenPart/ItemName", "StrengthenPart/Lv");
-        BindTextFormat(Need<Text>("StrengthenPart/Cap"), "StrengthenPanel_StrLimitLv", most);
-        (Need("StrengthenPart/Max").Active, Need("StrengthenPart/Step").Active) = (isMost, !isMost);
-        (Need("StrengthenPart/Steps/Arrow").Active, Need("StrengthenPart/Steps/Next").Active) = (!isMost, !isMost);
+        int maxLevel = Forge.GetEquipStrenMaxLv(piece.itemInfo!.strID, piece.itemInfo.iColorLevel);
+        bool isMaximum = Level >= maxLevel;
+        ShowHeader(piece, "StrengthenPart/ItemPoint", "StrengthenPart/ItemName", "StrengthenPart/Lv");
+        BindTextFormat(Need<Text>("StrengthenPart/Cap"), "StrengthenPanel_StrLimitLv", maxLevel);
+        (Need("StrengthenPart/Max").Active, Need("StrengthenPart/Step").Active) = (isMaximum, !isMaximum);
+        (Need("StrengthenPart/Steps/Arrow").Active, Need("StrengthenPart/Steps/Next").Active) = (!isMaximum, !isMaximum);
         ShowLevel(piece, Level, Need<Text>("StrengthenPart/Steps/Now/Level"), Need<Text>("StrengthenPart/Steps/Now/Prop"));
         ShowLevel(piece, Level + 1, Need<Text>("StrengthenPart/Steps/Next/Level"), Need<Text>("StrengthenPart/Steps/Next/Prop"));
         _price.Show(CapitalType.CAPITAL_COPPER, NextStep.Money, $"{StrengthenStone}:{NextStep.Material}");
-        _steps = [.. Enumerable.Range(Level + 1, Math.Clamp(most - Level, 0, AutoSteps)).Select(StepTo)];
+        _steps = [.. Enumerable.Range(Level + 1, Math.Clamp(maxLevel - Level, 0, AutoSteps)).Select(StepTo)];
         ShowFivePrice();
     }
 
-    /// <summary>The hidden page hears of whatever the role finds, too.</summary>
+    /// <summary>Listeners also run while the page is hidden.</summary>
     private void ShowFivePrice()
     {
         if (!IsOpened)
@@ -101,8 +100,9 @@ public sealed class StrengthenPage : EquipPage
     private void OnStrengthen(EQUIP_STRENGTHEN_TYPE type)
     {
         int slot = Slot;
-        Afford(NextStep.Money, StrengthenStone, NextStep.Material, () => ObjectManager.mRole?.Get<Forge>().StrengthenRequest(type, slot));
+        RunIfAffordable(NextStep.Money, StrengthenStone, NextStep.Material,
+            () => ObjectManager.mRole?.Get<Forge>().StrengthenRequest(type, slot));
     }
 
-    private void OnStrSuitCallBack(CGameObject role) => _suits.Celebrate();
+    private void OnStrSuitCallBack(CGameObject role) => _suits.ShowNewSuit();
 }

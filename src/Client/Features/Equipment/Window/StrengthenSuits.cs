@@ -4,18 +4,16 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Equipment;
 
-/// <summary>
-/// What the player gets besides once all slots are strong enough; it is celebrated when that happens. A press anywhere ends it.
-/// </summary>
+/// <summary>The bonuses for strengthening all slots to a level. A new one is shown with an animation, which a click ends.</summary>
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/StrengthenBottom/AllBtn")]
 public sealed class StrengthenSuits : SubPanelLogic
 {
     private const int Slots = 8;
 
-    /// <summary>The package that the player had when somebody last looked; −1 before.</summary>
+    /// <summary>The bonus at the last check; -1 before the first.</summary>
     private int _lastPackage = -1;
 
-    private Vector2 _restingPlace;
+    private Vector2 _restingPosition;
 
     private static int Package => ObjectManager.mRole?.IntOf(ObjPropDefine.StrenSuitPkg, 0) ?? 0;
 
@@ -23,8 +21,8 @@ public sealed class StrengthenSuits : SubPanelLogic
 
     private static EquipStrengthenSuit? Current => Suits.FirstOrDefault(static suit => Package != 0 && suit.StrActivePkg == Package);
 
-    /// <summary>Shows a suit that the player has just reached.</summary>
-    public void Celebrate()
+    /// <summary>Shows a suit if the player has just reached it.</summary>
+    public void ShowNewSuit()
     {
         bool isNew = _lastPackage >= 0 && _lastPackage != Package;
         _lastPackage = Package;
@@ -35,7 +33,7 @@ public sealed class StrengthenSuits : SubPanelLogic
     protected override void OnInit()
     {
         _lastPackage = Package;
-        _restingPlace = Need("StrenUpPanel/Picture").Area!.AnchoredPosition;
+        _restingPosition = Need("StrenUpPanel/Picture").Area!.AnchoredPosition;
         BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
     }
 
@@ -54,9 +52,9 @@ public sealed class StrengthenSuits : SubPanelLogic
         block.Active = suit is not null;
         if (suit is null)
             return;
-        int ready = Enumerable.Range(1, Slots).Count(slot => RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= suit.StrLowerLvl);
+        int readySlots = Enumerable.Range(1, Slots).Count(slot => RoleEquipmentInfo.GetEquipBoxLvByIndex(slot) >= suit.StrLowerLvl);
         BindText(TextIn("Name"), next ? "StrengthenPanel_NextSuitTitle" : "StrengthenPanel_SuitTitle");
-        BindTextFormat(TextIn("State"), next ? "StrengthenPanel_SuitN" : "StrengthenPanel_SuitY", ready);
+        BindTextFormat(TextIn("State"), next ? "StrengthenPanel_SuitN" : "StrengthenPanel_SuitY", readySlots);
         BindTextFormat(TextIn("Title"), "StrengthenPanel_SuitLvTilte", suit.StrLowerLvl);
         TextIn("Props").Content = string.Join('\n',
             UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg).Select(UtilsProp.GetPropNameAndValue));
@@ -71,25 +69,25 @@ public sealed class StrengthenSuits : SubPanelLogic
         float power = UtilsProp.GetEquipSuitBaseProperty(suit.StrActivePkg)
             .Sum(static raise => UtilsProp.BaseCalcPower(raise.ValueName, TemplateUtilTools.IntParse(raise.ValueNum)));
         BindTextFormat(Need<Text>("StrenUpPanel/Desc"), "StrengthenPanel_StrenUpDesc", suit.StrLowerLvl, MathF.Ceiling(power));
-        int before = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
+        int previousLevel = Suits.FirstOrDefault(other => other.ID == suit.ID - 1)?.StrLowerLvl ?? 0;
         Node picture = Need("StrenUpPanel/Picture");
         Tween.Stop(picture);
-        (picture.Area!.AnchoredPosition, picture.LocalScale) = (_restingPlace, new(1.5f));
-        ShowWords(true);
+        (picture.Area!.AnchoredPosition, picture.LocalScale) = (_restingPosition, new(1.5f));
+        SetTextsVisible(true);
         new Sequence(picture)
-            .Then(Tween.Value((long)before, suit.StrLowerLvl, 1,
+            .Then(Tween.Value((long)previousLevel, suit.StrLowerLvl, 1,
                 level => BindTextFormat(Need<Text>("StrenUpPanel/Title"), "StrengthenPanel_StrenUp", level), picture))
             .Wait(1)
-            .Then(() => ShowWords(false))
+            .Then(() => SetTextsVisible(false))
             .Then(picture.TweenPosition(Node.Parent!.FindChild("StrengthenPart/SuitBtn/Text")!.Position,
                 2)) // where the player finds it again
             .With(picture.TweenScale(0.3f, 2))
             .Then(Hide);
     }
 
-    private void ShowWords(bool shows)
+    private void SetTextsVisible(bool isVisible)
     {
         foreach (string part in (ReadOnlySpan<string>)["StrenUpPanel/Glow", "StrenUpPanel/Title", "StrenUpPanel/Desc"])
-            Need(part).Active = shows;
+            Need(part).Active = isVisible;
     }
 }

@@ -106,7 +106,7 @@ public sealed class SubMAPanel : Page
         role.Get<Mentoring>().masterApprenticeReccord.Changed.Add(this, OnMember);
         foreach (string property in (string[])[ObjPropDefine.PropMasterName, ObjPropDefine.TopTeacherLv, ObjPropDefine.PropMasterAprtc])
             role.Changes(property).Add(this, OnBond);
-        WorldLevel.Ask();
+        WorldLevel.Request();
         Need("Operation").Active = true;
         _chosen = "";
         Show(role);
@@ -193,7 +193,7 @@ public sealed class SubMAPanel : Page
 
     private void OnBond(CGameObject role)
     {
-        WorldLevel.Ask();
+        WorldLevel.Request();
         if (IsOpened)
             Show((CRoleObject)role);
     }

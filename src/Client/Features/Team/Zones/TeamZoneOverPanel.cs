@@ -49,7 +49,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
     }
 
     /// <summary>The last things are still on their way.</summary>
-    protected override void OnRole(CRoleObject role) => role.Get<Gains>().Found.Add(this, Repaint);
+    protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
     protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("itemContainer"));
 
