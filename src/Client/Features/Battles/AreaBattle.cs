@@ -9,44 +9,46 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The battle for an area: two sides hunt the beasts that live there, and each other. Its messages call it "power".</summary>
+/// <summary>
+/// The battle for an area, in which two sides fight each other and the beasts that live there. The protocol calls it "power".
+/// </summary>
 public sealed class AreaBattle : BattleFeature
 {
-    private const string People = "people";
+    private const string PeopleMarks = "people";
 
-    /// <summary>The list of activities leads there.</summary>
+    /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity29", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestOccupyWar());
 
     private (int Own, int Other)? _scores;
 
-    /// <summary>Who fights for the sides, by their short names.</summary>
+    /// <summary>The guilds that fight for the sides, by their short names.</summary>
     public Dictionary<string, CampBattleRank> areaBattleOrgsDic { get; } = [];
 
     public int areaAtkNum { get; private set; }
 
     public int areaDefNum { get; private set; }
 
-    /// <summary>What is known of each beast, by its row in the table "AreaBattle".</summary>
+    /// <summary>The state of each beast, by its id in the table "AreaBattle".</summary>
     public Dictionary<string, AreaBattleBossInfo> AreaBossInfos { get; } = [];
 
     public int Kills { get; private set; }
 
     public int Score { get; private set; }
 
-    /// <summary>How many the role has beaten in quick succession, and until when another one counts with them, in real time.</summary>
+    /// <summary>The role's kills in quick succession, and the real time until which another one counts with them.</summary>
     public (int Count, double End) Combo { get; private set; }
 
-    /// <summary>Points, fighters, or what the role has done itself.</summary>
-    public Listeners<AreaBattle> Counted { get; } = new();
+    /// <summary>The scores, the numbers of fighters or the role's own results have changed.</summary>
+    public Listeners<AreaBattle> ScoreChanged { get; } = new();
 
     public Listeners<AreaBattleBossInfo> BossChanged { get; } = new();
 
-    /// <summary>The place among those who have wounded a beast; 0 for none.</summary>
+    /// <summary>The player's rank by damage to a beast, or 0.</summary>
     public Listeners<(string Boss, int Rank)> BossRanked { get; } = new();
 
     public override (int Own, int Other)? Scores => _scores;
 
-    public override Action? AskRanking => static () => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK);
+    public override Action? RequestRanking => static () => Send(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK);
 
     public override byte KingsBuildings => 2;
 
@@ -56,7 +58,7 @@ public sealed class AreaBattle : BattleFeature
 
     protected override int Doors => 2;
 
-    /// <summary>Beasts that are awake, or else where they come back.</summary>
+    /// <summary>The beasts that are awake. If there are none, the places where they return.</summary>
     protected override IEnumerable<Vector3> Goals
     {
         get
@@ -78,19 +80,19 @@ public sealed class AreaBattle : BattleFeature
 
     public override void Leave() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_LEAVE);
 
-    /// <summary>Tells the whole side what to do; only masters of guilds are heard.</summary>
-    /// <param name="boss">For the order to attack one.</param>
+    /// <summary>Gives an order to the whole side. The server only accepts it from masters of guilds.</summary>
+    /// <param name="boss">The beast, for the order to attack one.</param>
     public static void OnLogicAreaCommand(PowerOrderTypes order, string boss = "")
     {
         if (order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
-            Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order, boss);
+            Send(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order, boss);
         else
-            Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order);
+            Send(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER, order);
     }
 
-    public static void OnLogicQueryAreaBossRank(string boss) => Ask(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK, boss);
+    public static void OnLogicQueryAreaBossRank(string boss) => Send(C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_BOSS_DAMAGE_RANK, boss);
 
-    private static void Ask(params object[] what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, what);
+    private static void Send(params object[] values) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_POWER_LOGIC, values);
 
     private static BattleBuilding? RowOf(string boss) => TemplateManager.GetTemplateData<AreaBattleData>()?.Find(boss);
 
@@ -101,7 +103,7 @@ public sealed class AreaBattle : BattleFeature
     {
         campBattleId = read.Int();
         bool asks = read.Int() == 1;
-        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_AreaStartTip") : "");
+        SetState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_AreaStartTip") : "");
     }
 
     private void OnMsgInAreaBattle(MessageValues read)
@@ -110,7 +112,7 @@ public sealed class AreaBattle : BattleFeature
         {
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA:
                 (Kills, Combo) = (read.Int(), (read.Int(), World.Current.Clock.RealTime + read.Int()));
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_ALARM:
                 SystemText.ShowNoneSystemText(
@@ -148,29 +150,29 @@ public sealed class AreaBattle : BattleFeature
                 areaBattleOrgsDic.Clear();
                 foreach (var side in sides)
                     areaBattleOrgsDic[side.orgShortName] = side;
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE:
                 Score = read.Int();
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM:
                 (areaAtkNum, areaDefNum) = (read.Int(), read.Int());
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK:
-                TakeFighters(read.List(() =>
+                SetFighters(read.List(() =>
                     new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA:
                 MapMark[] people = [.. ReadPeople(read, EnumCamp.Attack), .. ReadPeople(read, EnumCamp.Defend)];
-                Role.Get<MapMarks>().Show(People, people);
+                Role.Get<MapMarks>().Show(PeopleMarks, people);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA when IsInside:
                 ShowResult(new((CampBattleResult)read.Int(), AwardsOf(read.Text()), AwardsOf(read.Text())));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK:
-                TakeRanks(read.List(
+                SetRanks(read.List(
                     () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE:
@@ -191,11 +193,11 @@ public sealed class AreaBattle : BattleFeature
         }
     }
 
-    /// <summary>Everybody but the role itself, as friend or foe.</summary>
+    /// <summary>The marks for all fighters except the role itself.</summary>
     private IEnumerable<MapMark> ReadPeople(MessageValues read, EnumCamp camp) =>
         read.List(() => (Name: read.WideText(), Job: read.Int(), Place: BattleUnits.Unpack(read.Int())))
-            .Where(one => one.Name != Role.Name)
-            .Select(one => new MapMark(one.Place, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(one.Name)))
+            .Where(fighter => fighter.Name != Role.Name)
+            .Select(fighter => new MapMark(fighter.Place, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(fighter.Name)))
             .ToList();
 
     private void OnMsgCommandCallBack(MessageValues read)
@@ -216,11 +218,11 @@ public sealed class AreaBattle : BattleFeature
                     ? Engine.Windows.Styles.Palette.Gold
                     : Engine.Windows.Styles.Palette.GoldDark)));
 
-    /// <summary>The beast hasn't been there yet: on the map, the words about that have no room.</summary>
+    /// <summary>Whether the beast hasn't appeared yet. The map has no room for the text about that, and shows the beast's name.</summary>
     private bool IsAwaited(string boss) =>
         AreaBossInfos.GetValueOrDefault(boss) is null or { bRefresh: false, camp: EnumCamp.None, time: 0 };
 
-    /// <summary>How a beast stands, in words.</summary>
+    /// <summary>A text about the state of a beast.</summary>
     public string StateOf(string boss) => AreaBossInfos.GetValueOrDefault(boss) switch
     {
         null => TextManager.GetUIString("CampBattle_AreaWaitRefresh")!,

@@ -8,8 +8,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The main window in the battle for an area: what both sides have at the top, the beasts at the left, and orders for
-/// those who may give them.
+/// The main window in the battle for an area: the scores of both sides at the top, the beasts at the left, and orders for masters of
+/// guilds.
 /// </summary>
 public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBattle, EnumLeftFunc.AreaBattle)
 {
@@ -19,7 +19,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
 
     private static List<BattleBuilding> Rows => [.. TemplateManager.GetTemplateData<AreaBattleData>()?.GetAll() ?? []];
 
-    private static bool Commands => Role?.miGuildPosition == 0;
+    private static bool CanCommand => Role?.miGuildPosition == 0;
 
     protected internal override void OnInit()
     {
@@ -31,7 +31,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
             BindButton(Need<Button>(button), () => AreaBattle.OnLogicAreaCommand(order), coolTime: 3);
     }
 
-    protected override bool TakeFirstTime()
+    protected override bool TakeFirstVisit()
     {
         bool isFirst = Config.GetAreaBattle();
         Config.SaveAreaBattle(true);
@@ -41,9 +41,9 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
     protected override void OnSubOpen(CRoleObject role)
     {
         Show(Need("BattleSides"));
-        ShowCounts(Battle);
+        ShowScores(Battle);
         ShowBosses();
-        Battle.Counted.Add(this, ShowCounts);
+        Battle.ScoreChanged.Add(this, ShowScores);
         Battle.BossChanged.Add(this, _ => ShowBosses());
         Battle.StateChanged.Add(this, _ => ShowBosses());
         Follow(role, ObjPropDefine.PropCamp, ShowBosses);
@@ -52,7 +52,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
 
     protected override void OnSubClose() => Need("AreaOrders").Active = false;
 
-    private void ShowCounts(AreaBattle battle)
+    private void ShowScores(AreaBattle battle)
     {
         Board.ShowCombo(battle.Combo.Count, battle.Combo.End - World.Clock.RealTime);
         foreach (var side in battle.areaBattleOrgsDic.Values)
@@ -69,7 +69,7 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
 
     private void ShowBosses()
     {
-        Need("AreaOrders").Active = Commands;
+        Need("AreaOrders").Active = CanCommand;
         _bosses!.Show(Rows, (item, row) =>
         {
             var boss = Battle.AreaBossInfos.GetValueOrDefault(row.ID);
@@ -77,14 +77,14 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
             item.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
             var state = item.Find("Time")!.GetComponent<Text>()!;
             CountDown.Stop(state);
-            string words = state.Content = Battle.StateOf(row.ID);
+            string text = state.Content = Battle.StateOf(row.ID);
             if (boss is { bRefresh: false, time: > 0 })
                 CountDown.Start(state, boss.time, left => UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBack"),
-                    words, UtilTools.TimeFormatWithoutHour(left)));
+                    text, UtilTools.TimeFormatWithoutHour(left)));
             BindButton(item.GetComponent<Button>(), () => RePathfing(row));
             BindButton(item.Find("Award")!.GetComponent<Button>(),
                 () => UIManager.CreatePanel<AreaBossPanel>(window => window.ShowBossRewardPanel(row.ID)));
-            item.Find("CommandBtn")!.Active = Commands && boss?.bRefresh == true;
+            item.Find("CommandBtn")!.Active = CanCommand && boss?.bRefresh == true;
             BindButton(item.Find("CommandBtn")!.GetComponent<Button>(),
                 () => AreaBattle.OnLogicAreaCommand(PowerOrderTypes.POWER_ORDER_TYPE_BOSS, row.ID), coolTime: 3);
         });

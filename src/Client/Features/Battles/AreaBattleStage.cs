@@ -44,7 +44,7 @@ public sealed class AreaBossPanelStage : AreaBattleStage
     }
 }
 
-/// <summary>Who is the best, as the player asks in the middle of it.</summary>
+/// <summary>The ranking, which the player opens during the battle.</summary>
 public sealed class BattleRankStage : AreaBattleStage
 {
     protected override void Open()

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>What those get who have wounded a beast most, and which of them is the player.</summary>
+/// <summary>The awards for damage to a beast, by rank, and the player's own rank.</summary>
 public sealed class AreaBossPanel : PanelLogic
 {
     private NodeCopies? _rows;

@@ -12,45 +12,48 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// Both nations carry supplies home, hunt a beast and fight each other. How long it goes on stands in the calendar, not in its messages.
+/// The battle in which both nations collect supplies, hunt a beast and fight each other. Its end is in the configuration, not in its
+/// messages.
 /// </summary>
 public sealed class AsuraBattle : BattleFeature
 {
-    /// <summary>The list of activities leads there.</summary>
-    public static readonly LinkTarget Links = new("Activity32", static _ => Ask(CSAsuraBattle.CS_ASURA_BATTLE_ENTER));
+    /// <summary>The link in the list of activities.</summary>
+    public static readonly LinkTarget Links = new("Activity32", static _ => Send(CSAsuraBattle.CS_ASURA_BATTLE_ENTER));
 
     public const int BeastSeconds = 900;
 
-    private const int Longest = 10;
+    private const int MaxRanks = 10;
 
-    /// <summary>So many battles a day can have, each with a constant for its end.</summary>
-    private const int Battles = 3;
+    /// <summary>Each has a constant for its end.</summary>
+    private const int BattlesPerDay = 3;
 
-    /// <summary>The battle that goes on while the role is elsewhere.</summary>
-    private int _called;
+    /// <summary>The number of the battle that is on while the role is elsewhere.</summary>
+    private int _battleElsewhere;
 
     public readonly AsuraFightRecordData asuraFightRecordData = new();
 
-    /// <summary>How both nations stand.</summary>
+    /// <summary>The state of both nations.</summary>
     public Dictionary<int, AsuraBattleInfo> dicAsuraBattle { get; } = [];
 
     public AsuraRealTimeRankinfo AsuraRankInfo { get; private set; } = new(0, 0, [], 0, []);
 
     public AsuraSettlementInfo? SettlementInfo { get; private set; }
 
-    /// <summary>The role's own place.</summary>
+    /// <summary>The role's own rank.</summary>
     public int Rank { get; private set; }
 
-    /// <summary>What both nations have done to the beast, and what is left of it in a hundred; null before it has been told.</summary>
+    /// <summary>
+    /// The damage of both nations to the beast, and its remaining health in percent. Null until the server has sent them.
+    /// </summary>
     public (int Nation1, int Nation2, int Health)? Beast { get; private set; }
 
-    /// <summary>The server reminds of what is for sale.</summary>
+    /// <summary>The server has reminded the player of the buffs for sale.</summary>
     public bool OffersBuffs { get; set; }
 
-    /// <summary>The role may gather; otherwise it has to hand in first.</summary>
+    /// <summary>Whether the role can collect supplies. Otherwise it has to hand in those that it carries.</summary>
     public bool bCanCollect => Role.IntOf(ObjPropDefine.AsuraCollectScore, 0) < 1;
 
-    public Listeners<AsuraBattle> Counted { get; } = new();
+    public Listeners<AsuraBattle> ScoreChanged { get; } = new();
 
     public override (int Own, int Other)? Scores => SettlementInfo is not { } end ? null
         : Role.Nation == 1 ? (end.nationScore1, end.nationScore2)
@@ -60,7 +63,7 @@ public sealed class AsuraBattle : BattleFeature
 
     public override (string Group, string Points) Titles => ("", "CampBattle_PointName");
 
-    public override Action? AskRanking => static () => Ask(CSAsuraBattle.CS_ASURA_BATTLE_QUERY_RANK_LIST);
+    public override Action? RequestRanking => static () => Send(CSAsuraBattle.CS_ASURA_BATTLE_QUERY_RANK_LIST);
 
     protected override SceneMode Scene => SceneMode.AsuraBattle;
 
@@ -88,41 +91,41 @@ public sealed class AsuraBattle : BattleFeature
                     TextManager.GetNameString($"PrefixFlagSprite{row.BuildingType}") ?? "", BattleBase.ColorOf(row.Nation))));
     }
 
-    public override void Join() => Ask(CSAsuraBattle.CS_ASURA_BATTLE_ENTER);
+    public override void Join() => Send(CSAsuraBattle.CS_ASURA_BATTLE_ENTER);
 
-    public override void Leave() => Ask(CSAsuraBattle.CS_ASURA_BATTLE_EXIT);
+    public override void Leave() => Send(CSAsuraBattle.CS_ASURA_BATTLE_EXIT);
 
-    /// <param name="uid">The identity of what the role has gathered.</param>
-    public static void OnLogicAsuraCollect(string uid) => Ask(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, ObjectID.FromString(uid));
+    /// <param name="uid">The id of the collected object.</param>
+    public static void OnLogicAsuraCollect(string uid) => Send(CSAsuraBattle.CS_ASURA_BATTLE_COLLECTION, ObjectID.FromString(uid));
 
-    public static void OnLogicAsuraSubmit() => Ask(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
+    public static void OnLogicAsuraSubmit() => Send(CSAsuraBattle.CS_ASURA_BATTLE_SUBMIT);
 
-    public static void OnLogicAsuraBuyBuff(string buffID) => Ask(CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, buffID);
+    public static void OnLogicAsuraBuyBuff(string buffID) => Send(CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, buffID);
 
     public AsuraBattleInfo? GetAsuraInfo(int nation) => dicAsuraBattle.GetValueOrDefault(nation);
 
     protected override void SetDoors(BattleState state) { }
 
-    private static void Ask(CSAsuraBattle what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, [what, .. values]);
+    private static void Send(CSAsuraBattle message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, [message, .. values]);
 
-    /// <summary>Seconds until today's battle ends, by the constant that belongs to it.</summary>
+    /// <summary>The seconds until one of today's battles ends.</summary>
     private static int SecondsUntilEnd(int battle) =>
         (int)Math.Max(0, GameConfigManager.GetIntVal($"AsuraEndTime{battle}") - UtilTools.GetLocalTotleSecond());
 
     private void BattleAsuraStart()
     {
-        // The clock may have leapt over the end.
+        // A correction of the clock may have skipped the end.
         if (!IsInside)
         {
-            if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(_called) == 0)
-                TakeState(BattleState.BATTLE_STATE_END, 0);
+            if (battleState == BattleState.BATTLE_STATE_START && SecondsUntilEnd(_battleElsewhere) == 0)
+                SetState(BattleState.BATTLE_STATE_END, 0);
             return;
         }
         int battle = 0;
         GameSceneManager.mScene?.QueryPropInt("AsuraBattleId", out battle);
         if (battle > 0)
-            TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(battle));
+            SetState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(battle));
     }
 
     private void OnMsgAsuraBattle(MessageValues read)
@@ -139,23 +142,24 @@ public sealed class AsuraBattle : BattleFeature
                 }
                 Role.Get<BattleUnits>().SetRankUnits(
                     [.. dicAsuraBattle.OrderBy(static one => one.Key).Select(static one => new Vector3(one.Value.x, 0, one.Value.y))]);
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_SUC:
-                Tell("AsuraBuyBuffSuccess");
+                ShowNotice("AsuraBuyBuffSuccess");
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO when IsInside:
-                Settle(read);
+                OnSettlement(read);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP:
                 OffersBuffs = true;
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_START:
                 if (Role.Get<DailyActivities>().ActivityIsOpen((int)Activity) && !IsInside)
                 {
-                    _called = Enumerable.Range(1, Battles).FirstOrDefault(static battle => SecondsUntilEnd(battle) > 0, Battles);
-                    TakeState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(_called), "AsuraStartTip");
+                    _battleElsewhere = Enumerable.Range(1, BattlesPerDay)
+                        .FirstOrDefault(static battle => SecondsUntilEnd(battle) > 0, BattlesPerDay);
+                    SetState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(_battleElsewhere), "AsuraStartTip");
                 }
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;
@@ -164,17 +168,17 @@ public sealed class AsuraBattle : BattleFeature
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA:
                 Beast = (read.Int(), read.Int(), read.Int());
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL:
                 SystemText.ShowNoneSystemText(
                     UtilTools.FormatWith(TextManager.GetUIString("AsuraSubmitSuccess"), read.Int()), isSystem: true);
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
         }
     }
 
-    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+    private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
     private void OpenAsuraRank(MessageValues read)
     {
@@ -182,26 +186,26 @@ public sealed class AsuraBattle : BattleFeature
         Fighters.Clear();
         Fighters.AddRange(
             new (int Nation, List<AsuraRankDetailInfo> Best)[] { (1, AsuraRankInfo.arrNation1), (2, AsuraRankInfo.arrNation2) }
-                .SelectMany(static side => side.Best.Select(one => new CampBattleRank
+                .SelectMany(static side => side.Best.Select(fighter => new CampBattleRank
                 {
-                    rank = one.rank, name = one.playerName, nation = side.Nation, orgName = Camps.GetCampName(side.Nation),
-                    killNum = one.killCount, dieNum = one.deadCount, helpNum = one.assCount, point = one.score,
+                    rank = fighter.rank, name = fighter.playerName, nation = side.Nation, orgName = Camps.GetCampName(side.Nation),
+                    killNum = fighter.killCount, dieNum = fighter.deadCount, helpNum = fighter.assCount, point = fighter.score,
                 }))
-                .OrderBy(static one => one.rank));
-        Counted.Raise(this);
+                .OrderBy(static fighter => fighter.rank));
+        ScoreChanged.Raise(this);
         Ranked.Raise(this);
     }
 
-    /// <summary>All that were sent are read, and ten are kept.</summary>
+    /// <summary>Reads the whole list and keeps the first ten.</summary>
     private static List<AsuraRankDetailInfo> ReadFighters(MessageValues read) =>
         [.. read.List(() => new AsuraRankDetailInfo(read.Int(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int())).Take(
-            Longest)];
+            MaxRanks)];
 
-    private void Settle(MessageValues read)
+    private void OnSettlement(MessageValues read)
     {
         var (first, second, rank) = (read.Int(), read.Int(), read.Int());
         SettlementInfo = new(first, second, rank, read.Skip().Text(), read.Text());
-        TakeRanks(
+        SetRanks(
             read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }));
         var (own, other) = Scores!.Value;
         ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE,

@@ -13,8 +13,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The main window in the asura battle: both nations at the top, supplies, the beast and what the role has done at the left,
-/// and two blessings for sale.
+/// The main window in the asura battle: both nations at the top, the supplies, the beast and the role's own results at the left, and buffs
+/// for sale.
 /// </summary>
 public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraBattle, EnumLeftFunc.AsuraBattle)
 {
@@ -25,7 +25,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
 
     protected override string LeaveQuestion => "AusraQuitTips";
 
-    /// <summary>The constants of a nation's places begin with its letters, or end with its number.</summary>
+    /// <summary>The configuration keys for a nation's places begin with its letters, or end with its number.</summary>
     private static bool IsOfRivers => Role?.Nation == 1;
 
     protected internal override void OnInit()
@@ -43,7 +43,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             BindButton(Need<Button>(close), CloseBuffPanel, ButtonAniType.none);
     }
 
-    protected override bool TakeFirstTime()
+    protected override bool TakeFirstVisit()
     {
         bool isFirst = Config.GetAsuraBattle();
         Config.SaveAsuraBattle(true);
@@ -56,7 +56,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         Show(Need("BattleSides"));
         ShowAll(Battle);
         ShowFight(Battle.asuraFightRecordData.GetCurItem(), hasChanged: false);
-        Battle.Counted.Add(this, ShowAll);
+        Battle.ScoreChanged.Add(this, ShowAll);
         Battle.StateChanged.Add(this, _ => ShowAll(Battle));
         Battle.asuraFightRecordData.OnRecordValueChange.Add(this, change => ShowFight(change.Item, change.HasChanged));
         Follow(role, ObjPropDefine.AsuraCollectScore, () => ShowAll(Battle));
@@ -80,9 +80,9 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
     }
 
     private static void Go(string constant) =>
-        Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false, BeforeSupplies);
+        Walks.PathFinding(UtilTools.ParseVector3(GameConfigManager.GetStrVal(constant)), fights: false, SupplyDistance);
 
-    /// <summary>Whoever carries something goes home with it first.</summary>
+    /// <summary>Walks to the supplies. A role that already carries some walks to where it hands them in.</summary>
     private void GoForSupplies(string kind) =>
         Go(Battle.bCanCollect ? $"{(IsOfRivers ? "JH" : "CT")}material{kind}" : IsOfRivers ? "AsuraTaskPos1" : "AsuraTaskPos2");
 
@@ -112,27 +112,28 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         Need<Text>("AsuraStock/Next").Content = isFull || steps.Length <= (int)own.state + 1 ? ""
             : UtilTools.FormatWith(TextManager.GetUIString("AsuraStepTip"), steps[(int)own.state + 1] - own.collectProgress,
                 TextManager.GetUIString($"{own.state + 1}"));
-        string way = TextManager.GetUIString(Battle.bCanCollect ? "AsuraGoCollect" : "AsuraGoTask")!;
+        string label = TextManager.GetUIString(Battle.bCanCollect ? "AsuraGoCollect" : "AsuraGoTask")!;
         foreach (var (button, number) in ((string, int)[])[("AsuraLow", 1), ("AsuraHigh", 2)])
         {
-            Need<Text>($"{button}/State").Content = UtilTools.FormatWith(way, TextManager.GetNameString($"PrefixFlagSprite{number + 1}"));
+            Need<Text>($"{button}/State").Content = UtilTools.FormatWith(label, TextManager.GetNameString($"PrefixFlagSprite{number + 1}"));
             Need<Text>($"{button}/Value").Content = Battle.bCanCollect
                 ? $"+{GameConfigManager.GetStrVal($"AsuraScore{(isFull ? 'L' : 'H')}{number}")}"
                 : "";
         }
     }
 
-    /// <summary>It belongs to the first half.</summary>
+    /// <summary>The beast only comes in the first half of the battle.</summary>
     private void ShowBeast(AsuraBattle battle)
     {
-        bool lives = battle.Beast is { Health: > 0 };
-        Need<Button>("AsuraBeast").Usable = lives;
-        Need("AsuraBeast/Life").Active = lives;
+        bool isAlive = battle.Beast is { Health: > 0 };
+        Need<Button>("AsuraBeast").Usable = isAlive;
+        Need("AsuraBeast/Life").Active = isAlive;
         Need<Slider>("AsuraBeast/Life").Value = (battle.Beast?.Health ?? 0) / 100f;
-        Need<Text>("AsuraBeast/State").Content = TextManager.GetUIString(lives ? "AsuraBattle_BeastHere"
+        Need<Text>("AsuraBeast/State").Content = TextManager.GetUIString(isAlive ? "AsuraBattle_BeastHere"
             : battle.Beast == null && battle.SecondsLeft >= AsuraBattle.BeastSeconds ? "PracticeBossNotRefresh" : "AsuraBattle_BeastGone")!;
-        Need<Text>("AsuraBeast/Wounds").Content = battle.Beast is { } wounds && lives
-            ? $"{LabelTool.BattleRed(UtilTools.ConvertNumber(wounds.Nation1))} : {LabelTool.BattleBlue(UtilTools.ConvertNumber(wounds.Nation2))}" : "";
+        Need<Text>("AsuraBeast/Wounds").Content = battle.Beast is { } damage && isAlive
+            ? $"{LabelTool.BattleRed(UtilTools.ConvertNumber(damage.Nation1))} : {LabelTool.BattleBlue(UtilTools.ConvertNumber(damage.Nation2))}"
+            : "";
     }
 
     private void ShowFight(AsuraFightRecordItem item, bool hasChanged)
@@ -147,7 +148,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
             $"{item.kill}/{item.dead}/{item.assist}");
     }
 
-    /// <summary>The week's errand for the nation, as far as the role has one.</summary>
+    /// <summary>The weekly quest for the nation, if the role has it.</summary>
     private void RefreshAsuraTask()
     {
         var quests = Role?.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP);
@@ -184,7 +185,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         UIManager.FreeJoystick(this);
     }
 
-    /// <summary>The constant names each buff, in what it is paid, and what it costs.</summary>
+    /// <summary>The configuration has the id, the currency and the price of each buff.</summary>
     private void ShowOffers()
     {
         string[][] offers = [.. GameConfigManager.GetStrVal("AsuraBuffs").Split(',')
@@ -194,19 +195,19 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         {
             string buff = offer[0];
             int kind = UtilTools.IntParse(offer[1]), cost = UtilTools.IntParse(offer[2]);
-            string money = kind switch { 0 => "CapitalCopper", 1 => "CapitalSilver", 7 => "CapitalTradeSilver", _ => "" };
-            bool has = Instance.Get<BufferDataView>()!.IsContainerDebuff(buff);
+            string currency = kind switch { 0 => "CapitalCopper", 1 => "CapitalSilver", 7 => "CapitalTradeSilver", _ => "" };
+            bool isActive = Instance.Get<BufferDataView>()!.IsContainerDebuff(buff);
             row.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(buff)!;
             row.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"{buff}_des")!;
-            row.Find("Has")!.Active = has;
-            row.Find("Buy")!.Active = !has;
-            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = money.Length == 0 ? $"{cost:N0}"
-                : $"{cost:N0} {TextManager.GetNameString(money)}";
+            row.Find("Has")!.Active = isActive;
+            row.Find("Buy")!.Active = !isActive;
+            row.Find("Buy/Text")!.GetComponent<Text>()!.Content = currency.Length == 0 ? $"{cost:N0}"
+                : $"{cost:N0} {TextManager.GetNameString(currency)}";
             BindButton(row.Find("Buy")!.GetComponent<Button>(), () => Buy((CapitalType)kind, cost, buff), coolTime: 1);
         });
     }
 
-    /// <summary>Whoever has too little can exchange for it, and buys after that.</summary>
+    /// <summary>Without enough money, the player can exchange some first. The purchase follows by itself.</summary>
     private static void Buy(CapitalType kind, int cost, string buff)
     {
         if (Role?.Get<Purse>()

@@ -21,7 +21,7 @@ public class AsuraBattleStage() : BattleStage(703, MainMode.AsuraBattle, Callbac
     protected override void Prepare(CRoleObject role) => SampleServer.AddRow(DataViewRecordNameDefine.AsuraFightRec, 24, 3, 1, 2);
 }
 
-/// <summary>What can be bought there.</summary>
+/// <summary>The buffs for sale.</summary>
 public sealed class AsuraBuffsStage : AsuraBattleStage
 {
     protected override void Open()

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>How far a nation has come with its supplies. The names are keys of texts.</summary>
+/// <summary>The stages of a nation's supplies. The names are keys of texts.</summary>
 public enum AsuraCollectState
 {
     NATION_COLLECT_START = 0,
@@ -9,17 +9,17 @@ public enum AsuraCollectState
     MAX = 3,
 }
 
-/// <summary>How a nation stands in the asura battle.</summary>
-/// <param name="collectProgress">In a hundred.</param>
-/// <param name="x">Where its best fighter is, with <paramref name="y"/>.</param>
+/// <summary>The state of a nation in the asura battle.</summary>
+/// <param name="collectProgress">In percent.</param>
+/// <param name="x">The position of its best fighter, with <paramref name="y"/>.</param>
 public sealed record AsuraBattleInfo(int nation, int totalScore, AsuraCollectState state, int collectProgress, float x, float y);
 
-/// <summary>A fighter, as long as it goes on.</summary>
+/// <summary>A fighter's results during the battle.</summary>
 public sealed record AsuraRankDetailInfo(int rank, string playerName, int score, int killCount, int deadCount, int assCount);
 
-/// <summary>Who is the best now, in both nations.</summary>
+/// <summary>The best fighters of both nations during the battle.</summary>
 public sealed record AsuraRealTimeRankinfo(
     int myRank, int nation1Kill, List<AsuraRankDetailInfo> arrNation1, int nation2Kill, List<AsuraRankDetailInfo> arrNation2);
 
-/// <summary>How it has ended.</summary>
+/// <summary>The result of the battle.</summary>
 public sealed record AsuraSettlementInfo(int nationScore1, int nationScore2, int myRank, string rankAwards, string awards);

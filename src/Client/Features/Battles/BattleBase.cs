@@ -10,30 +10,28 @@ using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>
-/// The main window in a kind of battle: the <see cref="BattleBoard"/>, a page of its own at the left, and whatever else it needs.
-/// </summary>
+/// <summary>The main window in a kind of battle: the <see cref="BattleBoard"/>, a page at the left, and the battle's own parts.</summary>
 public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(mode)
 {
-    /// <summary>So far before a building there is room for a ram.</summary>
-    internal const float BeforeWalls = 5.5f;
+    /// <summary>Where the role stops before a building. It leaves room for a ram.</summary>
+    internal const float BuildingDistance = 5.5f;
 
-    /// <summary>So far before supplies the role can take them, and doesn't stand in them.</summary>
-    protected const float BeforeSupplies = 3;
+    /// <summary>Where the role stops before supplies. It is near enough to take them.</summary>
+    protected const float SupplyDistance = 3;
 
-    /// <summary>What leads out of the battle, or has no place in it.</summary>
+    /// <summary>Nodes that lead out of the battle or have no use in it.</summary>
     [NodeName]
     private static readonly string[] s_hidden =
         ["map", "HideRightTop", "HideTop", "FuncPreBtn", "ride", "SelectPlayer", "TaskTab", "GroupTab"];
 
-    /// <summary>The battle in which the role stands.</summary>
+    /// <summary>The battle in which the role is.</summary>
     [NotNull]
     protected BattleFeature? Battle { get; private set; }
 
-    /// <summary>Begins the texts of its pages of help: "Key1" and so on.</summary>
+    /// <summary>The prefix for the keys of its help pages: "Key1" and so on.</summary>
     protected abstract string HelpKey { get; }
 
-    /// <summary>What the player is asked who wants to leave; empty lets him go at once.</summary>
+    /// <summary>The key of the question before the player leaves. Empty leaves at once.</summary>
     protected virtual string LeaveQuestion => "";
 
     protected BattleBoard Board => Node.GetComponent<BattleBoard>()!;
@@ -43,16 +41,14 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
 
     protected abstract BattleFeature Find(CRoleObject role);
 
-    /// <summary>Shows what the battle has of its own, and follows it.</summary>
+    /// <summary>Shows the battle's own parts and listens to its changes.</summary>
     protected abstract void OnSubOpen(CRoleObject role);
 
-    /// <summary>Ends what that has begun.</summary>
+    /// <summary>Undoes <see cref="OnSubOpen"/>.</summary>
     protected virtual void OnSubClose() { }
 
-    /// <summary>
-    /// Whether the player has never been there; asked once, since he has then. Otherwise its help only comes when somebody asks for it.
-    /// </summary>
-    protected virtual bool TakeFirstTime() => false;
+    /// <summary>True for the player's first visit, and false from then on. The first visit opens the help.</summary>
+    protected virtual bool TakeFirstVisit() => false;
 
     protected internal sealed override void Enter(CRoleObject role, MainMode mode)
     {
@@ -63,7 +59,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         SetleftTabFunc(page);
         Board.Begin(role, Battle, HelpKey, LeaveQuestion);
         OnSubOpen(role);
-        if (TakeFirstTime())
+        if (TakeFirstVisit())
             Board.ShowHelp();
     }
 
@@ -81,7 +77,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
         window.leftTabFunc[(int)chosen]();
     }
 
-    /// <summary>What a side has, in the node "BattleSides".</summary>
+    /// <summary>Shows a side's name, points and note in the node "BattleSides".</summary>
     /// <param name="note">Stands below the name, with the icon beside it.</param>
     protected void ShowSide(int side, string name, int points, string note, string icon = "team")
     {
@@ -94,7 +90,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     }
 
     /// <summary>
-    /// Walks to one of the places that a constant lists, and fights there. Before the battle begins nobody gets that far.
+    /// Walks to one of the positions in a constant, at random, and fights there. This only works once the battle has begun.
     /// </summary>
     protected void BattleFindPath(string key)
     {
@@ -107,13 +103,13 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     protected void RePathfing(BattleBuilding building)
     {
         if (IsOpen())
-            Walks.PathFinding(building.NpcID, BeforeWalls);
+            Walks.PathFinding(building.NpcID, BuildingDistance);
     }
 
-    /// <summary>Lets a place shine on the maps for a while, since an order speaks of it.</summary>
-    /// <param name="words">What is to be done there.</param>
-    internal static void ShowCommandPos(CRoleObject role, Vector3 place, string words = "") =>
-        role.Get<MapMarks>().Show("order", [new(place, "", words, Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
+    /// <summary>Highlights the position of an order on the maps for a while.</summary>
+    /// <param name="text">The order itself.</param>
+    internal static void ShowCommandPos(CRoleObject role, Vector3 place, string text = "") =>
+        role.Get<MapMarks>().Show("order", [new(place, "", text, Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
 
     private bool IsOpen()
     {
@@ -124,7 +120,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     }
 }
 
-/// <summary>The main window in the battle that this feature of the role knows.</summary>
+/// <summary>The same for a battle of a known type.</summary>
 public abstract class BattleBase<TBattle>(MainMode mode, EnumLeftFunc page) : BattleBase(mode, page) where TBattle : BattleFeature
 {
     protected new TBattle Battle => (TBattle)base.Battle;

@@ -10,18 +10,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// What all battles share in the main window: the clock, the map with the look around, the help, the ranking, and the way out.
+/// The parts of the main window that all battles share: the clock, the map with the scan for enemies, the help, the ranking and the exit.
 /// </summary>
 public sealed class BattleBoard : MainBlock
 {
-    /// <summary>The map as small as it is here.</summary>
+    /// <summary>The index of the small map, as in <see cref="MapConfigManager.GetMapProperty"/>.</summary>
     private const int SmallMap = 1;
 
-    /// <summary>What the ranking counts: the title of the column, its cell, and how much of it somebody has.</summary>
-    private static readonly (string Title, string Cell, Func<CampBattleRank, int> Of)[] s_counts =
+    /// <summary>The columns of the ranking with their titles, cells and values.</summary>
+    private static readonly (string Title, string Cell, Func<CampBattleRank, int> Value)[] s_columns =
     [
-        ("Title4", "RankKill", static one => one.killNum), ("Title5", "RankDie", static one => one.dieNum),
-        ("Title6", "RankHelp", static one => one.helpNum), ("Title7", "RankPoint", static one => one.point),
+        ("Title4", "RankKill", static entry => entry.killNum), ("Title5", "RankDie", static entry => entry.dieNum),
+        ("Title6", "RankHelp", static entry => entry.helpNum), ("Title7", "RankPoint", static entry => entry.point),
     ];
 
     private MarkPainter? _marks;
@@ -31,7 +31,7 @@ public sealed class BattleBoard : MainBlock
     private BattleFeature? _battle;
     private string _help = "";
     private int _page;
-    private bool _ofGuilds;
+    private bool _ranksGuilds;
 
     protected internal override void OnInit()
     {
@@ -42,34 +42,34 @@ public sealed class BattleBoard : MainBlock
         BindButton(Need<Button>("BattleHelpBtn"), ShowHelp);
         BindButton(Need<Button>("BattleRankBtn"), () =>
         {
-            Cover(Need("BattleRank"));
-            Ask(ofGuilds: _battle?.AskGroups != null);
+            OpenBoard(Need("BattleRank"));
+            RequestRanks(ranksGuilds: _battle?.RequestGroups != null);
         });
-        BindButton(Need<Button>("OfGuilds"), () => Ask(ofGuilds: true));
-        BindButton(Need<Button>("OfFighters"), () => Ask(ofGuilds: false));
+        BindButton(Need<Button>("OfGuilds"), () => RequestRanks(ranksGuilds: true));
+        BindButton(Need<Button>("OfFighters"), () => RequestRanks(ranksGuilds: false));
         foreach (string close in (string[])["BattleHelp/Frame/CloseHelp", "BattleHelp/CloseHelp2", "BattleRank/Frame/CloseRank"])
-            BindButton(Need<Button>(close), Uncover, ButtonAniType.none);
-        BindButton(Need<Button>("BattleHelp/Frame/Left"), () => Turn(-1));
-        BindButton(Need<Button>("BattleHelp/Frame/Right"), () => Turn(1));
+            BindButton(Need<Button>(close), CloseBoards, ButtonAniType.none);
+        BindButton(Need<Button>("BattleHelp/Frame/Left"), () => TurnPage(-1));
+        BindButton(Need<Button>("BattleHelp/Frame/Right"), () => TurnPage(1));
     }
 
-    /// <summary>The player reads how it went for him: nobody asks any more whether he wants to leave.</summary>
-    private static bool IsTold => UIManager.HasPanel<CampBattleOverPanel>() || UIManager.HasPanel<MeleeOverPanel>();
+    /// <summary>While the player reads the result, the question whether to leave isn't needed any more.</summary>
+    private static bool IsResultShown => UIManager.HasPanel<CampBattleOverPanel>() || UIManager.HasPanel<MeleeOverPanel>();
 
-    /// <summary>The role stands in a battle.</summary>
-    /// <param name="help">Begins the texts of its pages of help: "Key1" and so on.</param>
-    /// <param name="leaveQuestion">What the player is asked who wants to leave; empty lets him go at once.</param>
+    /// <summary>Call this when the role has entered a battle.</summary>
+    /// <param name="help">The prefix for the keys of its help pages: "Key1" and so on.</param>
+    /// <param name="leaveQuestion">The key of the question before the player leaves. Empty leaves at once.</param>
     internal void Begin(CRoleObject role, BattleFeature battle, string help, string leaveQuestion)
     {
         (_battle, _help) = (battle, help);
-        Need("BattleRankBtn").Active = battle.AskRanking != null;
-        Need("BattleRankTabs").Active = battle.AskGroups != null;
+        Need("BattleRankBtn").Active = battle.RequestRanking != null;
+        Need("BattleRankTabs").Active = battle.RequestGroups != null;
         BindText(TitleOf("Title6").GetComponent<Text>(), battle.HelpTitle);
-        _ofGuilds = false;
+        _ranksGuilds = false;
         BindButton(Need<Button>("BattleLeave"), () =>
         {
             if (leaveQuestion.Length > 0)
-                WayOut.Ask(leaveQuestion, battle.Leave, static () => !IsTold);
+                WayOut.Ask(leaveQuestion, battle.Leave, static () => !IsResultShown);
             else
                 battle.Leave();
         });
@@ -79,19 +79,19 @@ public sealed class BattleBoard : MainBlock
         BattleStart(battle);
         battle.StateChanged.Add(this, BattleStart);
         battle.Ranked.Add(this, ShowRanks);
-        role.Get<BattleUnits>().ScanRests.Add(this, SetScanCD);
+        role.Get<BattleUnits>().ScanCooldown.Add(this, SetScanCD);
     }
 
     internal void End()
     {
         (_battle, _bigmapController) = (null, null);
-        Uncover();
+        CloseBoards();
         CountDown.Stop(Need<Text>("BattleTime"));
         ShowCombo(0, 0);
         UIManager.HidePanel<CountDownPanel>();
     }
 
-    /// <summary>How many the player has beaten in quick succession. The bar drains until the next one counts alone.</summary>
+    /// <summary>Shows the player's kills in quick succession. The bar shows how long another one still counts with them.</summary>
     public void ShowCombo(int count, double seconds)
     {
         var bar = Need<Slider>("BattleCombo/Time");
@@ -110,26 +110,26 @@ public sealed class BattleBoard : MainBlock
     {
         _page = 1;
         ShowPage();
-        Cover(Need("BattleHelp"));
+        OpenBoard(Need("BattleHelp"));
     }
 
     protected internal override bool TryClose()
     {
         if (!Need("BattleHelp").Active && !Need("BattleRank").Active)
             return false;
-        Uncover();
+        CloseBoards();
         return true;
     }
 
     protected override void OnFrame() => _bigmapController?.UpdateRoleSpritePos();
 
-    private void Cover(Node board)
+    private void OpenBoard(Node board)
     {
         board.Active = true;
         UIManager.HoldJoystick(this);
     }
 
-    private void Uncover()
+    private void CloseBoards()
     {
         Need("BattleHelp").Active = Need("BattleRank").Active = false;
         UIManager.FreeJoystick(this);
@@ -137,18 +137,18 @@ public sealed class BattleBoard : MainBlock
 
     private Node TitleOf(string column) => Need($"BattleRankTable/Titles/{column}");
 
-    /// <summary>Asks who is the best, or which guild is.</summary>
-    private void Ask(bool ofGuilds)
+    /// <summary>Requests the ranking of guilds or that of fighters.</summary>
+    private void RequestRanks(bool ranksGuilds)
     {
-        _ofGuilds = ofGuilds;
-        Need<Button>("OfGuilds").IsChosen = ofGuilds;
-        Need<Button>("OfFighters").IsChosen = !ofGuilds;
-        (ofGuilds ? _battle?.AskGroups : _battle?.AskRanking)?.Invoke();
+        _ranksGuilds = ranksGuilds;
+        Need<Button>("OfGuilds").IsChosen = ranksGuilds;
+        Need<Button>("OfFighters").IsChosen = !ranksGuilds;
+        (ranksGuilds ? _battle?.RequestGroups : _battle?.RequestRanking)?.Invoke();
         if (_battle != null)
             ShowRanks(_battle);
     }
 
-    private void Turn(int pages)
+    private void TurnPage(int pages)
     {
         _page += pages;
         ShowPage();
@@ -178,7 +178,7 @@ public sealed class BattleBoard : MainBlock
             _marks!.Draw(marks.All, _map.ToMap);
     }
 
-    /// <summary>A phase has begun, or the role has come in the middle of it.</summary>
+    /// <summary>A phase has begun, or the role has entered in the middle of it.</summary>
     private void BattleStart(BattleFeature battle)
     {
         var (state, seconds) = (battle.battleState, battle.SecondsLeft);
@@ -202,29 +202,30 @@ public sealed class BattleBoard : MainBlock
 
     private void ShowRanks(BattleFeature battle)
     {
-        CampBattleRank[] ranks = [.. _ofGuilds ? battle.Groups : battle.Fighters];
+        CampBattleRank[] ranks = [.. _ranksGuilds ? battle.Groups : battle.Fighters];
 
-        // Some battles only tell who has beaten how many.
-        foreach (var (title, _, count) in s_counts)
-            TitleOf(title).Active = Array.Exists(ranks, one => count(one) != 0);
+        // Some battles only send the kills.
+        foreach (var (title, _, value) in s_columns)
+            TitleOf(title).Active = Array.Exists(ranks, entry => value(entry) != 0);
         LoopScrollManager.Start(Need<RecyclingList>("BattleRanks"), ranks.Length, (row, index, _) =>
         {
-            var one = ranks[index];
-            bool isStranger = battle.OffersFriends && one.name != Role?.Name && Role?.Get<Friendships>().IsInFriendList(one.name) == false;
+            var entry = ranks[index];
+            bool isStranger = battle.OffersFriends && entry.name != Role?.Name
+                && Role?.Get<Friendships>().IsInFriendList(entry.name) == false;
             row.Find("AddFriend")!.Active = isStranger;
             if (isStranger)
-                BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(one.name), coolTime: 3,
-                    about: one.name);
-            row.Find("Own")!.Active = _ofGuilds ? one.name == Role?.mstrGuildName : battle.IsOwn(one);
-            (string Node, string Words)[] cells =
+                BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(entry.name), coolTime: 3,
+                    about: entry.name);
+            row.Find("Own")!.Active = _ranksGuilds ? entry.name == Role?.mstrGuildName : battle.IsOwn(entry);
+            (string Node, string Text)[] cells =
             [
-                ("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)), ("RankGuild", Text.Escape(one.orgName)),
-                .. s_counts.Select(column => (column.Cell, TitleOf(column.Title).Active ? $"{column.Of(one)}" : "")),
+                ("RankNum", $"{entry.rank}"), ("RankName", Text.Escape(entry.name)), ("RankGuild", Text.Escape(entry.orgName)),
+                .. s_columns.Select(column => (column.Cell, TitleOf(column.Title).Active ? $"{column.Value(entry)}" : "")),
             ];
-            foreach (var (node, words) in cells)
-                row.Find(node)!.GetComponent<Text>()!.Content = words;
+            foreach (var (node, text) in cells)
+                row.Find(node)!.GetComponent<Text>()!.Content = text;
         }, static (row, _) => row.Destroy(), () => _row!.Copy(_row.Parent));
-        Need("OwnRank").Active = !_ofGuilds;
+        Need("OwnRank").Active = !_ranksGuilds;
         var own = battle.Fighters.Find(battle.IsOwn);
         Need<Text>("OwnRank").Content =
             own != null ? UtilTools.FormatWith(TextManager.GetUIString("CampBattle_OwnRank"), own.rank, own.killNum)

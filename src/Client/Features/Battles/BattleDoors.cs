@@ -11,33 +11,34 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The barriers that keep both sides in their forts until a battle begins: neither the role nor its ways lead through one, and something
-/// can be seen there. They end with the scene.
+/// The barriers that keep both sides in their forts until a battle begins. They block the role and its paths, and have a visible effect.
+/// They
+/// disappear with the scene.
 /// </summary>
 public sealed class BattleDoors : RoleFeature
 {
     private const string Body = "Prefabs/Other/RoleRoot";
 
-    /// <summary>The barriers that stand, by their rows in the table "CampBattlePass".</summary>
+    /// <summary>The closed barriers, by their ids in the table "CampBattlePass".</summary>
     public Dictionary<int, DynamicUnit> DynamicList { get; } = [];
 
-    /// <summary>What shows them.</summary>
+    /// <summary>The effects that show them.</summary>
     public Dictionary<int, Node> EffectList { get; } = [];
 
     public override void OnLeave() => OverDoor();
 
-    /// <summary>Raises all of a kind: 2 of the battle for an area, 3 at the border, 4 of the melee.</summary>
+    /// <summary>Closes all barriers of a type: 2 for the battle for an area, 3 for the border, 4 for the melee.</summary>
     public void StartDoor(int type) => StartDoor(TemplateManager.GetTemplateData<CampBattlePassData>()?.GetDataByType(type) ?? []);
 
-    /// <summary>Raises those of them that aren't up yet.</summary>
+    /// <summary>Closes those of them that are still open.</summary>
     public void StartDoor(List<CampBattlePassTpl> rows)
     {
         foreach (var row in rows)
         {
             if (DynamicList.ContainsKey(row.ID) || GameSceneManager.scene is not { } scene)
                 continue;
-            var place = UtilTools.ParseVector3(row.oriEffectPos);
-            var body = scene.CreateDynamicUnit(place, Body);
+            var position = UtilTools.ParseVector3(row.oriEffectPos);
+            var body = scene.CreateDynamicUnit(position, Body);
             body.grids = MapCollisionManager.GetMapCollisionInfo(row.MapCollisionId)?.mapCollision is { } cells
                 ? TemplateUtilTools.ParseInts(cells)
                 : null;
@@ -48,28 +49,28 @@ public sealed class BattleDoors : RoleFeature
         }
     }
 
-    /// <summary>Takes all away.</summary>
+    /// <summary>Opens all barriers.</summary>
     public void OverDoor()
     {
         foreach (int id in DynamicList.Keys.ToArray())
             Open(id);
     }
 
-    /// <summary>Takes those away that a row of the table "PlunderBattlePass" names.</summary>
+    /// <summary>Opens the barriers of a row in the table "PlunderBattlePass".</summary>
     public void OverDoor(int index)
     {
         foreach (int id in TemplateUtilTools.Numbers(TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(index)?.PassIDs ?? ""))
             Open(id);
     }
 
-    /// <summary>The role has fallen in a battle in which it can choose where to rise.</summary>
+    /// <summary>The role has died in a battle in which the player can choose where to revive.</summary>
     internal static void OnMsgOpenDeadPromptPanel(MessageValues read)
     {
         int cost = read.Int();
         UIManager.CreatePanel<DeadPromptPanel>(window => window.ShowKilledContent(new("", 2, "", cost)));
     }
 
-    /// <summary>It has risen again.</summary>
+    /// <summary>The role has revived.</summary>
     internal void OnMsgCloseDeadPromptPanel()
     {
         EffectControl.PlayEffect("EModel_Revive", Role, -1, 1, 0, null);
@@ -88,16 +89,16 @@ public sealed class BattleDoors : RoleFeature
             effect.Destroy();
     }
 
-    /// <summary>It may have been opened, or shut anew, while this was on its way.</summary>
+    /// <summary>The barrier may have been opened, or closed again, while the effect was loading.</summary>
     private void ShowEffect(CampBattlePassTpl row, DynamicUnit body, object? loaded)
     {
         if (DynamicList.GetValueOrDefault(row.ID) != body || EffectList.ContainsKey(row.ID)
             || CacheObjects.Instantiate(loaded) is not { } effect)
             return;
-        var place = UtilTools.ParseVector3(row.oriEffectPos);
+        var position = UtilTools.ParseVector3(row.oriEffectPos);
         effect.LocalScale = new Vector3(row.EffectXScale, 1, 1);
         effect.EulerAngles = new Vector3(0, row.EffectYRot, 0);
-        effect.Position = place with { Y = GameSceneManager.scene?.SampleHeight(place, interpolation: true) ?? place.Y };
+        effect.Position = position with { Y = GameSceneManager.scene?.SampleHeight(position, interpolation: true) ?? position.Y };
         effect.Active = true;
         EffectList.Add(row.ID, effect);
     }

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// What the role knows of one kind of battle. Outside of it: that it goes on, and how to get there. In it: its phase, who holds what, and
-/// what came of it. The server says all of it anew in each scene.
+/// What the role knows of one kind of battle. Elsewhere, that is whether the battle is on, and how to join it. Inside, it is the phase, the
+/// buildings and the result. The server sends all of it again in each scene.
 /// </summary>
 public abstract class BattleFeature : RoleFeature
 {
@@ -21,61 +21,61 @@ public abstract class BattleFeature : RoleFeature
 
     public BattleState battleState { get; private set; }
 
-    /// <summary>By which the server knows it. Whoever wants to join sends it back.</summary>
+    /// <summary>The server's id for the battle, which the request to join it contains.</summary>
     public int campBattleId { get; protected set; }
 
-    /// <summary>Until the phase ends.</summary>
+    /// <summary>The seconds until the phase ends.</summary>
     public int SecondsLeft => Math.Max(0, (int)Math.Ceiling(_end - World.Current.Clock.RealTime));
 
-    /// <summary>What the sides hold, by its row in the table of buildings.</summary>
+    /// <summary>The buildings for which the sides fight, by their ids in the table of buildings.</summary>
     public Dictionary<string, CampBattleMapInfo> battleFlagInfo { get; } = [];
 
-    /// <summary>The best at the end, by their places.</summary>
+    /// <summary>The final ranking, by rank.</summary>
     public SortedDictionary<int, CampBattleRank> battleRankDic { get; } = [];
 
-    /// <summary>The best now, as far as the player has asked.</summary>
+    /// <summary>The current ranking. Empty until the player asks for it.</summary>
     public List<CampBattleRank> Fighters { get; } = [];
 
     /// <summary>Another phase has begun.</summary>
     public Listeners<BattleFeature> StateChanged { get; } = new();
 
-    /// <summary>Another one holds something, or it has been struck.</summary>
+    /// <summary>A building has another owner, or its health has changed.</summary>
     public Listeners<CampBattleMapInfo> FlagChanged { get; } = new();
 
-    /// <summary>The server has answered who is the best now.</summary>
+    /// <summary>The current ranking has arrived.</summary>
     public Listeners<BattleFeature> Ranked { get; } = new();
 
-    /// <summary>More is known of how it ended.</summary>
+    /// <summary>A part of the final result has arrived.</summary>
     public Listeners<BattleFeature> Settled { get; } = new();
 
-    /// <summary>Points of the role's own side and of the other one, where they decide; null otherwise.</summary>
+    /// <summary>The points of the role's own side and of the other one, or null if points don't decide the battle.</summary>
     public virtual (int Own, int Other)? Scores => null;
 
-    /// <summary>The role's own place, which also counts when it isn't among the best; 0 where nobody says it.</summary>
+    /// <summary>The role's own rank, even if the ranking doesn't contain it. 0 if it isn't known.</summary>
     public virtual int OwnPlace => 0;
 
-    /// <summary>Whether a line among the best speaks of the role itself.</summary>
-    public virtual bool IsOwn(CampBattleRank one) => one.name == Role.Name;
+    /// <summary>Whether an entry of the ranking is the role itself.</summary>
+    public virtual bool IsOwn(CampBattleRank entry) => entry.name == Role.Name;
 
-    /// <summary>What the role's own side has taken, where there is something to take.</summary>
+    /// <summary>The loot of the role's own side, if the battle has any.</summary>
     public virtual BattleResResult? Loot => null;
 
-    /// <summary>How guilds have done, where several fight; at the end by their places.</summary>
+    /// <summary>The ranking of guilds, in battles between several of them.</summary>
     public List<CampBattleRank> Groups { get; } = [];
 
-    /// <summary>Which column says to whom somebody belongs, and which for what he is ranked: keys of texts.</summary>
+    /// <summary>The text keys of two columns in the final ranking: the fighter's group, and the points.</summary>
     public virtual (string Group, string Points) Titles => ("CampBattle_OrgName", "CampBattle_PointName");
 
-    /// <summary>What the ranking counts beside kills and falls: the key of a text.</summary>
+    /// <summary>The text key of the ranking's column after kills and deaths.</summary>
     public virtual string HelpTitle => "CampBattle_Help";
 
     /// <summary>
-    /// Whoever fights by himself and sees no enemy goes there; null until the gates open, and where nothing is left to fight for.
+    /// Where a role goes that fights automatically and sees no enemy. Null until the gates open, and if there is nothing left to fight for.
     /// </summary>
     public Vector3? Front => battleState == BattleState.BATTLE_STATE_START && Goals.ToArray() is [_, ..] goals
         ? goals.MinBy(place => Vector3.DistanceSquared(place, Role.Position)) : null;
 
-    /// <summary>The places for which both sides fight now.</summary>
+    /// <summary>The positions for which both sides fight now.</summary>
     protected abstract IEnumerable<Vector3> Goals { get; }
 
     public virtual bool IsInside => GameSceneManager.GetSceneMode() == Scene;
@@ -84,13 +84,13 @@ public abstract class BattleFeature : RoleFeature
 
     protected abstract ActivityKind Activity { get; }
 
-    /// <summary>The kind of its barriers in the table "CampBattlePass"; 0 without any.</summary>
+    /// <summary>The type of its barriers in the table "CampBattlePass", or 0.</summary>
     protected virtual int Doors => 0;
 
-    /// <summary>The kind of its buildings, in the table "BattleBuilding", at which a king's skill works; 0 for none.</summary>
+    /// <summary>The type of its buildings in the table "BattleBuilding" at which a king's skill works, or 0.</summary>
     public virtual byte KingsBuildings => 0;
 
-    /// <summary>When it is over, so is its activity: no other one follows in the same hours.</summary>
+    /// <summary>Whether its activity ends with it. Otherwise another battle may follow in the same hours.</summary>
     protected virtual bool ComesOnce => false;
 
     /// <summary>Whether the player may use every function of the menu there.</summary>
@@ -101,31 +101,31 @@ public abstract class BattleFeature : RoleFeature
 
     public abstract void Leave();
 
-    /// <summary>Asks who is the best; a battle without an answer has no button for it.</summary>
-    public virtual Action? AskRanking => null;
+    /// <summary>Requests the current ranking. If it is null, there is no button for it.</summary>
+    public virtual Action? RequestRanking => null;
 
-    /// <summary>Whether one can make friends in its ranking.</summary>
+    /// <summary>Whether the ranking has buttons that add friends.</summary>
     public virtual bool OffersFriends => false;
 
-    /// <summary>Asks which guild is the best; a battle without an answer ranks fighters alone.</summary>
-    public virtual Action? AskGroups => null;
+    /// <summary>Requests the ranking of guilds. If it is null, the battle only ranks fighters.</summary>
+    public virtual Action? RequestGroups => null;
 
-    /// <summary>A battle that ends is no reason for anything in the next scene.</summary>
+    /// <summary>The next scene must not show the result.</summary>
     public override void OnLeave() => TimerManager.Destroy(CampOver);
 
-    /// <summary>The server says which phase it is, and how long that lasts.</summary>
-    /// <param name="question">The key of what the player is asked who isn't there yet; empty asks nothing.</param>
-    protected void TakeState(BattleState state, int seconds, string question = "")
+    /// <summary>Sets the phase and its remaining seconds, as the server has sent them.</summary>
+    /// <param name="question">The text key of the question whether to join, for a role that is elsewhere. Empty asks nothing.</param>
+    protected void SetState(BattleState state, int seconds, string question = "")
     {
         (battleState, _end) = (state, World.Current.Clock.RealTime + seconds);
         if (IsInside)
             SetDoors(state);
         else
-            Announce(state, seconds, question);
+            UpdateActivity(state, seconds, question);
         StateChanged.Raise(this);
     }
 
-    /// <summary>Shuts and opens what lies between the sides.</summary>
+    /// <summary>Closes or opens the barriers between the sides.</summary>
     protected virtual void SetDoors(BattleState state)
     {
         if (state == BattleState.BATTLE_STATE_PREPARE)
@@ -136,43 +136,43 @@ public abstract class BattleFeature : RoleFeature
 
     protected static Vector3 PlaceOf(BattleBuilding row) => new(row.PosX, 0, row.PosZ);
 
-    protected void TakeFlag(CampBattleMapInfo flag)
+    protected void SetFlag(CampBattleMapInfo flag)
     {
         battleFlagInfo[flag.buildingId] = flag;
         FlagChanged.Raise(flag);
     }
 
-    /// <summary>The server has answered who is the best now.</summary>
-    protected void TakeFighters(IEnumerable<CampBattleRank> fighters)
+    /// <summary>Sets the current ranking.</summary>
+    protected void SetFighters(IEnumerable<CampBattleRank> fighters)
     {
         Fighters.Clear();
         Fighters.AddRange(fighters);
         Ranked.Raise(this);
     }
 
-    /// <summary>The server says who was the best at the end.</summary>
-    protected void TakeRanks(IEnumerable<CampBattleRank> ranks)
+    /// <summary>Sets the final ranking.</summary>
+    protected void SetRanks(IEnumerable<CampBattleRank> ranks)
     {
         battleRankDic.Clear();
-        foreach (var one in ranks)
-            battleRankDic[one.rank] = one;
+        foreach (var fighter in ranks)
+            battleRankDic[fighter.rank] = fighter;
         Settled.Raise(this);
     }
 
-    /// <summary>Shows a moment later how it ended, if the role is still there.</summary>
+    /// <summary>Shows the result after a moment, if the role is still there.</summary>
     protected void ShowResult(BattleOutcome outcome) => TimerManager.AddDelayTimer(CampOver, SecondsUntilResult, _ =>
     {
         if (IsInside)
             UIManager.CreatePanel<CampBattleOverPanel>(window => window.Show(this, outcome));
     });
 
-    /// <summary>A row of the table "BattleReward" as things; nothing for an unknown one.</summary>
+    /// <summary>The items of a row in the table "BattleReward". Empty if there is no such row.</summary>
     public List<PackDataViewBaseItem> AwardsOf(string reward) =>
         TemplateManager.GetTemplateData<BattleRewardData>()?.Find(reward) is { } row
             ? AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row))
             : [];
 
-    private void Announce(BattleState state, int seconds, string question)
+    private void UpdateActivity(BattleState state, int seconds, string question)
     {
         bool isOn = state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START && seconds > 0;
         if (!isOn && state is not (BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START or BattleState.BATTLE_STATE_END))
@@ -193,9 +193,9 @@ public abstract class BattleFeature : RoleFeature
     }
 }
 
-/// <summary>How a battle ended for the player.</summary>
-/// <param name="ScoreAwards">For what he has done himself.</param>
-/// <param name="ResultAwards">For how his side has fared.</param>
-/// <param name="Words">What is to be said of it where nobody has simply won or lost.</param>
+/// <summary>The result of a battle for the player.</summary>
+/// <param name="ScoreAwards">The awards for the player's own score.</param>
+/// <param name="ResultAwards">The awards for the result of the player's side.</param>
+/// <param name="Words">A text that replaces victory and defeat, where these don't fit.</param>
 public sealed record BattleOutcome(
     CampBattleResult Result, List<PackDataViewBaseItem> ScoreAwards, List<PackDataViewBaseItem> ResultAwards, string Words = "");

@@ -6,7 +6,7 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>The main window in the middle of a kind of battle.</summary>
-/// <param name="message">By which the server tells how it goes on.</param>
+/// <param name="message">The message with which the server reports on the battle.</param>
 public abstract class BattleStage(int scene, MainMode mode, int message) : PlayerMainPanelStage
 {
     protected override void Open()
@@ -17,8 +17,8 @@ public abstract class BattleStage(int scene, MainMode mode, int message) : Playe
         Panel.EnterMode(ObjectManager.mRole!, mode);
     }
 
-    /// <summary>What the role is when it comes there.</summary>
+    /// <summary>Sets up the role before it enters the battle.</summary>
     protected virtual void Prepare(CRoleObject role) { }
 
-    protected void Say(Enum what, params object[] values) => SampleServer.Say(message, [what, .. values]);
+    protected void Say(Enum type, params object[] values) => SampleServer.Say(message, [type, .. values]);
 }

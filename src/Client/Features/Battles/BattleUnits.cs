@@ -7,26 +7,23 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>
-/// Where the people of a battle are, as far as the role knows: its team, what a look around has shown, and the best. All
-/// of it shows on the maps.
-/// </summary>
+/// <summary>Marks fighters on the maps: the role's team, the enemies that a scan has found, and the best of each side.</summary>
 public sealed class BattleUnits : RoleFeature
 {
     private const string TeamPoint = "teampoint";
     private const string EnemyPoint = "unit_red";
     private const string RankPoint = "rankUnit";
 
-    /// <summary>So long one sees the enemies that a look around has shown.</summary>
-    private const double SecondsOfScan = 20;
+    /// <summary>How long the maps show the enemies that a scan has found.</summary>
+    private const double ScanSeconds = 20;
 
-    /// <summary>Stands for somebody who is nowhere.</summary>
+    /// <summary>The coordinate of a fighter who isn't there.</summary>
     private const float Nowhere = 1000;
 
     private readonly List<Vector3> _enemies = [];
 
-    /// <summary>The seconds until one can look around again.</summary>
-    public Listeners<int> ScanRests { get; } = new();
+    /// <summary>The seconds until the next scan is possible.</summary>
+    public Listeners<int> ScanCooldown { get; } = new();
 
     public override void OnEnter()
     {
@@ -35,7 +32,7 @@ public sealed class BattleUnits : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC,
             S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, OnMsgSyncEnemyUnits);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD,
-            read => ScanRests.Raise(read.Int() / 1000));
+            read => ScanCooldown.Raise(read.Int() / 1000));
         Follow(ObjPropDefine.PropTeamID, () =>
         {
             if (Role.teamID < 1)
@@ -43,30 +40,31 @@ public sealed class BattleUnits : RoleFeature
         });
     }
 
-    /// <summary>Asks where the enemies are.</summary>
+    /// <summary>Scans for enemies.</summary>
     public static void OnLogicScan() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_MAP_SCAN);
 
-    /// <summary>A place as messages of battles write it: x and z in tenths of a metre.</summary>
-    public static Vector3 Unpack(int place)
+    /// <summary>A position in the format of the battles' messages: x and z in tenths of a metre.</summary>
+    public static Vector3 Unpack(int packed)
     {
-        MathUtils.SplitShort((uint)place, out short x, out short z);
+        MathUtils.SplitShort((uint)packed, out short x, out short z);
         return new(x / 10f, 0, z / 10f);
     }
 
     public void SetTeamUnits(List<Vector3> posList) => Show(TeamPoint, posList, TeamPoint);
 
-    public void OnEnemyUnitsCallBack(List<Vector3> posList) => Show(EnemyPoint, posList, EnemyPoint, SecondsOfScan);
+    public void OnEnemyUnitsCallBack(List<Vector3> posList) => Show(EnemyPoint, posList, EnemyPoint, ScanSeconds);
 
-    /// <summary>The best of each side. The first has a sign of his own.</summary>
+    /// <summary>The best fighter of each side. Both have marks of their own.</summary>
     public void SetRankUnits(List<Vector3> posList) => Role.Get<MapMarks>().Show(RankPoint, posList.Index()
-        .Where(static one => one.Item is not { X: Nowhere, Z: Nowhere })
-        .Select(static one => new MapMark(one.Item, GameConfigManager.GetStrVal(one.Index == 0 ? "AsuraRankCamp1" : "AsuraRankCamp2"))));
+        .Where(static fighter => fighter.Item is not { X: Nowhere, Z: Nowhere })
+        .Select(static fighter =>
+            new MapMark(fighter.Item, GameConfigManager.GetStrVal(fighter.Index == 0 ? "AsuraRankCamp1" : "AsuraRankCamp2"))));
 
     private void Show(string group, List<Vector3> places, string sprite, double seconds = 0) =>
         Role.Get<MapMarks>().Show(group, places.Select(place => new MapMark(place, sprite)), seconds);
 
-    /// <summary>They come in parts; the last one shows them.</summary>
+    /// <summary>The list arrives in several parts. The last one shows it.</summary>
     private void OnMsgSyncEnemyUnits(MessageValues read)
     {
         var (parts, part) = (read.Int(), read.Int());

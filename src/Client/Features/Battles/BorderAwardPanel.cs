@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>What the places in the border's list of honour bring, from the player's own on.</summary>
+/// <summary>The awards for the ranks in the border's honour list, starting with the player's own.</summary>
 public sealed class BorderAwardPanel : PanelLogic
 {
     private static BorderRankRewardsData? Bands => TemplateManager.GetTemplateData<BorderRankRewardsData>();

@@ -9,20 +9,20 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The battle of the two nations at the border: each has three towers, and whoever loses them has lost.</summary>
+/// <summary>The battle of the two nations at the border. Each has three towers, and loses when all of them have fallen.</summary>
 public sealed class BorderBattle : BattleFeature
 {
-    /// <summary>The list of activities leads there.</summary>
+    /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity28", static _ => OnLogicEnterBorder());
 
-    private const int TypeOfTowers = 3;
+    private const int TowerBuildings = 3;
 
     public override (string Group, string Points) Titles => ("CampBattle_BorderNation", "CampBattle_PointName");
 
     /// <summary>Whether the role works a ram (1), carries a keg (2), or neither.</summary>
     public int TransState => Role.IntOf(ObjPropDefine.PropFrontierTransState, 0);
 
-    /// <summary>What is left to the role for rams and kegs.</summary>
+    /// <summary>The role's remaining resources for rams and kegs.</summary>
     public int Resources => 100 - Role.IntOf(ObjPropDefine.UseVehicleSource, 0);
 
     public override byte KingsBuildings => 3;
@@ -36,7 +36,7 @@ public sealed class BorderBattle : BattleFeature
     protected override int Doors => 3;
 
     protected override IEnumerable<Vector3> Goals =>
-        FirstTower(3 - Role.Nation) is { curHp: > 0 } tower
+        NextTower(3 - Role.Nation) is { curHp: > 0 } tower
             ? [PlaceOf(TemplateManager.GetTemplateData<BattleBuildingData>()!.Find(tower.buildingId)!)]
             : [];
 
@@ -61,16 +61,16 @@ public sealed class BorderBattle : BattleFeature
 
     public static void OnLogicBorderOffVehicle() => Send(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
 
-    /// <summary>The tower for which a nation has to fear first: the lowest kind of those that stand.</summary>
-    public CampBattleMapInfo? FirstTower(int nation) =>
+    /// <summary>The tower that a nation loses next: the lowest type of those that still stand.</summary>
+    public CampBattleMapInfo? NextTower(int nation) =>
         battleFlagInfo.Values.Where(tower => tower.Nation == nation)
             .OrderBy(static tower => tower.curHp == 0)
             .ThenBy(static tower => tower.type).FirstOrDefault();
 
-    private static void Send(ENetClientFrontierMsg what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
+    private static void Send(ENetClientFrontierMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BORDER, message);
 
     private static BattleBuilding? TowerOf(int type, int nation) =>
-        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TypeOfTowers);
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TowerBuildings);
 
     private void OnMsgBorderBattleStart(MessageValues read)
     {
@@ -81,20 +81,20 @@ public sealed class BorderBattle : BattleFeature
             BorderType.FRO_ACTIVATE_END => BattleState.BATTLE_STATE_END,
             _ => battleState,
         };
-        TakeState(state, read.Int());
+        SetState(state, read.Int());
     }
 
     private void OnMsgSyncBorderInfo(MessageValues read)
     {
-        foreach (var (nation, type, health, all) in read.List(() => (read.Int(), read.Int(), read.Long(), read.Long())))
+        foreach (var (nation, type, health, maxHealth) in read.List(() => (read.Int(), read.Int(), read.Long(), read.Long())))
         {
             if (TowerOf(type, nation) is { } tower)
-                TakeFlag(new()
+                SetFlag(new()
                 {
                     FlagIndex = nation == Role.Nation ? 2 : 1,
-                    Hp = all <= 0 ? 0 : (int)(health * 100 / all),
+                    Hp = maxHealth <= 0 ? 0 : (int)(health * 100 / maxHealth),
                     curHp = (int)Math.Min(health, int.MaxValue),
-                    totalHp = (int)Math.Min(all, int.MaxValue),
+                    totalHp = (int)Math.Min(maxHealth, int.MaxValue),
                     Nation = nation,
                     type = type,
                     buildingId = tower.ID,
@@ -113,7 +113,7 @@ public sealed class BorderBattle : BattleFeature
         if (!battleFlagInfo.TryGetValue(tower.ID, out var known))
             return;
         known.curHp = known.Hp = 0;
-        TakeFlag(known);
+        SetFlag(known);
         ShowOnMaps();
     }
 

@@ -14,25 +14,25 @@ namespace Orrin.Client.Features.Battles;
 /// <summary>The main window in the border battle: the towers of both nations at the top, rams and kegs at the left.</summary>
 public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.BorderBattle, EnumLeftFunc.BorderBattle)
 {
-    private const string Hints = "BorderVehicleTimer";
+    private const string HintTimer = "BorderVehicleTimer";
     private const string KegSkill = "Border_S2";
     private const int Ram = 1;
     private const int Keg = 0;
 
-    private static readonly string[] s_ways = ["gate", "west", "east"];
+    private static readonly string[] s_towers = ["gate", "west", "east"];
 
-    /// <summary>Whether the role stands where kegs (0) or rams (1) can be had.</summary>
+    /// <summary>Whether the role is at a place with kegs (0) or rams (1).</summary>
     private readonly bool[] _isNear = new bool[2];
 
     protected override string HelpKey => "BorderBattle_Help";
 
     protected override string LeaveQuestion => "CampBattle_LeaveBorderBattle";
 
-    /// <summary>The role has come to a place where rams (1) or kegs (0) can be had, or has left it.</summary>
+    /// <summary>The role has entered or left a place with rams (1) or kegs (0).</summary>
     public void OnVehicleGather(int type, bool isNear)
     {
         _isNear[type] = isNear;
-        ShowStands();
+        ShowTakeButtons();
     }
 
     protected internal override void OnInit()
@@ -48,7 +48,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         });
     }
 
-    protected override bool TakeFirstTime()
+    protected override bool TakeFirstVisit()
     {
         bool isFirst = Config.GetBorderBattle();
         Config.SaveBorderBattle(true);
@@ -72,7 +72,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         ShowRams();
     }
 
-    /// <summary>The key that takes a keg lights it only where that hurts somebody.</summary>
+    /// <summary>The key for the keg is only visible while an enemy is in range.</summary>
     protected override void OnFrame()
     {
         if (Need("BorderBoom").Active && SkillControl.GetSkillInfo(KegSkill) is { } skill)
@@ -81,18 +81,18 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
 
     protected override void OnSubClose()
     {
-        TimerManager.Destroy(Hints);
+        TimerManager.Destroy(HintTimer);
         Array.Clear(_isNear);
         Need("BorderCollectBG").Active = Need("BorderBoomCollectBG").Active = Need("BorderBoom").Active = false;
     }
 
-    /// <summary>The constants of a nation's places begin with its letters.</summary>
-    private static System.Numerics.Vector3 PlaceOf(string what) =>
-        UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + what));
+    /// <summary>The configuration keys for a nation's places begin with its letters.</summary>
+    private static System.Numerics.Vector3 PlaceOf(string place) =>
+        UtilTools.ParseVector3(GameConfigManager.GetStrVal((Role?.Nation == 1 ? "JH" : "CT") + place));
 
-    private static void Go(string what) => Walks.PathFinding(PlaceOf(what), fights: false, BeforeSupplies);
+    private static void Go(string place) => Walks.PathFinding(PlaceOf(place), fights: false, SupplyDistance);
 
-    private static int RamsOf(int nation) =>
+    private static int RamCount(int nation) =>
         GameSceneManager.mScene?.QueryPropInt(nation == 1 ? ObjPropDefine.VehicleJHNum : ObjPropDefine.VehicleCTNum, out int count) == true
             ? count
             : 0;
@@ -101,8 +101,8 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         Node.GetComponent<GatherBlock>()!.ShowWaitSlider(GameConfigManager.GetIntVal("BorderCollectTime"),
             () => BorderBattle.OnLogicBorderOnVehicle(kind)));
 
-    /// <summary>One thing at a time.</summary>
-    private void ShowStands()
+    /// <summary>The role can only have one of them at a time.</summary>
+    private void ShowTakeButtons()
     {
         Need("BorderCollectBG").Active = _isNear[Ram] && Battle.TransState == 0;
         Need("BorderBoomCollectBG").Active = _isNear[Keg] && Battle.TransState == 0;
@@ -111,30 +111,31 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
     private void ShowRams()
     {
         int own = Role?.Nation ?? 1;
-        Need<Text>("SelfCar/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OwnRams"), RamsOf(own));
-        Need<Text>("OtherCar/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OtherRams"), RamsOf(3 - own));
+        Need<Text>("SelfCar/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OwnRams"), RamCount(own));
+        Need<Text>("OtherCar/Text").Content =
+            UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_OtherRams"), RamCount(3 - own));
     }
 
-    /// <summary>Says now and then what the player could still take.</summary>
+    /// <summary>Also repeats a hint about what the player can still take.</summary>
     private void ShowResources()
     {
         int left = Battle.Resources;
         Need<Text>("Res/Text").Content = UtilTools.FormatWith(TextManager.GetUIString("BorderBattlePanel_Resources"), left);
         string hint = Battle.TransState != 0 ? ""
-            : RamsOf(Role!.Nation) < GameConfigManager.GetIntVal("BorderVehicleMaxNum")
+            : RamCount(Role!.Nation) < GameConfigManager.GetIntVal("BorderVehicleMaxNum")
                 && left >= GameConfigManager.GetIntVal("BorderVehicleRes")
                 ? "BorderBattlePanel_VehicleTip"
             : left >= GameConfigManager.GetIntVal("BorderBoomRes") ? "BorderBattlePanel_BoomTip" : "";
-        TimerManager.Destroy(Hints);
+        TimerManager.Destroy(HintTimer);
         if (hint.Length > 0)
-            TimerManager.AddTimerRepeat(Hints, GameConfigManager.GetIntVal("BorderTipTime"), _ => Tell(hint));
+            TimerManager.AddTimerRepeat(HintTimer, GameConfigManager.GetIntVal("BorderTipTime"), _ => Tell(hint));
     }
 
     private void ShowCarried()
     {
         int state = Battle.TransState;
         Need("BorderBoom").Active = state == 2;
-        ShowStands();
+        ShowTakeButtons();
         foreach (var stand in ObjectManager.mObjects.Values.Where(static one => one.mConfig == GameConfigManager.GetStrVal("BorderCarId")))
             stand.SetActive(state != 1);
         ShowResources();
@@ -142,19 +143,19 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
 
     private void ChangeFlagInfo(CampBattleMapInfo tower)
     {
-        if (tower.type >= s_ways.Length || tower.Nation is not (1 or 2))
+        if (tower.type >= s_towers.Length || tower.Nation is not (1 or 2))
             return;
-        var bar = Need<Slider>($"BorderTowers/Nation{tower.Nation}/{s_ways[tower.type]}");
+        var bar = Need<Slider>($"BorderTowers/Nation{tower.Nation}/{s_towers[tower.type]}");
         bar.Value = tower.Hp / 100f;
-        ShowFirst(1);
-        ShowFirst(2);
+        ShowNextTower(1);
+        ShowNextTower(2);
     }
 
-    /// <summary>The tower that falls next, on each side.</summary>
-    private void ShowFirst(int nation)
+    /// <summary>Shows the tower that a nation loses next.</summary>
+    private void ShowNextTower(int nation)
     {
         var item = Need(nation == Role?.Nation ? "BorderBattleMoudle/Own" : "BorderBattleMoudle/Other");
-        var tower = Battle.FirstTower(nation);
+        var tower = Battle.NextTower(nation);
         item.Active = tower != null;
         if (tower == null || TemplateManager.GetTemplateData<BattleBuildingData>()?.Find(tower.buildingId) is not { } row)
             return;

@@ -26,7 +26,7 @@ public class BorderBattleStage() : BattleStage(3004, MainMode.BorderBattle, Call
     }
 }
 
-/// <summary>Before it begins: the count, and what the two pages at the left offer.</summary>
+/// <summary>The countdown before the battle, and the two pages at the left.</summary>
 public sealed class BorderGatheringStage : BorderBattleStage
 {
     protected override BorderType Phase => BorderType.FRO_ACTIVATE_BEFORE;
@@ -48,7 +48,7 @@ public sealed class BorderBattleMapStage : BorderBattleStage
     }
 }
 
-/// <summary>What every battle explains.</summary>
+/// <summary>The help that every battle has.</summary>
 public sealed class BattleHelpStage : BorderBattleStage
 {
     protected override void Open()

@@ -2,11 +2,11 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The rules of the border battle, one beside the other. A press unfolds one and folds the other.</summary>
+/// <summary>The rules of the border battle, side by side. A click expands one and collapses the other.</summary>
 public sealed class BorderHelpPanel : PanelLogic
 {
-    private const float Folded = 150;
-    private const float Unfolded = 410;
+    private const float CollapsedWidth = 150;
+    private const float ExpandedWidth = 410;
     private const double Seconds = 0.5;
 
     private NodeCopies? _entries;
@@ -28,7 +28,7 @@ public sealed class BorderHelpPanel : PanelLogic
             entry.FindChild("Title")!.GetComponent<Text>()!.Content = TextManager.GetString(row.Title)!;
             entry.FindChild("Desc")!.GetComponent<Text>()!.Content = TextManager.GetString(row.Desc)!;
             BindButton(entry.GetComponent<Button>(), () => Select(index), ButtonAniType.none);
-            entry.Area!.Width = Folded;
+            entry.Area!.Width = CollapsedWidth;
         });
         Select(0);
     }
@@ -38,18 +38,18 @@ public sealed class BorderHelpPanel : PanelLogic
         if (_isPlaying || index >= _entries!.All.Count)
             return;
         if (_lastSelected >= 0)
-            Stretch(_lastSelected, Folded);
+            Stretch(_lastSelected, CollapsedWidth);
         _lastSelected = index == _lastSelected ? -1 : index;
         if (_lastSelected >= 0)
-            Stretch(_lastSelected, Unfolded);
+            Stretch(_lastSelected, ExpandedWidth);
     }
 
     private void Stretch(int index, float width)
     {
         _isPlaying = true;
         var entry = _entries!.All[index];
-        entry.FindChild("Desc")!.Active = width == Unfolded;
-        Tween.Value(entry.Area!.Width, width, Seconds, now => entry.Area!.Width = now, entry).OnEnd(() => _isPlaying = false);
+        entry.FindChild("Desc")!.Active = width == ExpandedWidth;
+        Tween.Value(entry.Area!.Width, width, Seconds, current => entry.Area!.Width = current, entry).OnEnd(() => _isPlaying = false);
     }
 }
 

@@ -8,14 +8,14 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The second page at the border: ways to its towers and altars, the list of honour and its awards, and the help. What this
-/// world lacks isn't offered.
+/// The second page at the border: buttons that lead to towers and altars, the honour list with its awards, and the help. Places that this
+/// world doesn't have are hidden.
 /// </summary>
 public sealed class BorderPlaces : MainBlock
 {
-    private const string HonourList = "1008";
+    private const string HonourListId = "1008";
 
-    /// <summary>Each leads to the place that a constant names.</summary>
+    /// <summary>The buttons with the configuration keys of their places.</summary>
     private static readonly (string Button, string Place)[] s_places =
     [
         ("JHTower1", "BorderJHTower1"), ("JHTower2", "BorderJHTower2"), ("JHTower3", "BorderJHTower3"),
@@ -23,7 +23,7 @@ public sealed class BorderPlaces : MainBlock
         ("DFJT", "DFJT"), ("SHJT", "SHJT"), ("JHBoss", "BorderBossJH"), ("CTBoss", "BorderBossCT"),
     ];
 
-    internal static RankInfo? Honours => TemplateManager.GetTemplateData<RankInfoData>()?.Find(HonourList);
+    internal static RankInfo? Honours => TemplateManager.GetTemplateData<RankInfoData>()?.Find(HonourListId);
 
     protected internal override void OnInit()
     {
@@ -52,7 +52,7 @@ public sealed class BorderPlaces : MainBlock
         Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
     }
 
-    /// <summary>Shows what the player's place in the list of honour brings.</summary>
+    /// <summary>Shows the award for the player's rank in the honour list.</summary>
     private static void ShowMyReaward()
     {
         if (Honours is { } list)
@@ -67,13 +67,13 @@ public sealed class BorderPlaces : MainBlock
 
     private void UpdateBorderlimit()
     {
-        int least = GameConfigManager.GetIntVal("BorderTaskMinLevel");
-        bool isOpen = Role?.mLevel >= least;
+        int minLevel = GameConfigManager.GetIntVal("BorderTaskMinLevel");
+        bool isOpen = Role?.mLevel >= minLevel;
         Need<Button>("BorderTask").Usable = isOpen;
         Need<Text>("BorderTask/Desc").Content = isOpen
             ? TextManager.GetString(Role!.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_CAMP).Count > 0
                 ? "BorderTaskDescAccepted"
                 : "BorderTaskDescUnAccepted")!
-            : TextManager.GetString("TaskPanel_BorderTaskLimit", least)!;
+            : TextManager.GetString("TaskPanel_BorderTaskLimit", minLevel)!;
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Who has won most honour at the border, of both nations or of one.</summary>
+/// <summary>The ranking by honour at the border, for both nations or for one.</summary>
 public sealed class BorderRankPanel : PanelLogic
 {
     private static readonly (string Button, CampType Camp)[] s_tabs =
@@ -24,35 +24,35 @@ public sealed class BorderRankPanel : PanelLogic
     private void SelectRank(CampType camp)
     {
         _chosen = camp;
-        foreach (var (button, one) in s_tabs)
-            Need<Button>(button).IsChosen = one == camp;
+        foreach (var (button, tabCamp) in s_tabs)
+            Need<Button>(button).IsChosen = tabCamp == camp;
         if (ObjectManager.mRole?.Get<RankLists>() is not { } ranks || BorderPlaces.Honours is not { } list)
             return;
         ranks.QueryRankProp(
             list.RankName, list.Index + 1, list.Count,
-            rows => IfChosen(camp, () =>
+            rows => IfStillChosen(camp, () =>
             {
                 Need("Nobody").Active = rows.Count == 0;
                 StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]));
             }),
             camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)
-            ranks.QueryOwnRank(list.RankName, own => IfChosen(camp, () =>
+            ranks.QueryOwnRank(list.RankName, own => IfStillChosen(camp, () =>
             {
                 Need<Text>("MyRank/Num").Content = own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank")!;
                 Need<Text>("MyHoner/Num").Content = own is [var mine, ..] ? $"{mine.score:N0}" : "0";
             }));
     }
 
-    /// <summary>An answer may come when the player has turned to another nation, or closed the window.</summary>
-    private void IfChosen(CampType camp, Action show)
+    /// <summary>Ignores a reply that comes after the player has selected another nation or closed the window.</summary>
+    private void IfStillChosen(CampType camp, Action show)
     {
         if (this != null && _chosen == camp)
             show();
     }
 }
 
-/// <summary>Somebody in that list.</summary>
+/// <summary>A player in the ranking.</summary>
 [Layout("BorderRankPanel/RankItem")]
 public sealed class BorderRankRow : SubPanelLogic
 {

@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Somebody of the nation has a gift for the player, or he has one for all.</summary>
+/// <summary>The player can receive a gift from an official, or give one to the nation.</summary>
 [RedDot(typeof(RoleRedPointTipper), 4)]
 public sealed class CampAwardTipper() : RPTTreeNode(Kind.CampAwardTipper, FuncType.CampBattleInfo)
 {

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>How a battle ended: who has won, who was the best, and what the player gets. Its button leads home.</summary>
+/// <summary>The result of a battle: the winner, the ranking and the player's awards. Its button leaves the battle.</summary>
 public sealed class CampBattleOverPanel : PanelLogic
 {
     private NodeCopies? _rows;
@@ -48,13 +48,13 @@ public sealed class CampBattleOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("BackBtn");
 
-    private void ShowAwards([NodeName] string place, List<PackDataViewBaseItem> awards)
+    private void ShowAwards([NodeName] string node, List<PackDataViewBaseItem> awards)
     {
-        AwardCells.Show(Need(place), awards);
-        Need($"{place}None").Active = awards.Count == 0;
+        AwardCells.Show(Need(node), awards);
+        Need($"{node}None").Active = awards.Count == 0;
     }
 
-    /// <summary>Some of it may come when the window is open already.</summary>
+    /// <summary>Parts of the result may arrive while the window is open.</summary>
     private void ShowResults()
     {
         Need("Scores").Active = _battle!.Scores != null;
@@ -74,8 +74,8 @@ public sealed class CampBattleOverPanel : PanelLogic
             Need("Loot/Treasures").Active = Need("Loot/Treasure").Active = loot.treasureNum > 0;
             BindImage(Need<Image>("Loot/Treasure"), PlunderBattle.OnGetTreasureIcon(loot.treasureId));
         }
-        Need("Guilds").Active = _battle.AskGroups != null;
-        _guilds!.Show(_battle.AskGroups != null ? _battle.Groups : [], static (row, guild) =>
+        Need("Guilds").Active = _battle.RequestGroups != null;
+        _guilds!.Show(_battle.RequestGroups != null ? _battle.Groups : [], static (row, guild) =>
         {
             row.Find("GuildRank")!.GetComponent<Text>()!.Content = $"{guild.rank}";
             row.Find("GuildName")!.GetComponent<Text>()!.Content = Text.Escape(guild.name);
@@ -84,13 +84,13 @@ public sealed class CampBattleOverPanel : PanelLogic
         });
 
         var ranks = _battle.battleRankDic.Values.ToList();
-        _rows!.Show(ranks, (row, one) =>
+        _rows!.Show(ranks, (row, fighter) =>
         {
-            (string Node, string Words)[] cells = [("RankNum", $"{one.rank}"), ("RankName", Text.Escape(one.name)),
-                ("RankOrg", Text.Escape(one.orgName)), ("RankPoint", $"{one.point}")];
+            (string Node, string Words)[] cells = [("RankNum", $"{fighter.rank}"), ("RankName", Text.Escape(fighter.name)),
+                ("RankOrg", Text.Escape(fighter.orgName)), ("RankPoint", $"{fighter.point}")];
             foreach (var (node, words) in cells)
                 row.Find(node)!.GetComponent<Text>()!.Content = words;
-            row.Find("Own")!.Active = _battle.IsOwn(one);
+            row.Find("Own")!.Active = _battle.IsOwn(fighter);
         });
         var mine = ranks.Find(_battle.IsOwn);
         Need<Text>("OwnPlace").Content = mine != null

@@ -7,10 +7,10 @@ using static Orrin.Data.Protocol.MessageDefine.CampRela;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>Who is friend and who is foe.</summary>
+/// <summary>The relations between objects: friends, enemies, or neither.</summary>
 public static partial class CampManager
 {
-    /// <summary>How one object stands to another in the present scene. The other may see that differently.</summary>
+    /// <summary>The relation of the first object to the second in the current scene. The other direction may differ.</summary>
     public static MessageDefine.CampRela GetNationRelaByScene(CGameObject? attacker, CGameObject? bAttacker)
     {
         if (attacker == null || bAttacker == null)
@@ -38,7 +38,7 @@ public static partial class CampManager
 
     public static bool bSameNation(CGameObject? obj1, CGameObject? obj2) => obj1 != null && obj2 != null && obj1.Nation == obj2.Nation;
 
-    /// <summary>Whether both are of the same camp. Those of whom the server tells none belong to none.</summary>
+    /// <summary>Whether both have the same camp. An object whose camp the server hasn't sent has none.</summary>
     public static bool GetPlayerCampType(CGameObject? obj1, CGameObject? obj2) =>
         obj1 != null && obj2 != null && Math.Max(obj1.mCamp, 0) == Math.Max(obj2.mCamp, 0);
 
@@ -52,12 +52,12 @@ public static partial class CampManager
     public static bool bInSameNationByScene(CGameObject target) =>
         GameSceneManager.mScene?.QueryPropInt(ObjPropDefine.PropNation, out int nation) == true && nation == target.Nation;
 
-    /// <summary>The guilds of both are at war, and fight that out in the city at night.</summary>
+    /// <summary>Whether their guilds are at war. This only counts in the night cities.</summary>
     public static bool bEnemyGuild(CGameObject? obj1, CGameObject? obj2) =>
         obj1 is CRoleObject && obj2 is { enemyGuildName.Length: > 0 } && obj2.enemyGuildName == obj1.mstrGuildName
         && GameSceneManager.bInNightCity();
 
-    /// <summary>The player hunts him down.</summary>
+    /// <summary>Whether the player is hunting the second one for a bounty.</summary>
     public static bool bChase(CGameObject? obj1, CGameObject? obj2) =>
         obj1 is CRoleObject role && obj2 is { Name.Length: > 0 } && obj2.Name == role.Get<Bounties>().chaseName;
 

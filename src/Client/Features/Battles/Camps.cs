@@ -10,7 +10,7 @@ public sealed class Camps : RoleFeature
     public readonly ScenePKModeRecordData scenePkModeRecordData = new();
     public readonly SpyActiveRewardRecordData spyActiveRewardRecordData = new();
 
-    /// <summary>The flags of the scene, by the server for which they stand.</summary>
+    /// <summary>The flags in the scene, by the server to which they belong.</summary>
     public Dictionary<int, CNpcObject> multiObjNpcDic { get; } = [];
 
     public override void OnEnter()
@@ -19,35 +19,35 @@ public sealed class Camps : RoleFeature
         Mirror(spyActiveRewardRecordData);
     }
 
-    /// <summary>Leaves the camp for the other one, for the letter of parting in the bag.</summary>
+    /// <summary>Changes to the other nation. This takes a letter of parting from the bag.</summary>
     public static void OnLogicChangeCampRequest() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_CHANGE_CAMP,
             MessageDefine.ChangeCampCustomMsg.CHANGE_CAMP_CUSTOMMSG_BEGIN_CHANGE);
 
-    /// <summary>What the people of a nation call themselves; those of the role's own without a number.</summary>
+    /// <summary>The name for the people of a nation, by default of the role's own.</summary>
     public static string GetNationNameByIndex(int nation = -1) =>
         TextManager.GetUIString($"Nation{(nation == -1 ? ObjectManager.mRole?.Nation : nation)}") ?? "";
 
-    /// <summary>What a nation is called, as in lists of players.</summary>
+    /// <summary>The name of a nation, as in lists of players.</summary>
     public static string GetCampName(int camp) => TextManager.GetString($"CharacterPanel_Nation_{camp}") ?? "";
 
-    /// <summary>How an object of the scene stands to the role.</summary>
+    /// <summary>The relation of the role to an object in the scene.</summary>
     public MessageDefine.CampRela GetRelationShip(CGameObject cObj) => CampManager.GetNationRelaByScene(Role, cObj);
 
     public static void OnLogicLoopupCampInfo() =>
-        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_state);
+        SendToOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_state);
 
     public static void OnLogicLoopupKingSkill1State() =>
-        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_grant_state);
+        SendToOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_grant_state);
 
     public static void OnLogicLoopupKingSkill2State() =>
-        AskOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state);
+        SendToOffices(MessageDefine.CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state);
 
-    /// <summary>Which auctions of the treasury the player has won.</summary>
+    /// <summary>Requests the treasury's auctions that the player has won.</summary>
     public static void OnLogicQuestSelfAuction() => GameCommand.SendCustom(
         CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
         MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ);
 
-    private static void AskOffices(MessageDefine.CSNationOfficialModuleMsg question) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, question);
+    private static void SendToOffices(MessageDefine.CSNationOfficialModuleMsg message) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, message);
 }

@@ -12,12 +12,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// A battle for five flags against people of other servers, on a server of its own. See <see cref="FightServer"/>
-/// for the way there and back.
+/// A battle for five flags against players of other servers, on a server of its own. See <see cref="FightServer"/> for the way there and
+/// back.
 /// </summary>
 public sealed class CrossBattle : BattleFeature
 {
-    /// <summary>The list of activities leads there.</summary>
+    /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity53", static _ => UIManager.CreatePanel<CrossBattleActivityPanel>());
 
     private bool _knowsKills;
@@ -27,23 +27,23 @@ public sealed class CrossBattle : BattleFeature
 
     public int Kills { get; private set; }
 
-    /// <summary>The most that the role has beaten without falling.</summary>
+    /// <summary>The role's most kills without a death.</summary>
     public int BestStreak { get; private set; }
 
-    /// <summary>How many it has beaten in quick succession, and until which second of the real time another one counts with them.</summary>
+    /// <summary>The role's kills in quick succession, and the real time until which another one counts with them.</summary>
     public (int Count, double End) Combo { get; private set; }
 
-    /// <summary>What both sides have beaten: the attackers, who are side 1, and the others.</summary>
+    /// <summary>The kills of both sides. The attackers are side 1.</summary>
     public (int Attack, int Defend) SideKills { get; private set; }
 
     public override (string Group, string Points) Titles => ("CampBattle_Server", "CampBattle_PointName");
 
     public override string HelpTitle => "CrossBattle_InARow";
 
-    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
+    public override Action? RequestRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR,
         C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
-    public Listeners<CrossBattle> Counted { get; } = new();
+    public Listeners<CrossBattle> ScoreChanged { get; } = new();
 
     protected override SceneMode Scene => SceneMode.CrossBattle;
 
@@ -64,13 +64,13 @@ public sealed class CrossBattle : BattleFeature
     public override void Leave() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_LEAVE);
 
-    /// <summary>Somebody of the other server may have the same name.</summary>
+    /// <summary>A player of the other server may have the same name.</summary>
     public override bool IsOwn(CampBattleRank one) => base.IsOwn(one) && (int)one.camp == Role.mCamp;
 
     public static void OnLogicJoinCrossBattle() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN, 3);
 
-    /// <summary>Asks for all that there is to know.</summary>
+    /// <summary>Requests the whole state of the battle.</summary>
     public static void OnLogicCrossBattleSynInfo() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PVP_WAR, C2S_Cross_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_READY);
 
@@ -103,13 +103,13 @@ public sealed class CrossBattle : BattleFeature
                 if (campBattleFlagInfo.TryGetValue(flag, out var fallen))
                     fallen.Hp = 0;
                 ShowOnMaps();
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
-            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } struck:
-                string name = TextManager.GetUIString($"CampBattle_{struck.ID}")!;
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } attacked:
+                string name = TextManager.GetUIString($"CampBattle_{attacked.ID}")!;
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PlaceOf(struck));
-                BattleBase.ShowCommandPos(Role, PlaceOf(struck));
+                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PlaceOf(attacked));
+                BattleBase.ShowCommandPos(Role, PlaceOf(attacked));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 foreach (int packed in read.List(read.Int))
@@ -126,20 +126,20 @@ public sealed class CrossBattle : BattleFeature
                     campBattleFlagInfo[info.FlagIndex] = info;
                 }
                 ShowOnMaps();
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
                 var sides = read.List(() => (Side: read.Int(), Kills: read.Int(), Unused: read.Skip().Skip()));
                 SideKills = (sides.Find(static one => one.Side == 1).Kills, sides.Find(static one => one.Side == 2).Kills);
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA:
-                TakeKills(read.Int());
+                SetKills(read.Int());
                 BestStreak = read.Int();
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING:
-                TakeFighters(ReadRanks(read));
+                SetFighters(ReadRanks(read));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT when IsInside:
                 OnMsgCrossBattleResult(read);
@@ -149,13 +149,13 @@ public sealed class CrossBattle : BattleFeature
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when read.Int() is var seconds
                 && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):
-                TakeState(BattleState.BATTLE_STATE_START, seconds);
+                SetState(BattleState.BATTLE_STATE_START, seconds);
                 break;
         }
     }
 
-    /// <summary>The server only tells the sum. The first one says what was before, as after a lost connection.</summary>
-    private void TakeKills(int kills)
+    /// <summary>The server only sends the total. The first one, as after a lost connection, doesn't count as new kills.</summary>
+    private void SetKills(int kills)
     {
         double now = World.Current.Clock.RealTime;
         if (_knowsKills && kills > Kills)
@@ -163,7 +163,7 @@ public sealed class CrossBattle : BattleFeature
         (_knowsKills, Kills) = (true, kills);
     }
 
-    /// <summary>The best come first.</summary>
+    /// <summary>The ranking by score.</summary>
     private static List<CampBattleRank> ReadRanks(MessageValues read)
     {
         var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(),
@@ -175,7 +175,7 @@ public sealed class CrossBattle : BattleFeature
         })];
     }
 
-    /// <summary>What the list of servers calls it. The rival of the local server isn't among them.</summary>
+    /// <summary>The name in the list of servers. The opponent of the local server isn't in that list.</summary>
     private static string NameOf(int server)
     {
         string key = $"CrossBattle_Server{server}", name = ServerStateManager.GetServerNameByID(server);
@@ -185,9 +185,9 @@ public sealed class CrossBattle : BattleFeature
     private void OnMsgCrossBattleResult(MessageValues read)
     {
         int winner = read.Int();
-        TakeRanks(ReadRanks(read));
+        SetRanks(ReadRanks(read));
 
-        // A place without points is none.
+        // A rank without points doesn't count.
         int own = battleRankDic.Values.FirstOrDefault(one => IsOwn(one) && one.point > 0)?.rank ?? 0;
         bool hasWon = winner == Role.mCamp;
         ShowResult(new(

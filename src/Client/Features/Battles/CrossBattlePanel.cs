@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in a battle against another server: what both sides have beaten at the top, the flags at the left.</summary>
+/// <summary>The main window in a battle against another server: the kills of both sides at the top, the flags at the left.</summary>
 public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossBattle, EnumLeftFunc.CrossBattle)
 {
     private NodeCopies? _flags;
@@ -21,7 +21,7 @@ public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossB
     {
         Show(Need("BattleSides"));
         ShowAll(Battle);
-        Battle.Counted.Add(this, ShowAll);
+        Battle.ScoreChanged.Add(this, ShowAll);
         CrossBattle.OnLogicCrossBattleSynInfo();
     }
 
@@ -54,7 +54,7 @@ public sealed class CrossBattlePanel() : BattleBase<CrossBattle>(MainMode.CrossB
     }
 }
 
-/// <summary>Tells of the battles against other servers, and leads there.</summary>
+/// <summary>Describes the battles against other servers, and lets the player join.</summary>
 public sealed class CrossBattleActivityPanel : PanelLogic
 {
     protected override void OnInit()

@@ -5,43 +5,45 @@ using Orrin.Framework.Events;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// Leads the player to a server on which only battles are fought, and home again. He leaves his scene only once that server answers, and on
-/// the way back he doesn't choose his role anew.
+/// Connects the player to a server that only has battles, and back again. The scene ends only after that server has answered. On the way
+/// back
+/// the role is selected automatically.
 /// </summary>
 internal static class FightServer
 {
-    private const string Home = "ENTERNORMALWORLD";
-    private const double SecondsOfLeaving = 2;
+    private const string HomeTimer = "ENTERNORMALWORLD";
+    private const double LeaveSeconds = 2;
 
     private static LogicLogin Login => Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;
 
     private static string LineLost => TextManager.GetUIString("CrossBattle_LineLost")!;
 
-    /// <summary>The player is there now.</summary>
+    /// <summary>Whether the player is on that server.</summary>
     public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
-    /// <summary>The player leaves a server for another one, and won't miss it if the connection ends before he is gone.</summary>
-    public static bool IsLeaving => TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY) || TimerManager.IsHaveTimer(Home);
+    /// <summary>True while the player changes servers. If the old connection ends early, that is no fault.</summary>
+    public static bool IsLeaving =>
+        TimerManager.IsHaveTimer(MessageHandler.CONNECTFIGHTSERVERTIMEKEY) || TimerManager.IsHaveTimer(HomeTimer);
 
     /// <param name="address">Host and port. The host may have colons itself.</param>
-    /// <param name="login">Opens the server once; it is never logged.</param>
+    /// <param name="login">It is valid for one login, and must never be logged.</param>
     public static void Enter(string address, string login)
     {
         LogSystem.Log($"To the fight server {address}");
         if (!TrySplit(address, out string host, out int port))
         {
-            Refuse();
+            ShowNoServer();
             return;
         }
 
         Login.GetConnectHandler().ProbeServer(host, port, isThere =>
         {
             if (!isThere)
-                Refuse();
+                ShowNoServer();
             else
                 Leave(MessageHandler.CONNECTFIGHTSERVERTIMEKEY, () =>
                 {
-                    // He may not have had the time to read it.
+                    // The message about a lost connection may still be open.
                     SystemPrompt.Withdraw(LineLost);
                     Login.GetAccountHandler().HomeRole = Login.SelectedRole;
                     Login.LoginString = login;
@@ -50,21 +52,21 @@ internal static class FightServer
         });
     }
 
-    /// <summary>Back to the game's own server, as the same role, or without one to choose it there.</summary>
-    public static void Return(string role) => Leave(Home, () =>
+    /// <summary>Returns to the game's own server with this role. If it is empty, the player selects one there.</summary>
+    public static void Return(string role) => Leave(HomeTimer, () =>
     {
         Login.GetAccountHandler().ReturnFromFightServer(Login.GetConnectHandler().GetServer(ServerType.FightServer), role);
         Login.ConnectGameServer(false);
     });
 
-    /// <summary>Whoever was about to leave for another server doesn't.</summary>
+    /// <summary>Cancels a change of servers that hasn't begun yet.</summary>
     public static void Stay()
     {
         TimerManager.Destroy(MessageHandler.CONNECTFIGHTSERVERTIMEKEY);
-        TimerManager.Destroy(Home);
+        TimerManager.Destroy(HomeTimer);
     }
 
-    /// <summary>Nothing leads to the battle any more, so whoever has gone there comes home. False for everybody else.</summary>
+    /// <summary>The battle can't be reached any more, so the player returns. False if the player isn't on the fight server.</summary>
     public static bool GiveUp(LogicLogin login)
     {
         if (login.GetConnectHandler().CurrentServer != ServerType.FightServer)
@@ -74,7 +76,7 @@ internal static class FightServer
         return true;
     }
 
-    /// <summary>Host and port stand on both sides of the last colon.</summary>
+    /// <summary>The last colon separates host and port.</summary>
     internal static bool TrySplit(string address, out string host, out int port)
     {
         int colon = address.LastIndexOf(':');
@@ -83,12 +85,12 @@ internal static class FightServer
         return host.Length > 0 && port is > 0 and <= ushort.MaxValue;
     }
 
-    private static void Refuse() => SystemText.ShowNoneSystemText(TextManager.GetUIString("CrossBattle_NoServer"), isSystem: true);
+    private static void ShowNoServer() => SystemText.ShowNoneSystemText(TextManager.GetUIString("CrossBattle_NoServer"), isSystem: true);
 
-    /// <summary>Ends the scene as the server does, and goes on a moment later.</summary>
-    private static void Leave(string timer, Action then)
+    /// <summary>Ends the scene as the server would, and runs the action a moment later.</summary>
+    private static void Leave(string timer, Action action)
     {
         LoginEvents.Fire<SysEventServerExitScene>();
-        TimerManager.AddDelayTimer(timer, SecondsOfLeaving, _ => then());
+        TimerManager.AddDelayTimer(timer, LeaveSeconds, _ => action());
     }
 }

@@ -12,15 +12,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// Guilds fight until one is left: first each beats its guard, then they beat each other, and in the middle a lord appears. How far it is
-/// stands in the scene's own properties.
+/// A battle between guilds until one is left. Each first defeats its guard, then they fight each other, and a lord appears in the middle.
+/// The
+/// phase is in the scene's properties.
 /// </summary>
 public sealed class Melee : BattleFeature
 {
-    /// <summary>The list of activities leads there.</summary>
-    public static readonly LinkTarget Links = new("Activity37", static _ => Ask(MeleeBattleClient.CS_GUILD_CF_ENTER));
+    /// <summary>The link in the list of activities.</summary>
+    public static readonly LinkTarget Links = new("Activity37", static _ => Send(MeleeBattleClient.CS_GUILD_CF_ENTER));
 
-    private const int OfMelee = 4;
+    /// <summary>The type of its barriers and buildings in the tables.</summary>
+    private const int MeleeType = 4;
+
     private const int Boss = 0;
     private const int Guard = 2;
 
@@ -28,7 +31,7 @@ public sealed class Melee : BattleFeature
 
     public MeleeSelfInfo? meleeSelfInfo { get; private set; }
 
-    /// <summary>Who has wounded the lord, by guilds.</summary>
+    /// <summary>The guilds by their damage to the lord.</summary>
     public List<BossRankInfo> meleeBossRank { get; private set; } = [];
 
     public MeleeBossInfo meleeBossInfo { get; private set; } = new();
@@ -37,21 +40,21 @@ public sealed class Melee : BattleFeature
 
     public MeleeFightState CurMeleeFightState { get; private set; }
 
-    /// <summary>The own guild's place and points.</summary>
+    /// <summary>The rank and the points of the player's guild.</summary>
     public Listeners<Melee> meleeInfoCallBack { get; } = new();
     public Listeners<Melee> meleeBossRankCallBack { get; } = new();
     public Listeners<Melee> meleeGuardInfoCallBack { get; } = new();
 
-    /// <summary>0 before the lord comes, 1 while he lives, 2 after that.</summary>
+    /// <summary>0 before the lord appears, 1 while the lord is alive, 2 after that.</summary>
     public static int BossState => PropertyOf(ObjPropDefine.PropChaosFightBossState);
 
     public static IEnumerable<BattleBuilding> Guards => RowsOf(Guard);
 
     public static BattleBuilding? Lord => RowsOf(Boss).FirstOrDefault();
 
-    public override Action? AskRanking => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK);
+    public override Action? RequestRanking => static () => Send(MeleeBattleClient.CS_GUILD_REQUEST_PLAYER_RANK);
 
-    public override Action? AskGroups => static () => Ask(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
+    public override Action? RequestGroups => static () => Send(MeleeBattleClient.CS_GUILD_REQUEST_GUILD_RANK);
 
     public override int OwnPlace => meleeSelfInfo?.selfRank ?? 0;
 
@@ -61,9 +64,9 @@ public sealed class Melee : BattleFeature
 
     protected override bool ComesOnce => true;
 
-    protected override int Doors => OfMelee;
+    protected override int Doors => MeleeType;
 
-    /// <summary>The guards, then the ring in the middle, where the lord comes.</summary>
+    /// <summary>The guards at first, then the ring in the middle, where the lord appears.</summary>
     protected override IEnumerable<Vector3> Goals =>
         (CurMeleeFightState <= MeleeFightState.FirstState
             ? Guards.Where(row => meleeGuardList.Exists(guard => guard.bossId == row.NpcID && guard.curHp > 0))
@@ -88,20 +91,20 @@ public sealed class Melee : BattleFeature
         OnFightStateCallBack();
     }
 
-    public override void Join() => Ask(MeleeBattleClient.CS_GUILD_CF_ENTER);
+    public override void Join() => Send(MeleeBattleClient.CS_GUILD_CF_ENTER);
 
-    public override void Leave() => Ask(MeleeBattleClient.CS_GUILD_CF_EXIT);
+    public override void Leave() => Send(MeleeBattleClient.CS_GUILD_CF_EXIT);
 
-    /// <summary>Seconds until an hour of today that the table names.</summary>
+    /// <summary>The seconds until a time of today, in the format of the table.</summary>
     public static int SecondsUntil(string? hour) =>
         hour?.Split(':') is [var hours, var minutes, ..]
             ? Math.Max(0, (UtilTools.IntParse(hours) * 3600) + (UtilTools.IntParse(minutes) * 60) - UtilTools.GetLocalTotleSecond())
             : 0;
 
-    /// <summary>Seconds until the lord comes.</summary>
+    /// <summary>The seconds until the lord appears.</summary>
     public static int SecondsUntilBoss => SecondsUntil(Times?.BossRefreshTime);
 
-    /// <summary>Both forts stay shut until all guards have fallen.</summary>
+    /// <summary>The forts stay closed until all guards are dead.</summary>
     protected override void SetDoors(BattleState state)
     {
         if (CurMeleeFightState <= MeleeFightState.FirstState)
@@ -110,13 +113,13 @@ public sealed class Melee : BattleFeature
             Role.Get<BattleDoors>().OverDoor();
     }
 
-    private static void Ask(MeleeBattleClient what) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, what);
+    private static void Send(MeleeBattleClient message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, message);
 
     private static int PropertyOf(string name) =>
         GameSceneManager.mScene is { } scene && scene.QueryPropInt(name, out int value) ? value : 0;
 
     private static IEnumerable<BattleBuilding> RowsOf(int kind) =>
-        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee).Where(row => row.BuildingType == kind) ?? [];
+        TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(MeleeType).Where(row => row.BuildingType == kind) ?? [];
 
     internal void OnFightStateCallBack()
     {
@@ -140,7 +143,7 @@ public sealed class Melee : BattleFeature
             MeleeFightState.EndState => (BattleState.BATTLE_STATE_END, ""),
             _ => (BattleState.BATTLE_STATE_START, times.EndTime),
         };
-        TakeState(state, SecondsUntil(end));
+        SetState(state, SecondsUntil(end));
         ShowOnMaps();
     }
 
@@ -165,7 +168,7 @@ public sealed class Melee : BattleFeature
                 meleeInfoCallBack.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO:
-                TakeGuilds(read.List(() =>
+                SetGuilds(read.List(() =>
                 {
                     var guild = ReadGuild(read);
                     guild.state = read.Int();
@@ -177,7 +180,7 @@ public sealed class Melee : BattleFeature
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
-                TakeFighters(read.List(() => ReadFighter(read)));
+                SetFighters(read.List(() => ReadFighter(read)));
                 break;
             case MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO:
                 meleeBossInfo = ReadHealth(read, "");
@@ -186,15 +189,15 @@ public sealed class Melee : BattleFeature
                 meleeBossRankCallBack.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE:
-                var (place, awards, rest) = (read.Int(), AwardManager.ConvertToList(read.Text()), read.Int());
-                UIManager.CreatePanel<MeleeOverPanel>(window => window.Show(place, awards, rest / 1000));
+                var (rank, awards, milliseconds) = (read.Int(), AwardManager.ConvertToList(read.Text()), read.Int());
+                UIManager.CreatePanel<MeleeOverPanel>(window => window.Show(rank, awards, milliseconds / 1000));
                 break;
             case MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE when IsInside:
                 OnMsgMeleeWinResult(read);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE when !IsInside
                 && (GuildChaosFightState)read.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
-                TakeState(BattleState.BATTLE_STATE_PREPARE, SecondsUntil(Times?.EndTime), "MeleeBattle_CampStartTip");
+                SetState(BattleState.BATTLE_STATE_PREPARE, SecondsUntil(Times?.EndTime), "MeleeBattle_CampStartTip");
                 break;
             case MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO:
                 meleeGuardList = read.List(() => ReadHealth(read, read.Text()));
@@ -203,7 +206,7 @@ public sealed class Melee : BattleFeature
         }
     }
 
-    private void TakeGuilds(List<CampBattleRank> guilds)
+    private void SetGuilds(List<CampBattleRank> guilds)
     {
         Groups.Clear();
         Groups.AddRange(guilds);
@@ -211,17 +214,17 @@ public sealed class Melee : BattleFeature
 
     private void OnMsgMeleeWinResult(MessageValues read)
     {
-        int place = read.Int();
+        int rank = read.Int();
         var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
-        TakeGuilds(read.List(() => ReadGuild(read)));
-        TakeRanks(read.List(() => ReadFighter(read)));
-        string words = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
+        SetGuilds(read.List(() => ReadGuild(read)));
+        SetRanks(read.List(() => ReadFighter(read)));
+        string text = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), rank);
         UIManager.CreatePanel<CampBattleOverPanel>(
-            window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, words)));
+            window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, text)));
     }
 
     private void ShowOnMaps() =>
-        Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(OfMelee) ?? [])
+        Role.Get<MapMarks>().Show("melee", (TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(MeleeType) ?? [])
             .Where(static row => row.BuildingType is Boss or 1)
             .Select(static row => new MapMark(PlaceOf(row), row.SpriteName, TextManager.GetNameString(row.Name) ?? "")));
 }

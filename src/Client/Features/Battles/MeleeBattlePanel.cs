@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// The main window in the guilds' melee: the own guild's place, the guards, then the lord in the middle and the ways to points.
+/// The main window in the guilds' melee: the rank of the player's guild, the guards, then the lord and buttons that lead to points.
 /// </summary>
 public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle, EnumLeftFunc.MeleeBattle)
 {
@@ -74,7 +74,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         ShowBoss();
     }
 
-    /// <summary>First the guards, then all the rest.</summary>
+    /// <summary>The first phase only shows the guards, the later ones everything else.</summary>
     private void ShowPhase()
     {
         var phase = Battle.CurMeleeFightState;
@@ -85,7 +85,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         Need("MeleeData").Active = Melee.BossState != 0;
         _guards!.Show<BattleBuilding>(isFirst ? [.. Melee.Guards] : [], (item, row) =>
         {
-            var guard = Battle.meleeGuardList.Find(one => one.bossId == row.NpcID);
+            var guard = Battle.meleeGuardList.Find(state => state.bossId == row.NpcID);
             float left = guard == null ? 1 : guard.maxHp > 0 ? (float)guard.curHp / guard.maxHp : 0;
             item.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.Name)!;
             item.Find("Hp")!.GetComponent<Text>()!.Content = $"{(int)(left * 100)}%";
@@ -111,13 +111,13 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
     }
 }
 
-/// <summary>The own guild has dropped out: which place it has, and what that brings.</summary>
+/// <summary>The player's guild is out of the battle. Shows its rank and the awards.</summary>
 public sealed class MeleeOverPanel : PanelLogic
 {
     [OpenWith]
-    public void Show(int place, List<Character.PackDataViewBaseItem> awards, int seconds)
+    public void Show(int rank, List<Character.PackDataViewBaseItem> awards, int seconds)
     {
-        Need<Text>("Place").Content = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), place);
+        Need<Text>("Place").Content = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), rank);
         Character.AwardCells.Show(Need("Awards"), awards);
         CountDown.Start(Need<Text>("Leave/Text"), seconds,
             static left => UtilTools.FormatWith(TextManager.GetUIString("MeleeOverPanel_Return"), left));

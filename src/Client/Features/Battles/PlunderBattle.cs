@@ -12,37 +12,39 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>One guild holds a fort, and another one wants what is in it. Its messages call it the battle of the camps.</summary>
+/// <summary>
+/// The battle in which one guild defends a fort and another one plunders it. The protocol calls it the battle of the camps.
+/// </summary>
 public sealed class PlunderBattle : BattleFeature
 {
-    /// <summary>The list of activities leads there.</summary>
+    /// <summary>The link in the list of activities.</summary>
     public static readonly LinkTarget Links = new("Activity2", static _ => ObjectManager.mRole?.Get<GuildWars>().RequestPlunderWar());
 
-    private const int Gathering = 1;
-    private const int Storming = 2;
+    private const int GatheringStage = 1;
+    private const int StormingStage = 2;
 
     private BattleResResult? _battleScoreResult;
-    private double _home;
+    private double _returnTime;
 
-    /// <summary>The guilds that fight, by their names.</summary>
+    /// <summary>The guilds that fight, by name.</summary>
     public Dictionary<string, CampBattleRank> battleOrgsDic { get; } = [];
 
     public int selfScore { get; private set; }
 
     public int selfRank { get; private set; }
 
-    /// <summary>What the role's own guild has taken, or kept, so far.</summary>
+    /// <summary>The goods that the role's own guild has taken or kept so far.</summary>
     public BorderBattleInfo? curBorderBattleInfo { get; private set; }
 
     public PlunderEndReason curPlunderReason { get; private set; }
 
-    /// <summary>Until everybody is led home.</summary>
-    public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_home - World.Current.Clock.RealTime));
+    /// <summary>The seconds until the server sends everybody home.</summary>
+    public int curPlunderOverTime => Math.Max(0, (int)Math.Ceiling(_returnTime - World.Current.Clock.RealTime));
 
-    /// <summary>Points, guilds and what they have taken.</summary>
-    public Listeners<PlunderBattle> Counted { get; } = new();
+    /// <summary>The scores, the guilds or their goods have changed.</summary>
+    public Listeners<PlunderBattle> ScoreChanged { get; } = new();
 
-    /// <summary>The leader has given an order: for which building, and in which words.</summary>
+    /// <summary>The leader has given an order: the building, and the text.</summary>
     public Listeners<(string Building, string Words)> Ordered { get; } = new();
 
     public override int OwnPlace => selfRank;
@@ -51,7 +53,7 @@ public sealed class PlunderBattle : BattleFeature
 
     public override bool OffersFriends => true;
 
-    public override Action? AskRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+    public override Action? RequestRanking => static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
         C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING);
 
     public override byte KingsBuildings => 1;
@@ -60,7 +62,7 @@ public sealed class PlunderBattle : BattleFeature
 
     protected override ActivityKind Activity => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_BATTLE;
 
-    /// <summary>The first building that stands: what lies behind it is shut.</summary>
+    /// <summary>The first building that still stands, since those behind it can't be reached yet.</summary>
     protected override IEnumerable<Vector3> Goals =>
         battleFlagInfo.Values.Where(static flag => flag.Hp > 0).MaxBy(static flag => flag.FlagIndex) is { } first
             && RowOf(first.FlagIndex) is { } row
@@ -81,7 +83,7 @@ public sealed class PlunderBattle : BattleFeature
     public override void Leave() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE, C2S_Bat_Sub_Msg.C2S_BAT_SUB_MSG_LEAVE);
 
-    /// <summary>Orders the role's side to a building, unless that makes no sense now.</summary>
+    /// <summary>Orders the role's side to a building. If that makes no sense now, a notice says why.</summary>
     public void OnLogicCommand(string building)
     {
         if (!battleFlagInfo.TryGetValue(building, out var flag))
@@ -96,25 +98,26 @@ public sealed class PlunderBattle : BattleFeature
                 C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SEND_ORDER, flag.FlagIndex, Role.mCamp);
     }
 
-    /// <summary>Whether the Rivers defend here, as far as the role's guild tells.</summary>
+    /// <summary>Whether the Rivers defend the fort, judged by the side of the role's own guild.</summary>
     public bool IsBattleJCamp() =>
         !battleOrgsDic.TryGetValue(Role.mstrGuildName, out var own) || Role.Nation == (own.camp == EnumCamp.Defend ? 1 : 2);
 
-    /// <summary>Tables have two variants of what belongs to a building: for when the Rivers defend, and the Court.</summary>
+    /// <summary>The tables have two values for a building: one for when the Rivers defend it, and one for the Court.</summary>
     public string GetBattleNpcStr(string npcIdStr) =>
         npcIdStr.Split(',') is [var first, var second] ? IsBattleJCamp() ? first : second : "";
 
     public string NameOf(BattleBuilding row) => TextManager.GetNameString(GetBattleNpcStr(row.Name)) ?? "";
 
-    /// <summary>The picture of a treasure, by its kind.</summary>
+    /// <summary>The icon of a treasure, by its type.</summary>
     public static string OnGetTreasureIcon(string idText) =>
         idText.Length == 0 || TreasureOf(UtilTools.IntParse(idText)) is not { } item ? "" : UtilsProp.GetItemIconPath(item);
 
     public static string OnGetTreasureName(int id) => TreasureOf(id) is { } item ? UtilsProp.GetColorName(item) : "";
 
-    protected override void SetDoors(BattleState state) => SetPlunderDoor(state == BattleState.BATTLE_STATE_PREPARE ? Gathering : Storming);
+    protected override void SetDoors(BattleState state) =>
+        SetPlunderDoor(state == BattleState.BATTLE_STATE_PREPARE ? GatheringStage : StormingStage);
 
-    /// <summary>The treasure of a city, by its kind.</summary>
+    /// <summary>The treasure of a city, by its type.</summary>
     public static ItemInfo? TreasureOf(int id) =>
         TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } row
             ? UtilsProp.GetItemInfo(id == 1 ? row.RareItem_1 : row.RareItem_2, 0)
@@ -124,13 +127,13 @@ public sealed class PlunderBattle : BattleFeature
 
     private static string Format(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
 
-    private static void Broadcast(TIPSTYPE kind, string words) => SystemText.ShowBattleSystemText((int)kind, words, bAddChat: true);
+    private static void Broadcast(TIPSTYPE kind, string text) => SystemText.ShowBattleSystemText((int)kind, text, bAddChat: true);
 
     private void OnMsgBattleStart(MessageValues read)
     {
         campBattleId = read.Int();
         bool asks = read.Int() == 1 && Role.Get<Functions>().CheckFuncActivity(FuncType.CampBattleInfo, false);
-        TakeState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_CampStartTip") : "");
+        SetState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_CampStartTip") : "");
     }
 
     private void OnMsgInBattle(MessageValues read)
@@ -146,9 +149,9 @@ public sealed class PlunderBattle : BattleFeature
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
                 OnMsgCatchFlagTip(read);
                 break;
-            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } struck:
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } attacked:
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-                    Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{struck.ID}")), PlaceOf(struck));
+                    Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{attacked.ID}")), PlaceOf(attacked));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
                 OnMsgSyncMapInfo(read);
@@ -159,7 +162,7 @@ public sealed class PlunderBattle : BattleFeature
                 battleOrgsDic.Clear();
                 foreach (var guild in guilds)
                     battleOrgsDic[guild.orgName] = guild;
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING:
                 Fighters.Clear();
@@ -173,7 +176,7 @@ public sealed class PlunderBattle : BattleFeature
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA:
                 (selfScore, selfRank) = (read.Int(), read.Int());
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT when IsInside:
                 string reason = $"PlunderBattle_FinishReason{read.Int()}";
@@ -181,7 +184,7 @@ public sealed class PlunderBattle : BattleFeature
                 ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, score, result, reason));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING:
-                TakeRanks(read.List(
+                SetRanks(read.List(
                     () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
@@ -202,16 +205,16 @@ public sealed class PlunderBattle : BattleFeature
                     Treasure: read.Text(), Count: read.Int()));
                 if (all.Find(one => one.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
                     curBorderBattleInfo = new() { camp = own.Camp, moneyNum = own.Money, treId = own.Treasure, treNum = own.Count };
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON:
-                (curPlunderReason, _home) = ((PlunderEndReason)read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                (curPlunderReason, _returnTime) = ((PlunderEndReason)read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
                 if (curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL)
                     Broadcast(TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(
                         curPlunderReason == PlunderEndReason.PLUNDER_END_REASON_ATTACK
                             ? "CampBattle_PlunderOverReasonAtk"
                             : "CampBattle_PlunderOverReasonDef")!);
-                Counted.Raise(this);
+                ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_BOX_APPEAR
                 when RowOf(GameConfigManager.GetIntVal("PlunderBoxID")) is { } chest:
@@ -229,9 +232,9 @@ public sealed class PlunderBattle : BattleFeature
     {
         foreach (var flag in read.List(() => ReadFlag(read)))
         {
-            TakeFlag(flag);
-            if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.FlagIndex == PassOf(Storming)?.BuildingIDs)
-                SetPlunderDoor(Storming);
+            SetFlag(flag);
+            if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.FlagIndex == PassOf(StormingStage)?.BuildingIDs)
+                SetPlunderDoor(StormingStage);
         }
         ShowOnMaps();
     }
@@ -254,35 +257,35 @@ public sealed class PlunderBattle : BattleFeature
     }
 
     /// <summary>
-    /// While the sides gather, both are shut in. Then the fort stays shut as long as the building before its gate stands.
+    /// Both sides are locked in while they gather. After that, the fort stays closed as long as the building before its gate stands.
     /// </summary>
     private void SetPlunderDoor(int stage)
     {
         var doors = Role.Get<BattleDoors>();
         bool isShut = PassOf(stage) is { } pass
-            && (stage == Gathering ? pass.BuildingIDs == -1 : battleFlagInfo.GetValueOrDefault($"{pass.BuildingIDs}")?.Hp > 0);
+            && (stage == GatheringStage ? pass.BuildingIDs == -1 : battleFlagInfo.GetValueOrDefault($"{pass.BuildingIDs}")?.Hp > 0);
         if (!isShut)
         {
             doors.OverDoor();
             return;
         }
-        if (stage != Gathering)
-            doors.OverDoor(Gathering);
+        if (stage != GatheringStage)
+            doors.OverDoor(GatheringStage);
         doors.StartDoor(TemplateManager.GetTemplateData<CampBattlePassData>()?.GetDataByIdStr(PassOf(stage)!.PassIDs) ?? []);
     }
 
     private void OnMsgCatchFlagTip(MessageValues read)
     {
-        var (building, who, guild) = (RowOf(read.Int()), Text.Escape(read.WideText()), Text.Escape(read.WideText()));
+        var (building, player, guild) = (RowOf(read.Int()), Text.Escape(read.WideText()), Text.Escape(read.WideText()));
         var (money, treasure, count) = (read.Skip().Skip().Int(), read.Text(), read.Int());
         if (building == null)
             return;
         string name = NameOf(building);
         Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-            building.ID == $"{PassOf(Storming)?.BuildingIDs}" ? Format("CampBattle_CatchFlagSpecial", name, guild, who)
-            : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, who, $"{money:N0}")
-            : count != 0 ? Format("CampBattle_CatchTreFlag", name, guild, who, OnGetTreasureName(UtilTools.IntParse(treasure)), count)
-            : Format("CampBattle_CatchFlag", name, guild, who));
+            building.ID == $"{PassOf(StormingStage)?.BuildingIDs}" ? Format("CampBattle_CatchFlagSpecial", name, guild, player)
+            : money != 0 ? Format("CampBattle_CatchMoneyFlag", name, guild, player, $"{money:N0}")
+            : count != 0 ? Format("CampBattle_CatchTreFlag", name, guild, player, OnGetTreasureName(UtilTools.IntParse(treasure)), count)
+            : Format("CampBattle_CatchFlag", name, guild, player));
     }
 
     private void OnMsgBattleCommand(int building, int order)

@@ -8,10 +8,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Battles;
 
-/// <summary>The main window in a plunder battle: both guilds and what is at stake at the top, the buildings at the left.</summary>
+/// <summary>The main window in a plunder battle: both guilds and the goods at stake at the top, the buildings at the left.</summary>
 public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.PlunderBattle, EnumLeftFunc.PlunderBattle)
 {
-    /// <summary>The gate's first, the chest last.</summary>
+    /// <summary>The ids of the buildings, from the gate to the chest.</summary>
     private static readonly string[] s_order = ["5", "4", "3", "2", "1"];
 
     private NodeCopies? _items;
@@ -23,7 +23,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
 
     protected internal override void OnInit() => _items = new(Need("PlunderBuilding"));
 
-    protected override bool TakeFirstTime()
+    protected override bool TakeFirstVisit()
     {
         bool isFirst = Config.GetPlunderBattle();
         Config.SavePlunderBattle(true);
@@ -34,9 +34,9 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     {
         _order = ("", "");
         Show(Need("BattleSides"), Need("PlunderRes"));
-        ShowCounts(Battle);
+        ShowScores(Battle);
         ShowBuildings();
-        Battle.Counted.Add(this, ShowCounts);
+        Battle.ScoreChanged.Add(this, ShowScores);
         Battle.FlagChanged.Add(this, _ => ShowBuildings());
         Battle.StateChanged.Add(this, _ => ShowBuildings());
         Battle.Ordered.Add(this, order =>
@@ -49,7 +49,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
 
     protected override void OnSubClose() => CountDown.Stop(Need<Text>("PlunderOver"));
 
-    /// <summary>The name of a building in the colour of those who hold it.</summary>
+    /// <summary>The name of a building in the colour of the side that holds it.</summary>
     private string ChangeName(BattleBuilding row, CampBattleMapInfo flag) => flag.CampType switch
     {
         EnumCamp.Attack => LabelTool.BattleRed(Battle.NameOf(row)),
@@ -64,7 +64,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         _ => LabelTool.WhiteGrey($"{percent}%"),
     };
 
-    private void ShowCounts(PlunderBattle battle)
+    private void ShowScores(PlunderBattle battle)
     {
         foreach (var guild in battle.battleOrgsDic.Values)
             if (guild.camp is EnumCamp.Attack or EnumCamp.Defend)
@@ -74,7 +74,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         BindPlunderInfo(battle);
     }
 
-    /// <summary>What the role's guild has of it; once all is decided, how, and when everybody goes home.</summary>
+    /// <summary>Shows the goods of the role's guild. After the end, shows its reason and the time until everybody is sent home.</summary>
     private void BindPlunderInfo(PlunderBattle battle)
     {
         bool isOver = battle.curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL;
@@ -83,13 +83,13 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
         if (isOver)
             CountDown.Start(Need<Text>("PlunderOver"), battle.curPlunderOverTime,
                 left => UtilTools.FormatWith(TextManager.GetUIString($"PlunderBattle_OverReason{(int)battle.curPlunderReason}"), left));
-        if (battle.curBorderBattleInfo is not { } held)
+        if (battle.curBorderBattleInfo is not { } goods)
             return;
-        BindText(Need<Text>("PlunderHeld/Title"), held.camp == EnumCamp.Attack ? "CampBattle_AtkRes" : "CampBattle_DefRes");
-        Need<Text>("PlunderHeld/Money").Content = $"{held.moneyNum:N0}";
-        Need<Text>("PlunderHeld/Treasures").Content = $"{held.treNum}";
-        Need("PlunderHeld/Treasures").Active = Need("PlunderHeld/Treasure").Active = held.treNum > 0;
-        BindImage(Need<Image>("PlunderHeld/Treasure"), PlunderBattle.OnGetTreasureIcon(held.treId));
+        BindText(Need<Text>("PlunderHeld/Title"), goods.camp == EnumCamp.Attack ? "CampBattle_AtkRes" : "CampBattle_DefRes");
+        Need<Text>("PlunderHeld/Money").Content = $"{goods.moneyNum:N0}";
+        Need<Text>("PlunderHeld/Treasures").Content = $"{goods.treNum}";
+        Need("PlunderHeld/Treasures").Active = Need("PlunderHeld/Treasure").Active = goods.treNum > 0;
+        BindImage(Need<Image>("PlunderHeld/Treasure"), PlunderBattle.OnGetTreasureIcon(goods.treId));
     }
 
     private void ShowBuildings()
@@ -119,14 +119,14 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     {
         if (Battle.battleState == BattleState.BATTLE_STATE_PREPARE)
             Tell("CampBattle_CommandTip");
-        else if (IsShut(building) && Battle.battleOrgsDic.GetValueOrDefault(Role?.mstrGuildName ?? "")?.camp == EnumCamp.Attack)
+        else if (IsBlocked(building) && Battle.battleOrgsDic.GetValueOrDefault(Role?.mstrGuildName ?? "")?.camp == EnumCamp.Attack)
             Tell("CampBattle_PathTip2");
         else
             Battle.OnLogicCommand(building);
     }
 
-    /// <summary>What lies behind the gate can't be reached before that has fallen.</summary>
-    private bool IsShut(string building)
+    /// <summary>The buildings behind the gate can't be reached until the gate has fallen.</summary>
+    private bool IsBlocked(string building)
     {
         string? gate = TemplateManager.GetTemplateData<PlunderBattlePassData>()?.Find(2)?.BuildingIDs.ToString(null, null);
         return building != gate && Battle.battleFlagInfo.GetValueOrDefault(gate ?? "")?.Hp > 0;
@@ -134,7 +134,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
 
     private void GoTo(BattleBuilding row)
     {
-        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && IsShut(row.ID))
+        if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && IsBlocked(row.ID))
             Tell("CampBattle_PathTip2");
         else
             RePathfing(row);

@@ -31,7 +31,7 @@ public class PlunderBattleStage() : BattleStage(701, MainMode.PlunderBattle, Cal
     private static int Flag(int building, int health) => (building << 24) | (2 << 16) | (2 << 8) | health;
 }
 
-/// <summary>What came of it, for the winners.</summary>
+/// <summary>The result, for the winners.</summary>
 public sealed class PlunderBattleOverStage : PlunderBattleStage
 {
     protected override void Open()

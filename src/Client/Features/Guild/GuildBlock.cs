@@ -10,17 +10,19 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The main window in the guild's hall: its work, the wine, the thieves and the beast. Also before the guild's boss.</summary>
+/// <summary>
+/// The main window in the guild's hall, with its tasks, the feast, the thieves and the beast, and in the fight against the guild's boss.
+/// </summary>
 public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.GuildBoss)
 {
-    /// <summary>Above it, a group is one that fights thieves.</summary>
-    private const int LastCommonGroup = 99_999;
+    /// <summary>Higher group ids are those of teams that fight thieves.</summary>
+    private const int MaxNormalGroupId = 99_999;
     private const double CountSeconds = 0.5;
     private const float TransferSeconds = 2;
-    private const float Row = 32;
+    private const float RowHeight = 32;
 
-    /// <summary>While the beast is there, its name and health stand below.</summary>
-    private const float BossRow = 56;
+    /// <summary>Has room for the name and health of the beast.</summary>
+    private const float BossRowHeight = 56;
 
     private readonly Dictionary<TaskType.Type, (int Number, QuestEntry Entry)> _entries = [];
     private long _lastDamage;
@@ -86,9 +88,9 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => ShowTasks());
         guild.guildActivityStateCallBack.Add(this, state => ShowActivity(guild, state.Mode));
         guild.DancersRewarded.Add(this, UpdateRewardBtnState);
-        guild.BeastStruck.Add(this, UpdateBossHP);
+        guild.BeastHealthChanged.Add(this, UpdateBossHP);
 
-        // Whoever logs in here only learns the server's hour afterwards, and others stay over midnight.
+        // The timetable depends on the server's time, which comes after the login, and changes at midnight.
         UtilTools.CorrectionTime.Add(this, _ => ShowActivity(guild, GuildActivityMode.Boss));
         role.Get<WorldBosses>().QueryBossRankInfo.Add(this, static bosses => PlayerMainPanel.Get<BossBlock>()?.ShowRanks(bosses));
 
@@ -98,17 +100,17 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         ShowActivity(guild, GuildActivityMode.Dinner);
         GuildLife.OnLogicQueryGuildBossActivity();
         GuildLife.OnLogincQueryDancerState();
-        guild.DoErrand();
+        guild.RunHallAction();
     }
 
-    /// <summary>In the middle of a fight against thieves, one leaves that first.</summary>
+    /// <summary>Leaves the fight against thieves, or else the hall.</summary>
     private static void Leave()
     {
-        if (Role is { groupID: > LastCommonGroup })
+        if (Role is { groupID: > MaxNormalGroupId })
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString("GuildBreakTipQuitContent"),
                 PromptType.Style.CANCEL_OK,
                 static _ => Following.Send(TeamPanel.SubMessageId.LeaveTeam),
-                isNeeded: static () => Role is { groupID: > LastCommonGroup });
+                isNeeded: static () => Role is { groupID: > MaxNormalGroupId });
         else
             SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString("GUildInfoPanel_LeaveStation"), PromptType.Style.CANCEL_OK, static _ =>
                 PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(GuildLife.OnLogicLeaveGuildStation,
@@ -117,7 +119,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 
     private void ShowGroup(CGameObject role)
     {
-        bool isFighting = role.IntOf(ObjPropDefine.PropGroupID, -1) > LastCommonGroup;
+        bool isFighting = role.IntOf(ObjPropDefine.PropGroupID, -1) > MaxNormalGroupId;
         if (isFighting)
             HangUpManager.Hangup = true;
         else
@@ -189,7 +191,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         var today = GuildLife.GetActivityUnit(GuildActivityMode.Boss, (int)UtilTools.GetLocalDataTime().DayOfWeek);
         Need("GuildGroup/GuideBoss").Active = today != null;
         Need("GuildGroup/GuideBoss/BossPart").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
-        Need("GuildGroup/GuideBoss").Area!.Height = isOpen ? BossRow : Row;
+        Need("GuildGroup/GuideBoss").Area!.Height = isOpen ? BossRowHeight : RowHeight;
         if (!isOpen)
             Node.GetComponent<BossBlock>()!.ShowDamage(false);
         if (today is null)
@@ -203,7 +205,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
 
     private void UpdateBossHP(int percent) => Need<Slider>("BossPart/BossHpSlider").Value = percent / 100f;
 
-    /// <param name="state">How the dancers were rewarded; 0 not yet, −1 when nobody can any more.</param>
+    /// <param name="state">The id of the reward that the dancers got, 0 for none yet, or −1 when they can't be rewarded any more.</param>
     private void UpdateRewardBtnState(int state)
     {
         Need("GuildGroup/GuideDancer").Active = state >= 0;
@@ -226,7 +228,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         Need<Text>("DamageNum").Content = "0";
         BindText(Need<Text>("GradeDesc"), "GuildBossDamage");
         Node.GetComponent<WayOut>()!.Begin(this, leave: GuildLife.OnLogicQuitGuildBoss, question: "ExitGuildBoss");
-        guild.BossStruck.Add(this, fight => RefreshDamageAndTime(fight.Damage, fight.Seconds));
+        guild.BossDamageChanged.Add(this, fight => RefreshDamageAndTime(fight.Damage, fight.Seconds));
         guild.BossFightOver.Add(this, static result =>
             UIManager.CreatePanel<GuildBossOverPanel>(window => window.OnShowGuildBossResult(result.Damage, result.Grade, result.Awards)));
     }

@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Breaking into the feast of another guild, which takes a whole team of the own one.</summary>
+/// <summary>Breaking into the feast of another guild. It needs a full team of members of the player's own guild.</summary>
 public static class GuildBreakIn
 {
-    private const int TeamsForIt = 27;
+    private const int TeamTarget = 27;
 
-    /// <summary>Breaks in where the role stands, or tells the player what his team lacks.</summary>
+    /// <summary>Breaks in where the role stands, or shows what the team lacks.</summary>
     public static void OnClickGuildBreakBtn()
     {
         if (ObjectManager.mRole is not { } role)
@@ -19,11 +19,11 @@ public static class GuildBreakIn
         var members = role.Get<Teams>().teamMemberRecordData;
         if (role.teamID == 0)
             Ask("GuildBreakTipContent", TextManager.GetUIString("GuildBreakTipBtn")!,
-                static () => UIManager.CreatePanel<TeamPanel>(true, TeamsForIt));
+                static () => UIManager.CreatePanel<TeamPanel>(true, TeamTarget));
         else if (members.Count < GameConfigManager.GetIntVal("GuildBreakTeamMateCount"))
             Ask("GuildBreakTipContent1", "", Invite);
         else if (members.GetAllData().Values.FirstOrDefault(member => member.guildName != role.mstrGuildName) is { } stranger)
-            Refuse(UtilTools.FormatWith(TextManager.GetUIString("GuildBreakTipNotGuildMember"), stranger.memName));
+            ShowRefusal(UtilTools.FormatWith(TextManager.GetUIString("GuildBreakTipNotGuildMember"), stranger.memName));
         else if (members.GetTeamLeader()?.memName != role.Name)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildBreakTipLeaderOpen")!, isSystem: true);
         else if (ObjectManager.FindObject(CheckPosManager.NowEnterCheckPos()?.NPCstrID) is { } door)
@@ -31,15 +31,15 @@ public static class GuildBreakIn
                 ObjectID.FromString(door.mstrIdent));
     }
 
-    private static void Ask(string question, string sure, Action then) => SystemPrompt.ShowMsgBox(
+    private static void Ask(string question, string confirmText, Action onConfirm) => SystemPrompt.ShowMsgBox(
         TextManager.GetUIString("GuildBreakTipTitle"), TextManager.GetUIString(question),
-        PromptType.Style.CANCEL_OK, _ => then(), sureText: sure);
+        PromptType.Style.CANCEL_OK, _ => onConfirm(), sureText: confirmText);
 
     private static void Invite()
         => UIManager.CreatePanel<MyTeamPanel>(
             static _ => UIManager.CreatePanel<TeamInviteListPanel>(static list => list.ChangeTab(TeamInviteListPanel.GuildTab)));
 
-    private static void Refuse(string reason)
+    private static void ShowRefusal(string reason)
     {
         SystemText.ShowNoneSystemText(reason, isSystem: true);
         UIManager.CreatePanel<MyTeamPanel>();

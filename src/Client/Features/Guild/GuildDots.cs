@@ -26,7 +26,7 @@ public sealed class GuildNDRedPointTipper() : RPTTreeNode(Kind.GuildNDRedPointTi
     protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.GuildDonateTimes, 0) == 0;
 }
 
-/// <summary>The day's gift waits.</summary>
+/// <summary>Today's gift can be collected.</summary>
 [RedDot(typeof(GuildRedPointTipper), 1)]
 public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfareRedPointTipper, FuncType.Guild, addsPower: true)
 {
@@ -39,41 +39,41 @@ public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfare
     protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
 }
 
-/// <summary>Somebody wants to join. The master finds a button for it beside the others.</summary>
+/// <summary>There are open applications. The main window also has a button for them, which only the master sees.</summary>
 [RedDot(typeof(GuildRedPointTipper), 2)]
 public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.Guild)
 {
-    private bool _isWaiting;
+    private bool _hasApplicants;
 
     protected override void SetListeners(CRoleObject role)
     {
-        role.Get<GuildLife>().guildRedPointApplyCallBack.Add(this, Hear);
+        role.Get<GuildLife>().guildRedPointApplyCallBack.Add(this, OnApplicants);
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
         {
             if (!role.IsJionGuild())
-                Hear(0);
+                OnApplicants(0);
         });
     }
 
-    protected override bool HasWork(CRoleObject role) => _isWaiting;
+    protected override bool HasWork(CRoleObject role) => _hasApplicants;
 
-    private void Hear(int waiting)
+    private void OnApplicants(int state)
     {
-        _isWaiting = waiting == 1;
+        _hasApplicants = state == 1;
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("GuildApply",
-            _isWaiting && ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER);
+            _hasApplicants && ObjectManager.mRole?.miGuildPosition == (int)GuildPosition.MASTER);
         ForceRefresh();
     }
 }
 
-/// <summary>The guild's shop has grown since the player last looked.</summary>
+/// <summary>The guild's shop has a higher level than when the player last saw it.</summary>
 [RedDot(typeof(GuildRedPointTipper), 3)]
 public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedPointTipper, FuncType.Guild, addsPower: true)
 {
     private static int LevelOf(CRoleObject role) => role.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
 
-    /// <summary>The player looks at it now.</summary>
-    public static void Forget(CRoleObject role)
+    /// <summary>Call this when the player sees the shop.</summary>
+    public static void MarkSeen(CRoleObject role)
     {
         Config.SaveGuildShopLevel(role.Name, LevelOf(role));
         RedPointTiperManager.GetRedPointTipper(Kind.GuildBuildRedPointTipper)?.ForceRefresh();
@@ -93,9 +93,9 @@ public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedP
 [RedDot(typeof(SkillRedPointTipper), 2)]
 public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedPointTipper, FuncType.Guild, addsPower: true)
 {
-    private const string Scrolls = "Item894";
+    private const string ScrollIdPrefix = "Item894";
 
-    /// <summary>Whether he can learn that skill.</summary>
+    /// <summary>Whether the player can learn the skill's next level.</summary>
     public static bool CanLearn(CRoleObject role, int skill)
     {
         var guild = role.Get<GuildLife>();
@@ -119,7 +119,7 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY));
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         Follow(role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade);
-        FollowItems(static item => item.strID.StartsWith(Scrolls, StringComparison.Ordinal));
+        FollowItems(static item => item.strID.StartsWith(ScrollIdPrefix, StringComparison.Ordinal));
     }
 
     protected override bool HasWork(CRoleObject role) =>

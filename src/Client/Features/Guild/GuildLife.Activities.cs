@@ -11,25 +11,25 @@ using static Orrin.Data.Protocol.MessageDefine.SC_GUILD_DINE;
 
 namespace Orrin.Client.Features.Guild;
 
-// What the guild does together: when, and how it goes.
+// The guild's activities: their timetable and their state.
 public sealed partial class GuildLife
 {
-    private const int SecondsOfDay = 24 * 60 * 60;
-    private const int DaysOfWeek = 7;
-    private const float NearEnough = 2;
-    private const float Beside = 2;
+    private const int SecondsPerDay = 24 * 60 * 60;
+    private const int DaysPerWeek = 7;
+    private const float ArrivalDistance = 2;
+    private const float SpotRadius = 2;
     private const float TransferSeconds = 2;
     private const string FeastQuestion = "guild feast";
 
-    /// <summary>Where the player wants to go as soon as he is in the hall. It outlasts the role of the scene before.</summary>
-    private static Action<GuildLife>? s_errand;
+    /// <summary>Runs as soon as the player is in the hall. Static, since entering a scene creates a new role.</summary>
+    private static Action<GuildLife>? s_hallAction;
 
-    // The feast: the identity of the one who pours, how merry it is, and how many drink.
+    // The feast: the id of the waiter, the feast's level, and the number of drinking players.
     public string curDrinkNpcUid = "";
     public int curDrinkLevel;
     public int curDrinkPlayerCount;
 
-    /// <summary>How the evening's activities stand.</summary>
+    /// <summary>The state of the evening's activities.</summary>
     public Dictionary<GuildActivityMode, GuildActivitysState> dicGuildActivityState { get; } = new()
     {
         [GuildActivityMode.Boss] = GuildActivitysState.NonOpen,
@@ -40,21 +40,21 @@ public sealed partial class GuildLife
     /// <summary>An activity has begun or ended.</summary>
     public readonly Listeners<(GuildActivityMode Mode, bool IsOpen)> guildActivityStateCallBack = new();
 
-    /// <summary>The dancers have been rewarded in this way; −1 when nobody can reward them any more.</summary>
+    /// <summary>The id of the reward that the dancers got, 0 for none yet, or −1 when they can't be rewarded any more.</summary>
     public readonly Listeners<int> DancersRewarded = new();
 
-    /// <summary>How much health the beast in the hall has left, in percent.</summary>
-    public readonly Listeners<int> BeastStruck = new();
+    /// <summary>The remaining health of the beast in the hall, in percent.</summary>
+    public readonly Listeners<int> BeastHealthChanged = new();
 
-    /// <summary>To which step the guild has worn its boss down, how far it is in it in percent, and the next step.</summary>
-    public readonly Listeners<(int Step, int Percent, int Next)> BossWorn = new();
+    /// <summary>The boss's current step, the progress in it in percent, and the next step.</summary>
+    public readonly Listeners<(int Step, int Percent, int Next)> BossProgressChanged = new();
 
-    /// <summary>What the player has done to the boss, and how many seconds are left.</summary>
-    public readonly Listeners<(long Damage, int Seconds)> BossStruck = new();
+    /// <summary>The player's damage to the boss, and the remaining seconds of the fight.</summary>
+    public readonly Listeners<(long Damage, int Seconds)> BossDamageChanged = new();
 
     public readonly Listeners<(long Damage, int Grade, string Awards)> BossFightOver = new();
 
-    // No window shows these. They come as they were sent, from the second value on.
+    // No window uses these. They carry the message's raw values after the first one.
     public readonly Listeners<int> guildDestineCallBack = new();
     public readonly Listeners<bool> GuildActivityOpenPromptCallBack = new();
     public readonly Listeners<ValueList> towerPanelDataCallBack = new();
@@ -64,7 +64,7 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> TrapCoolTimeCallBack = new();
     public readonly Listeners<ValueList> towerPromptCallBack = new();
 
-    /// <summary>From the calendar, the evening leads to the page about it.</summary>
+    /// <summary>The calendar's links to the guild's evening open the page about activities.</summary>
     public static readonly LinkTarget Feast = new("Activity8", static _ => GuildPanel.Show(GuildPanel.SubUIType.ActivityAndWelfare));
     public static readonly LinkTarget Thieves = new("Activity27", static _ => GuildPanel.Show(GuildPanel.SubUIType.ActivityAndWelfare));
 
@@ -72,8 +72,8 @@ public sealed partial class GuildLife
 
     public int GetSurplusDrinkTimes() => GameConfigManager.GetIntVal("GuildDineMaxStep") - Role.IntOf(ObjPropDefine.DailyDrinkTimes, 0);
 
-    /// <summary>Whether an activity goes on now, by the timetable.</summary>
-    /// <param name="unLockLv">Smaller guilds don't have it yet.</param>
+    /// <summary>The state of an activity by the timetable.</summary>
+    /// <param name="unLockLv">The guild level that the activity needs.</param>
     public GuildActivityState GetActivityState(GuildActivityMode mode, int unLockLv)
     {
         DateTime now = UtilTools.GetLocalDataTime();
@@ -84,7 +84,7 @@ public sealed partial class GuildLife
             : GuildActivityState.Open;
     }
 
-    /// <summary>As the server has told, or for wars by the timetable.</summary>
+    /// <summary>The state that the server has sent. Wars follow the timetable.</summary>
     public GuildActivitysState GetGuildActivityState(GuildActivityMode mode) =>
         dicGuildActivityState.TryGetValue(mode, out var state) ? state
             : mode is GuildActivityMode.Occupy or GuildActivityMode.Plunder ? GetGuildSpecialActivityState(mode)
@@ -93,18 +93,18 @@ public sealed partial class GuildLife
     public static WeekDayUnit? GetActivityUnit(GuildActivityMode mode, int week) =>
         Timetable?.Find((int)mode)?.Units.Find(day => day.Week == week);
 
-    /// <summary>Whether somebody with that post may take part.</summary>
+    /// <summary>Whether members of this position may take part.</summary>
     public static bool EnterActivity(int position, GuildActivityMode mode) => Timetable?.Find((int)mode)?.EnterPosition >= position;
 
-    public static bool AllDay(WeekDayUnit data) => data.end - data.start >= SecondsOfDay - 1;
+    public static bool AllDay(WeekDayUnit data) => data.end - data.start >= SecondsPerDay - 1;
 
-    /// <summary>When an activity goes on next: its hours, and before them the day if that isn't today.</summary>
+    /// <summary>The hours at which an activity takes place next, with the day if it isn't today.</summary>
     public static string GetActivityList(GuildActivityMode mode)
     {
         if (Timetable?.GetActivitys((int)mode) is not { Count: > 0 } days)
             return "";
         int today = (int)UtilTools.GetLocalDataTime().DayOfWeek;
-        int next = Enumerable.Range(today, DaysOfWeek).Select(static day => day % DaysOfWeek).First(days.ContainsKey);
+        int next = Enumerable.Range(today, DaysPerWeek).Select(static day => day % DaysPerWeek).First(days.ContainsKey);
         string hours = UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips3"), GetActivityDetailTime(mode, next));
         return (next == today ? hours
             : UtilTools.FormatWith(TextManager.GetUIString("GuildActivity_Tips1"), NameOfDay(next)) + hours).TrimEnd('\n');
@@ -114,63 +114,63 @@ public sealed partial class GuildLife
         : AllDay(hours) ? TextManager.GetUIString("GuildActivity_Tips4")
         : $"({UtilTools.ConvertSecsToMinute((long)hours.start)}-{UtilTools.ConvertSecsToMinute((long)hours.end)})";
 
-    /// <summary>Goes to the hall, and there to the guild's work.</summary>
+    /// <summary>Enters the hall and walks to the guild's tasks.</summary>
     public void GoToTask() => GoToHall(static life => life.FindRoadGuildTask());
 
-    /// <summary>Goes to the hall, and there to the one who wants somebody caught.</summary>
+    /// <summary>Enters the hall and walks to the NPC who gives the kidnapping tasks.</summary>
     public void GoToKidnapper() => GoToHall(static life => life.FindRoadGuildKidnapper());
 
     public void FindRoadGuildTask() => WalkTo("GuildTaskPosition");
 
-    /// <summary>Walks to the one who wants somebody caught.</summary>
+    /// <summary>Walks to the NPC who gives the kidnapping tasks.</summary>
     public void FindRoadGuildKidnapper() => WalkTo("GuildKidnapperPosition");
 
-    /// <summary>Walks to the table where the wine stands.</summary>
+    /// <summary>Walks to the table with the wine.</summary>
     public void FindRoadWine() => WalkTo("GuildWinePosition");
 
-    /// <summary>Lets the role be carried to the hall; false when it is there already, which the player is told.</summary>
+    /// <summary>Starts the transfer to the hall. If the role is already there, a notice says so and the result is false.</summary>
     public bool OnClickEnterStationBtn()
     {
         if (GameSceneManager.bStationScene)
         {
-            Tell("GuildInfoPanel_HasInStation");
+            ShowNotice("GuildInfoPanel_HasInStation");
             return false;
         }
-        s_errand = null;
+        s_hallAction = null;
         if (PlayerMainPanel.Get<TransferBar>() is { } bar)
             bar.ShowTransferSlider(OnLogicEnterGuildStation, PlayerMainPanel.TransformIconType.TRANSFORM,
-                TransferSeconds, static () => s_errand = null);
+                TransferSeconds, static () => s_hallAction = null);
         else
             OnLogicEnterGuildStation();
         return true;
     }
 
-    /// <summary>The role is in the hall, and does there what it has come for.</summary>
-    internal void DoErrand()
+    /// <summary>Runs the action for which the role has entered the hall.</summary>
+    internal void RunHallAction()
     {
-        (var errand, s_errand) = (s_errand, null);
-        errand?.Invoke(this);
+        (var action, s_hallAction) = (s_hallAction, null);
+        action?.Invoke(this);
     }
 
     private static string NameOfDay(int day) => TextManager.GetString($"Day{day}") ?? "";
 
-    /// <summary>Members meet there, so each walks to a spot of his own beside it.</summary>
-    /// <param name="place">The constant that names it.</param>
+    /// <summary>Walks to a random spot around a position, so that the members don't all stand on the same one.</summary>
+    /// <param name="place">The configuration key of the position.</param>
     internal static void WalkTo(string place, Action? whenThere = null)
     {
         if (GameConfigManager.GetStrVal(place) is not { Length: > 0 } point)
             return;
         (float x, float z) = MathF.SinCos(Random.Shared.NextSingle() * MathF.Tau);
-        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * Beside,
-            NearEnough, whenThere, null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{GameSceneManager.sceneID}", UtilTools.ParseVector3(point) + new Vector3(x, 0, z) * SpotRadius,
+            ArrivalDistance, whenThere, null, 0, bTransfer: true);
     }
 
-    /// <summary>Walks to where the beast is let loose, and fights it while it is there: it doesn't last long.</summary>
+    /// <summary>Walks to the beast, and fights it automatically while it is there.</summary>
     internal void WalkToBeast()
     {
-        WalkTo("GuildBossPosition", IsLoose() ? () => HangUpManager.SetHangUp(() => !IsLoose()) : null);
+        WalkTo("GuildBossPosition", IsBeastThere() ? () => HangUpManager.SetHangUp(() => !IsBeastThere()) : null);
 
-        bool IsLoose() => GetGuildActivityState(GuildActivityMode.Boss) == GuildActivitysState.Open;
+        bool IsBeastThere() => GetGuildActivityState(GuildActivityMode.Boss) == GuildActivitysState.Open;
     }
 
     private static GuildActivitysState GetGuildSpecialActivityState(GuildActivityMode mode)
@@ -182,27 +182,27 @@ public sealed partial class GuildLife
             : GuildActivitysState.Open;
     }
 
-    /// <param name="errand">What the role does there.</param>
-    internal void GoToHall(Action<GuildLife> errand)
+    /// <param name="action">Runs as soon as the role is in the hall.</param>
+    internal void GoToHall(Action<GuildLife> action)
     {
         if (GameSceneManager.bStationScene)
-            errand(this);
+            action(this);
         else if (OnClickEnterStationBtn())
-            s_errand = errand;
+            s_hallAction = action;
     }
 
-    private void HearActivities()
+    private void HandleActivityMessages()
     {
-        HearEvening();
-        HearBoss();
-        HearDefence();
+        HandleEveningMessages();
+        HandleBossMessages();
+        HandleDefenceMessages();
     }
 
-    private void HearEvening()
+    private void HandleEveningMessages()
     {
-        void On(SC_GUILD_DINE about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, about, read);
-        void OnState(SC_GUILD_DINE about, GuildActivityMode mode, GuildActivitysState state) =>
-            On(about, _ => SetGuildActivityState(mode, state));
+        void On(SC_GUILD_DINE message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, message, read);
+        void OnState(SC_GUILD_DINE message, GuildActivityMode mode, GuildActivitysState state) =>
+            On(message, _ => SetGuildActivityState(mode, state));
 
         OnState(SC_GUILD_BOSS_NO_START, GuildActivityMode.Boss, GuildActivitysState.NonOpen);
         OnState(SC_GUILD_BOSS_OPENING, GuildActivityMode.Boss, GuildActivitysState.Open);
@@ -215,26 +215,26 @@ public sealed partial class GuildLife
         On(SC_GUILD_DANCING_GIRL_ACTIVITY_END, _ => EndFeast());
         On(SC_GUILD_DINE_MAX_NUM, read => SetCurDrinkPlayerCount(read.Int(), $"{read.Identity()}"));
         On(SC_GUILD_AWARD_DANCING_GIRL, read => DancersRewarded.Raise(read.Int()));
-        On(SC_GUILD_DANCING_INBREAK_BEGIN, _ => SetBreakIn(GuildActivitysState.Open, TAState.Open));
-        On(SC_GUILD_DANCING_INBREAK_END, _ => SetBreakIn(GuildActivitysState.End, TAState.Close));
+        On(SC_GUILD_DANCING_INBREAK_BEGIN, _ => SetBreakInState(GuildActivitysState.Open, TAState.Open));
+        On(SC_GUILD_DANCING_INBREAK_END, _ => SetBreakInState(GuildActivitysState.End, TAState.Close));
         On(SC_GUILD_DANCING_INBREAK_AWARD, static read => ShowAward($"{read.Text()},{read.Text()}"));
-        On(SC_GUILD_BOSS_HP_PERCENT, read => BeastStruck.Raise(read.Int()));
+        On(SC_GUILD_BOSS_HP_PERCENT, read => BeastHealthChanged.Raise(read.Int()));
         On(SC_GUILD_AUTO_BEGIN_DANCING, read => guildDestineCallBack.Raise(read.Int()));
     }
 
-    private void HearBoss()
+    private void HandleBossMessages()
     {
-        void On(SC_GUILD_BOSS about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, about, read);
+        void On(SC_GUILD_BOSS message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, message, read);
 
-        On(SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, read => BossWorn.Raise((read.Int(), read.Int(), read.Int())));
-        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, read => BossStruck.Raise((read.Long(), read.Int())));
+        On(SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, read => BossProgressChanged.Raise((read.Int(), read.Int(), read.Int())));
+        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, read => BossDamageChanged.Raise((read.Long(), read.Int())));
         On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, read => BossFightOver.Raise((read.Long(), read.Int(), read.Text())));
     }
 
-    private void HearDefence()
+    private void HandleDefenceMessages()
     {
-        void On(SC_GUILD_DEFEND about, Listeners<ValueList> listeners) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, about, read => listeners.Raise(read.All));
+        void On(SC_GUILD_DEFEND message, Listeners<ValueList> listeners) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, message, read => listeners.Raise(read.All));
 
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA, towerPanelDataCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA_END, towerDefenseFinishCallBack);
@@ -255,7 +255,7 @@ public sealed partial class GuildLife
     private void BeginFeast(long seconds)
     {
         SetGuildActivityState(GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
-        Announce(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Open, seconds);
+        ShowInCalendar(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Open, seconds);
         if (GameSceneManager.bStationScene)
             SystemPrompt.Withdraw(FeastQuestion);
         else
@@ -269,21 +269,21 @@ public sealed partial class GuildLife
         (curDrinkPlayerCount, curDrinkLevel) = (0, 0);
         Role.mPlayerHeadPanel?.SetGuildDrinkBuff(Role.mstrIdent, -1, 0);
         SetGuildActivityState(GuildActivityMode.Dinner, GuildActivitysState.DancesEnd);
-        Announce(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Close);
+        ShowInCalendar(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK, TAState.Close);
         DancersRewarded.Raise(-1);
     }
 
-    private void SetBreakIn(GuildActivitysState state, TAState shown)
+    private void SetBreakInState(GuildActivitysState state, TAState shown)
     {
         SetGuildActivityState(GuildActivityMode.Break, state);
-        Announce(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK, shown);
+        ShowInCalendar(ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK, shown);
     }
 
-    private void Announce(ActivityKind kind, TAState state, long seconds = 0) =>
+    private void ShowInCalendar(ActivityKind kind, TAState state, long seconds = 0) =>
         Role.Get<TimedActivities>().ForceUpdateTimedActivity(kind, seconds, state,
             onClick: state == TAState.Open ? () => OnClickEnterStationBtn() : null);
 
-    /// <summary>The more drink together, the merrier the feast. Within an evening, it never grows quieter.</summary>
+    /// <summary>The feast's level grows with the number of drinking players. It never falls during an evening.</summary>
     private void SetCurDrinkPlayerCount(int count, string uid)
     {
         if (count <= curDrinkPlayerCount || TemplateManager.GetTemplateData<GuildDineLevelData>()?.GetAll() is not { Length: > 0 } levels)

@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine.SCGuildMsg;
 
 namespace Orrin.Client.Features.Guild;
 
-// What the server answers and tells of the guild, and who wants to know it.
+// The server's replies and messages about guilds, and the events that they raise.
 public sealed partial class GuildLife
 {
     private const string LinkColour = "#0036FF";
@@ -17,7 +17,7 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildAnswer> createGuildCallBack = new();
     public readonly Listeners<List<GuildListUnit>> searchGuildCallBack = new();
 
-    /// <summary>Several names are parted by semicolons.</summary>
+    /// <summary>The names of several guilds are separated by semicolons.</summary>
     public readonly Listeners<GuildAnswer> applyJoinGuildCallBack = new();
     public readonly Listeners<GuildAnswer> applyQuitGuildCallBack = new();
 
@@ -26,7 +26,7 @@ public sealed partial class GuildLife
     public readonly Listeners<(int Icon, string ShortName)> guildSysmbolCallback = new();
     public readonly Listeners<ThirdGuildInfo> guildThirdInfoCallback = new();
 
-    // The house
+    // The guild itself
     public readonly Listeners<GuildLife> guildInfoCallBack = new();
     public readonly Listeners<GuildLife> guildSetInfoCallBack = new();
     public readonly Listeners<GuildLife> guildNumInfoCallBack = new();
@@ -35,35 +35,35 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildLife> guildBuildInfoCallBack = new();
     public readonly Listeners<GuildBuildingType> guildBuildLevelUpCallback = new();
 
-    /// <summary>Who has asked for a building.</summary>
+    /// <summary>The members who have asked for a building's upgrade.</summary>
     public readonly Listeners<List<string>> guildPettionCallback = new();
     public readonly Listeners<GuildAnswer> guildNoticeModifyCallBack = new();
     public readonly Listeners<GuildAnswer> guildDeclarationCallBack = new();
     public readonly Listeners<GuildAnswer> quitGuildSuccessCallBack = new();
     public readonly Listeners<List<GuildLogUnit>> guildLogCallBack = new();
 
-    // Its people
+    // Members
     public readonly Listeners<List<GuildMemberUnit>> guildMemberInfoCallBack = new();
     public readonly Listeners<GuildAnswer> guildFireMemberCallBack = new();
     public readonly Listeners<GuildAnswer> guildMemberUpAndDownPositionCallBack = new();
     public readonly Listeners<GuildAnswer> guildCaptainTransferCallBack = new();
     public readonly Listeners<List<GuildApplyMemberUnit>> guildApplyerListCallBack = new();
 
-    /// <summary>The new member; null when he couldn't be taken.</summary>
+    /// <summary>The new member, or null if the applicant couldn't be accepted.</summary>
     public readonly Listeners<GuildMemberUnit?> guildAcceptApplyerCallBack = new();
     public readonly Listeners<GuildAnswer> guildRefuseApplyerCallBack = new();
 
-    /// <summary>Whether somebody waits to be accepted.</summary>
+    /// <summary>1 while there are open applications.</summary>
     public readonly Listeners<int> guildRedPointApplyCallBack = new();
     public readonly Listeners<int> guildRedPointBossDonateCallBack = new();
 
-    /// <summary>The vote about the master that goes on.</summary>
+    /// <summary>The state of the vote to impeach the master.</summary>
     public readonly Listeners<GuildImpeachUnit> guildResponseImpeachInfoCallBack = new();
 
-    // What it gives
+    // Shop, skills and gifts
     public readonly Listeners<List<GuildShopUnit>> guildShopListCallBack = new();
 
-    /// <summary>What the player has bought, with what he may still buy; null when he couldn't.</summary>
+    /// <summary>The bought item and how many of it may still be bought, or null if the purchase failed.</summary>
     public readonly Listeners<GuildShopUnit?> guildBuyShopItemCallBack = new();
     public readonly Listeners<List<string>> guildTShopListCallBack = new();
     public readonly Listeners<GuildLife> guildSkillListCallBack = new();
@@ -71,7 +71,7 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildBonus> guildBonusCallBack = new();
     public readonly Listeners<(int, int)> guildWelfareCallBack = new();
 
-    // No window shows these. They come as they were sent, from the second value on.
+    // No window uses these. They carry the message's raw values after the first one.
     public readonly Listeners<ValueList> guildDonateLogCallBack = new();
     public readonly Listeners<ValueList> guildImpeachStateInfoCallBack = new();
     public readonly Listeners<ValueList> guildOpenImpeachSuccessCallBack = new();
@@ -79,30 +79,31 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> guildResponseImpeachRepeatCallBack = new();
     public readonly Listeners<ValueList> guildResponseImpeachSuccessCallBack = new();
 
-    private static void On(MessageDefine.SCGuildMsg about, Action<MessageValues> read) =>
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, about, read);
+    private static void On(MessageDefine.SCGuildMsg message, Action<MessageValues> read) =>
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
 
-    private static void On(MessageDefine.SCGuildMsg about, Listeners<GuildAnswer> listeners) =>
-        On(about, read => listeners.Raise(GuildAnswer.Read(read)));
+    private static void On(MessageDefine.SCGuildMsg message, Listeners<GuildAnswer> listeners) =>
+        On(message, read => listeners.Raise(GuildAnswer.Read(read)));
 
-    private static void On(MessageDefine.SCGuildMsg about, Listeners<ValueList> listeners) => On(about, read => listeners.Raise(read.All));
+    private static void On(MessageDefine.SCGuildMsg message, Listeners<ValueList> listeners) =>
+        On(message, read => listeners.Raise(read.All));
 
-    private void HearReplies()
+    private void HandleReplies()
     {
-        HearOfGuilds();
-        HearOfHouse();
-        HearOfPeople();
-        HearOfGifts();
-        HearOfImpeachment();
+        HandleSearchReplies();
+        HandleGuildReplies();
+        HandleMemberReplies();
+        HandleGiftReplies();
+        HandleImpeachmentReplies();
     }
 
-    private void HearOfGuilds()
+    private void HandleSearchReplies()
     {
         Hear(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, read =>
         {
             read.Skip();
             var guilds = new List<GuildListUnit>();
-            for (int left = (read.All.GetCount() - 1) / GuildListUnit.Values; left > 0; left--)
+            for (int left = (read.All.GetCount() - 1) / GuildListUnit.ValueCount; left > 0; left--)
                 guilds.Add(GuildListUnit.Read(read));
             guildListItemAddCallbBack.Raise(guilds);
         });
@@ -112,7 +113,7 @@ public sealed partial class GuildLife
         On(SC_GUILD_CANCEL_APPLY, applyQuitGuildCallBack);
         On(SC_GUILD_GUILD_SYSMBOL, read => guildSysmbolCallback.Raise((read.Int(), read.WideText())));
         On(SC_GUILD_OTHER_GUILD_INFO, read => guildThirdInfoCallback.Raise(ThirdGuildInfo.Read(read)));
-        On(SC_GUILD_INVITE_JOIN_GUILD, read => AskToJoin(inviter: read.WideText(), guild: read.WideText()));
+        On(SC_GUILD_INVITE_JOIN_GUILD, read => ShowInvitation(inviter: read.WideText(), guild: read.WideText()));
         On(SC_GUILD_CREATED_BORADCAST, static read =>
         {
             string guild = read.WideText(), master = read.Skip().WideText();
@@ -122,16 +123,16 @@ public sealed partial class GuildLife
         });
     }
 
-    private void HearOfHouse()
+    private void HandleGuildReplies()
     {
         On(SC_GUILD_GUILD_INFO, SetGuildInfo);
         On(SC_GUILD_SET_INFO, SetGuildSetInfo);
         On(SC_GUILD_GUILD_NUM_INFO, SetGuildNumInfo);
         On(SC_GUILD_BUILDING_INFO, SetGuildBuildInfo);
-        On(SS_GUILD_BUILDING_LEVEL_UP, OnBuildingAnswer);
+        On(SS_GUILD_BUILDING_LEVEL_UP, OnBuildingResult);
         On(SC_GUILD_BUILDING_LVUP_BROADCAST, read => OnGuildBuildLvup((GuildBuildingType)read.Int(), read.Int()));
         On(SC_GUILD_GET_PETTION_LIST, read => guildPettionCallback.Raise(read.List(() => read.Skip().WideText())));
-        On(SS_GUILD_NUM_BUY, read => TellResult((GuildBuyErr)read.Skip().Int(), RequestNumbers));
+        On(SS_GUILD_NUM_BUY, read => ShowResult((GuildBuyErr)read.Skip().Int(), RequestResources));
         On(SC_GUILD_NUM_BUY_RECORD, read => SetGuildNumCountInfo(read.List(() => ((GuildNumType)read.Int(), read.Int()))));
         On(SC_GUILD_RARE_TREASURE_LIST, read => SetGuildTreasureInfo(read.List(() => ((GuildRareTreasureType)read.Int(), read.Int()))));
         On(SC_GUILD_USE_GUILD_RARE_TREASURE, static read =>
@@ -139,7 +140,7 @@ public sealed partial class GuildLife
             if ((GuildUserRareTreasureRet)read.Int() is var result
                 && result != GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS)
             {
-                Tell($"{result}");
+                ShowNotice($"{result}");
                 return;
             }
             OnLogicQueryGuildInfo();
@@ -149,20 +150,20 @@ public sealed partial class GuildLife
         {
             if (read.Int() != 1)
                 return;
-            RequestNumbers();
-            Tell("GuildModiShortNameSucc");
+            RequestResources();
+            ShowNotice("GuildModiShortNameSucc");
         });
-        On(SC_GUILD_NOTICE_RESULT, read => OnNewText(read, guildNoticeModifyCallBack, text => guildInfo.Announcement = text));
-        On(SC_GUILD_DECLARATION_RESULT, read => OnNewText(read, guildDeclarationCallBack, text => guildInfo.declaration = text));
-        On(SC_GUILD_DECLARATION_BROADCAST,
-            static read => TellGuild(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(read.WideText()))));
+        On(SC_GUILD_NOTICE_RESULT, read => OnTextChanged(read, guildNoticeModifyCallBack, text => guildInfo.Announcement = text));
+        On(SC_GUILD_DECLARATION_RESULT, read => OnTextChanged(read, guildDeclarationCallBack, text => guildInfo.declaration = text));
+        On(SC_GUILD_DECLARATION_BROADCAST, static read =>
+            SendToGuildChat(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(read.WideText()))));
         On(SC_GUILD_QUIT_RESULT, quitGuildSuccessCallBack);
         On(SC_GUILD_LOG,
             read => guildLogCallBack.Raise(read.List(() => new GuildLogUnit((GuildLogType)read.Int(), read.Long(), read.WideText()))));
         On(SC_GUILD_LOG_DONATE, guildDonateLogCallBack);
     }
 
-    private void HearOfPeople()
+    private void HandleMemberReplies()
     {
         On(SC_GUILD_MEMBER_LIST, read =>
         {
@@ -215,7 +216,7 @@ public sealed partial class GuildLife
         });
     }
 
-    private void HearOfGifts()
+    private void HandleGiftReplies()
     {
         On(SC_GUILD_DONATE_RESULT, static _ => OnLogicQueryGuildInfo());
         On(SC_GUILD_DONATE, static read =>
@@ -227,15 +228,15 @@ public sealed partial class GuildLife
         On(SC_GUILD_JIAN_KANG_DU_GIT, read =>
         {
             ShowAward(read.Text());
-            RequestNumbers();
+            RequestResources();
         });
         On(SC_GUILD_WELFARE_INFO, read => guildWelfareCallBack.Raise((read.Int(), read.Int())));
         On(SC_GUILD_BONUS_INFO, read => guildBonusCallBack.Raise(
             new(read.Int(), read.Int(),
-                read.List(() => (Name: read.WideText(), Times: read.Int())).DistinctBy(static one => one.Name).ToDictionary())));
+                read.List(() => (Name: read.WideText(), Times: read.Int())).DistinctBy(static entry => entry.Name).ToDictionary())));
         On(SC_GUILD_GIVE_OUT_BONUS, static _ =>
         {
-            Tell("GuildTabBonusSuccess");
+            ShowNotice("GuildTabBonusSuccess");
             OnLogicGetGuildBonusInfo();
         });
         On(SC_GUILD_SHOP_LIST, read => guildShopListCallBack.Raise(read.List(() => GuildShopUnit.Read(read))));
@@ -248,34 +249,34 @@ public sealed partial class GuildLife
             if (read.Int() != 1)
                 return;
             OnGuildSKillChange(read.Int(), read.Int());
-            RequestNumbers();
+            RequestResources();
         });
     }
 
-    /// <summary>A master who stays away can be voted out.</summary>
-    private void HearOfImpeachment()
+    /// <summary>Members can vote out a master who stays away.</summary>
+    private void HandleImpeachmentReplies()
     {
         On(GUILD_IMPEACH_RETURN_STATE, guildImpeachStateInfoCallBack);
-        On(GUILD_IMPEACH_RETURN_BE_NOT, static _ => Tell("ui_form_guild_56"));
-        On(GUILD_IMPEACH_RETURN_THIS, static _ => Tell("ui_form_guild_60"));
-        On(GUILD_IMPEACH_RETURN_CAPTAIN_OL, TellHowLongAway);
-        On(GUILD_IMPEACH_RETURN_OFFLINE_NOT, TellHowLongAway);
-        On(GUILD_IMPEACH_RETURN_MEMBER_NOT, static _ => Tell("ui_form_guild_46"));
-        On(GUILD_IMPEACH_RETURN_CAPITAL_NOT, static _ => Tell("equip_smelt_006"));
-        On(GUILD_IMPEACH_RETURN_START_SUCCEED, static _ => Tell("GuildInfoPanel_Tip_ImpeachSuccess"));
+        On(GUILD_IMPEACH_RETURN_BE_NOT, static _ => ShowNotice("ui_form_guild_56"));
+        On(GUILD_IMPEACH_RETURN_THIS, static _ => ShowNotice("ui_form_guild_60"));
+        On(GUILD_IMPEACH_RETURN_CAPTAIN_OL, ShowRequiredAbsence);
+        On(GUILD_IMPEACH_RETURN_OFFLINE_NOT, ShowRequiredAbsence);
+        On(GUILD_IMPEACH_RETURN_MEMBER_NOT, static _ => ShowNotice("ui_form_guild_46"));
+        On(GUILD_IMPEACH_RETURN_CAPITAL_NOT, static _ => ShowNotice("equip_smelt_006"));
+        On(GUILD_IMPEACH_RETURN_START_SUCCEED, static _ => ShowNotice("GuildInfoPanel_Tip_ImpeachSuccess"));
         On(GUILD_IMPEACH_RETURN_START_SUCCEED, guildOpenImpeachSuccessCallBack);
         On(GUILD_IMPEACH_RETURN_PROGRESS, read => guildResponseImpeachInfoCallBack.Raise(GuildImpeachUnit.Read(read)));
-        On(GUILD_IMPEACH_RETURN_UNDO_RIGHT_NOT, static _ => Tell("ui_form_guild_59"));
-        On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, static _ => Tell("GuildInfoPanel_Tip_ImpeachCancelSuccess"));
+        On(GUILD_IMPEACH_RETURN_UNDO_RIGHT_NOT, static _ => ShowNotice("ui_form_guild_59"));
+        On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, static _ => ShowNotice("GuildInfoPanel_Tip_ImpeachCancelSuccess"));
         On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, guildUndoImpeachSuccessCallBack);
         On(GUILD_IMPEACH_RETURN_POLL_REPEAT, guildResponseImpeachRepeatCallBack);
         On(GUILD_IMPEACH_RETURN_POLL_SUCCEED, guildResponseImpeachSuccessCallBack);
-        On(GUILD_IMPEACH_RETURN_POLL_SUCCEED, static _ => Tell("ui_form_guild_53"));
+        On(GUILD_IMPEACH_RETURN_POLL_SUCCEED, static _ => ShowNotice("ui_form_guild_53"));
         On(GUILD_IMPEACH_RETURN_PROGRESS_NOT, static _ => OnLogicQueryGuildImpeachInfo());
     }
 
-    private static void TellHowLongAway(MessageValues read) =>
-        Tell("ui_form_guild_47", GameConfigManager.GetIntVal("GuildonlineForImpeach"));
+    private static void ShowRequiredAbsence(MessageValues read) =>
+        ShowNotice("ui_form_guild_47", GameConfigManager.GetIntVal("GuildonlineForImpeach"));
 
     private void SetGuildInfo(MessageValues read)
     {
@@ -296,7 +297,7 @@ public sealed partial class GuildLife
         guildSetInfoCallBack.Raise(this);
     }
 
-    /// <summary>Each number stands between two that no window shows.</summary>
+    /// <summary>Each value is sent between two that aren't used.</summary>
     private void SetGuildNumInfo(MessageValues read)
     {
         int Next()
@@ -328,7 +329,7 @@ public sealed partial class GuildLife
         guildTreatureCallBack.Raise(this);
     }
 
-    /// <summary>Every guild has the six buildings, whatever the server says of them.</summary>
+    /// <summary>Every guild has all six buildings, even if the server leaves some out.</summary>
     private void SetGuildBuildInfo(MessageValues read)
     {
         dicGuildBuildingInfo = [];
@@ -365,7 +366,7 @@ public sealed partial class GuildLife
         guildSkillListCallBack.Raise(this);
     }
 
-    private void OnBuildingAnswer(MessageValues read)
+    private void OnBuildingResult(MessageValues read)
     {
         var result = (GuildBuildingErr)read.Int();
         if (result is GuildBuildingErr.BUILD_LVUP_RET_SUCCESS or GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS)
@@ -373,7 +374,7 @@ public sealed partial class GuildLife
             OnLogicRequestGuildBuildingInfo();
             OnLogicUseGuildTreatureList();
         }
-        TellResult(result, RequestNumbers);
+        ShowResult(result, RequestResources);
     }
 
     private void OnGuildBuildLvup(GuildBuildingType type, int level)
@@ -383,9 +384,9 @@ public sealed partial class GuildLife
         dicGuildBuildingInfo![type] = new(type) { buildLevel = level };
         guildBuildLevelUpCallback.Raise(type);
 
-        // The guild is as large as its hall, and has as many members as its guest house has room for.
+        // The hall's level is that of the guild, and the guest house limits the number of members.
         OnLogicQueryGuildInfo();
-        TellGuild(UtilTools.FormatWith(TextManager.GetUIString("GuildBuildLevelUp"), GetGuildBuildName(type), level));
+        SendToGuildChat(UtilTools.FormatWith(TextManager.GetUIString("GuildBuildLevelUp"), GetGuildBuildName(type), level));
     }
 
     private void OnGuildSKillChange(int id, int level)
@@ -396,22 +397,22 @@ public sealed partial class GuildLife
         guildSkillLevelUpCallback.Raise(this);
         string text = UtilTools.FormatWith(TextManager.GetUIString("GuildS_0_0"), TextManager.GetNameString($"{id}_Name"), level);
         SystemText.ShowNoneSystemText(text, isSystem: true);
-        TellGuild(text);
+        SendToGuildChat(text);
     }
 
-    private void OnNewText(MessageValues read, Listeners<GuildAnswer> listeners, Action<string> keep)
+    private void OnTextChanged(MessageValues read, Listeners<GuildAnswer> listeners, Action<string> store)
     {
         var answer = GuildAnswer.Read(read);
         if (answer.IsDone)
         {
-            keep(answer.Name);
-            RequestNumbers();
+            store(answer.Name);
+            RequestResources();
         }
         listeners.Raise(answer);
     }
 
-    /// <summary>A yes names no guild, and is for the last one that has invited him: no question about another stays.</summary>
-    private void AskToJoin(string inviter, string guild)
+    /// <summary>Accepting names no guild and holds for the last invitation, so a new question replaces the one before.</summary>
+    private void ShowInvitation(string inviter, string guild)
     {
         string question = UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild));
         SystemPrompt.AskFor("guild invitation", question, () =>
@@ -421,22 +422,21 @@ public sealed partial class GuildLife
         });
     }
 
-    /// <summary>What the guild has in numbers may have changed.</summary>
-    private void RequestNumbers() => OnLogicRequestGuildNum(Role.GuildName);
+    private void RequestResources() => OnLogicRequestGuildNum(Role.GuildName);
 
-    /// <summary>Results are told by texts of their own names; 0 is success.</summary>
-    private static void TellResult(Enum result, Action whenDone)
+    /// <summary>The member names of the enum are keys of texts. 0 is success.</summary>
+    private static void ShowResult(Enum result, Action onSuccess)
     {
         if (Convert.ToInt32(result, null) == 0)
-            whenDone();
-        Tell($"{result}");
+            onSuccess();
+        ShowNotice($"{result}");
     }
 
     private static void ShowAward(string awards) =>
         TaskAwardPanel.Show(AwardManager.ConvertToList(awards), TaskAwardPanel.AwardType.getAward);
 
     /// <summary>Adds a line to the chat that ends with a link.</summary>
-    /// <param name="values">What stands in the line's places, as it is to be shown.</param>
+    /// <param name="values">The line's format arguments, already escaped.</param>
     private static void AddLink(ChatType channel, UrlType kind, string target, string label, string line, params object?[] values) =>
         ChatModule.AddUrl(
             UrlAddWay.AddToChatPanel, kind,

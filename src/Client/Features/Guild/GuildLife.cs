@@ -6,12 +6,12 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What the player knows of his guild, as the server has told it.</summary>
+/// <summary>The player's guild, as the server has described it.</summary>
 public sealed partial class GuildLife : RoleFeature
 {
     private const int GiftMessageLength = 6;
 
-    /// <summary>In which order the buildings stand.</summary>
+    /// <summary>In display order.</summary>
     private static readonly GuildBuildingType[] s_buildings =
     [
         GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING, GuildBuildingType.BUILD_BUILDING_TYPE_CANGKU,
@@ -24,34 +24,32 @@ public sealed partial class GuildLife : RoleFeature
 
     public GuildInfo guildInfo { get; private set; } = new();
 
-    /// <summary>The buildings; null until the server has told of them.</summary>
+    /// <summary>Null until the server has sent the buildings.</summary>
     public OrderedDictionary<GuildBuildingType, GuildBuildUnit>? dicGuildBuildingInfo { get; private set; }
 
-    /// <summary>
-    /// What the guild's academy teaches, by the skills' ids. How much of it the player has learned is among his passive skills.
-    /// </summary>
+    /// <summary>The skills that the guild's academy teaches, by id. The player's own levels are among the passive skills.</summary>
     public OrderedDictionary<int, GuildSkillUnit> dicGuildSkills { get; } = [];
 
     public Dictionary<GuildRareTreasureType, int> dicGuildTreasureInfo { get; } = [];
 
-    /// <summary>How often the guild has bought some of its numbers today.</summary>
+    /// <summary>How often each of the guild's resources was bought today.</summary>
     public Dictionary<GuildNumType, int> dicGuildNumBuyCount { get; } = [];
 
-    /// <summary>The player has taken a treasure, and chooses the building that it shall help.</summary>
+    /// <summary>True while the player chooses the building for a treasure.</summary>
     public bool BTreatureBuild { get; set; }
 
     public int GuildLevel => Role.IntOf(ObjPropDefine.PropGuildLevel, 0);
 
     public int miGuildVoicePer => Role.IntOf(ObjPropDefine.GuildVoicePer, 0);
 
-    /// <summary>The master and his deputy lead the guild.</summary>
+    /// <summary>True for the master and the vice master.</summary>
     public bool IsOfficer => (GuildPosition)Role.miGuildPosition is GuildPosition.MASTER or GuildPosition.VICE_MASTER;
 
     public override void OnEnter()
     {
         Mirror(guildMutualRecordData);
-        HearReplies();
-        HearActivities();
+        HandleReplies();
+        HandleActivityMessages();
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_PRESENT, static read =>
         {
             if (read.All.GetCount() == GiftMessageLength)
@@ -61,14 +59,14 @@ public sealed partial class GuildLife : RoleFeature
 
     public override void OnReady()
     {
-        // A trip that has led elsewhere is over.
+        // A transfer that has led elsewhere cancels the action.
         if (!GameSceneManager.bStationScene)
-            s_errand = null;
+            s_hallAction = null;
         OnLogicQueryGuildInfo();
         OnLogicRequestGuildSkills();
     }
 
-    /// <summary>Whether somebody of that nation belongs to a guild that players have founded.</summary>
+    /// <summary>False without a guild, and for the default guild of the nation.</summary>
     public static bool IsJoinGuild(int nation, string guildName) =>
         guildName.Length > 0 && guildName != GameConfigManager.GetStrVal($"GuildNameNation{nation}");
 
@@ -86,30 +84,30 @@ public sealed partial class GuildLife : RoleFeature
 
     public string GetGuildShortName() => Role.TextOf(ObjPropDefine.PropGuildShortName);
 
-    /// <summary>Whether the player may join a guild; who has just left one waits, and is told how long.</summary>
+    /// <summary>Whether the player may join a guild. After leaving one there is a waiting time, of which a notice tells.</summary>
     public bool CheckQuitCD()
     {
         long left = Role.LongOf(ObjPropDefine.QuitGuildDate)
             + (GameConfigManager.GetIntVal("QuitGuildCD") * 3600L) - UtilTools.GetTotleSeconds();
         if (left < 1)
             return true;
-        Tell("GuildListPanel_ApplyTimeDown", UtilTools.ConvertSecsToHours((int)Math.Min(left, int.MaxValue)));
+        ShowNotice("GuildListPanel_ApplyTimeDown", UtilTools.ConvertSecsToHours((int)Math.Min(left, int.MaxValue)));
         return false;
     }
 
-    /// <summary>What the guild owes the player for his work.</summary>
+    /// <summary>The player's contribution, which is the currency of the guild's shop.</summary>
     public long GetGuildContribution() => Role.Get<Purse>().moneyData.MGuildContribute;
 
     public GuildBuildUnit? GetGuildBuildInfo(GuildBuildingType type) => dicGuildBuildingInfo?.GetValueOrDefault(type);
 
-    /// <summary>0 also for a building of which nothing is known.</summary>
+    /// <summary>0 if the building is unknown.</summary>
     public int LevelOf(GuildBuildingType type) => GetGuildBuildInfo(type)?.buildLevel ?? 0;
 
-    /// <summary>The first one that grows.</summary>
-    public GuildBuildUnit? GetGuildBuilding() => dicGuildBuildingInfo?.Values.FirstOrDefault(IsGrowing);
+    /// <summary>The first building whose upgrade is running.</summary>
+    public GuildBuildUnit? GetGuildBuilding() => dicGuildBuildingInfo?.Values.FirstOrDefault(IsUpgrading);
 
-    /// <summary>No more than two buildings grow at once.</summary>
-    public bool CheckTwoBuilding() => dicGuildBuildingInfo?.Values.Count(IsGrowing) >= 2;
+    /// <summary>Whether two upgrades are running, which is the limit.</summary>
+    public bool CheckTwoBuilding() => dicGuildBuildingInfo?.Values.Count(IsUpgrading) >= 2;
 
     public bool CheckGuildPreBuild(int preBuildNum, int preBuildLevel) =>
         dicGuildBuildingInfo?.Values.Count(building => building.buildLevel >= preBuildLevel) >= preBuildNum;
@@ -124,11 +122,11 @@ public sealed partial class GuildLife : RoleFeature
 
     public int GetGuildTreasureInfo(GuildRareTreasureType type) => dicGuildTreasureInfo.GetValueOrDefault(type);
 
-    /// <summary>Shows a text of the guild's to the player.</summary>
-    internal static void Tell(string key, params object?[] values) =>
+    /// <summary>Shows a system message to the player.</summary>
+    internal static void ShowNotice(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetString(key) ?? "", values), isSystem: true);
 
-    private static bool IsGrowing(GuildBuildUnit building) => building.buildState == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
+    private static bool IsUpgrading(GuildBuildUnit building) => building.buildState == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
 
-    private static void TellGuild(string text) => ChatModule.SendToChannelBySystem(ChatType.Guild, text);
+    private static void SendToGuildChat(string text) => ChatModule.SendToChannelBySystem(ChatType.Guild, text);
 }

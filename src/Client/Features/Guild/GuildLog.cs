@@ -3,17 +3,17 @@ using static Orrin.Data.Protocol.GuildLogType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Puts what happened in a guild into words.</summary>
+/// <summary>Formats the entries of a guild's log.</summary>
 public static class GuildLog
 {
-    private const int ResultsOfBattle = 6;
+    private const int BattleResultCount = 6;
 
-    /// <summary>A line with its date; empty when the entry lacks something that its text needs.</summary>
+    /// <summary>A line with its date, or empty if the entry lacks something that its text needs.</summary>
     public static string ParseLogUnit(GuildLogUnit unit)
     {
         try
         {
-            return Write(unit.type, unit.content.Length > 0 ? unit.content.Split(',') : []) is { } words
+            return TextOf(unit.type, unit.content.Length > 0 ? unit.content.Split(',') : []) is { } words
                 ? TimeOf(unit.time) + words
                 : "";
         }
@@ -24,57 +24,59 @@ public static class GuildLog
         }
     }
 
-    /// <summary>Day and hour.</summary>
+    /// <summary>The day and hour.</summary>
     internal static string TimeOf(long seconds)
     {
         DateTime time = UtilTools.ConvertSecsToDateTime(seconds);
         return UtilTools.FormatWith(TextManager.GetSysString("guild_log_base"), time.Month, time.Day, $"{time:HH:mm}");
     }
 
-    /// <summary>Null for what isn't told.</summary>
-    private static string? Write(GuildLogType type, string[] parts) => type switch
+    /// <summary>Null for entries that aren't shown.</summary>
+    private static string? TextOf(GuildLogType type, string[] parts) => type switch
     {
-        GUILD_LOG_TYPE_ADD_GUILD_NUM => ParseGuildNumLog(parts, isMore: true),
-        GUILD_LOG_TYPE_DEC_GUILD_NUM => ParseGuildNumLog(parts, isMore: false),
+        GUILD_LOG_TYPE_ADD_GUILD_NUM => ParseGuildNumLog(parts, isIncrease: true),
+        GUILD_LOG_TYPE_DEC_GUILD_NUM => ParseGuildNumLog(parts, isIncrease: false),
         GUILD_LOG_TYPE_PROMOTION_NEW or GUILD_LOG_TYPE_DEMOTION_NEW =>
-            parts is [var who, var before, var now] ? Fill(type, Plain(who), Word(before), Word(now)) : null,
-        GUILD_LOG_TYPE_DEC_DONATE => parts is [var who, var why, _, var amount, _]
-            ? Fill(type, Plain(who), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(why) + 1}"))
+            parts is [var who, var before, var now] ? Fill(type, Escape(who), Translate(before), Translate(now)) : null,
+        GUILD_LOG_TYPE_DEC_DONATE => parts is [var who, var reason, _, var amount, _]
+            ? Fill(type, Escape(who), amount, TextManager.GetUIString($"GuildInfoPanel_DecDonateType{Number(reason) + 1}"))
             : null,
         GUILD_LOG_TYPE_BUILDING => ParseGuildBuildLog(parts),
         GUILD_LOG_TYPE_SKILL => ParseGuildSkillLog(parts),
-        GUILD_LOG_USE_RARE_TREASURE => Fill(type, TextManager.GetUIString($"GuildTeasureName{parts[0]}"), Plain(parts[1])),
+        GUILD_LOG_USE_RARE_TREASURE => Fill(type, TextManager.GetUIString($"GuildTeasureName{parts[0]}"), Escape(parts[1])),
         GUILD_LOG_GIVE_OUT_BONUS =>
             Fill("guild_Bo_log_", parts, Number(parts[0]) == (int)GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS ? 3 : 2),
         GUILD_LOG_GUILD_BATTLE => ParseGuildBattleLog(parts),
         GUILD_LOG_MEMBER_EVENT => Fill("guild_M_log_", parts, 2),
         GUILD_LOG_ACTIVITY_EVENT => Fill("guild_A_log_", parts, 2),
-        GUILD_LOG_TYPE_ACTIVITY => Fill(type, [.. parts.Select(Word)]),
-        _ => Fill(type, [.. parts.Select(Plain)]),
+        GUILD_LOG_TYPE_ACTIVITY => Fill(type, [.. parts.Select(Translate)]),
+        _ => Fill(type, [.. parts.Select(Escape)]),
     };
 
-    /// <summary>What the guild has in numbers grows and shrinks.</summary>
-    private static string? ParseGuildNumLog(string[] parts, bool isMore)
+    /// <summary>A change of one of the guild's resources.</summary>
+    private static string? ParseGuildNumLog(string[] parts, bool isIncrease)
     {
-        var why = (GuildLogNumType)Number(parts[0]);
+        var reason = (GuildLogNumType)Number(parts[0]);
         string Key(GuildLogNumType kind) => $"guild_N_log_{(int)kind}";
         string Amount() => $"{Number(parts[3]):N0}";
         string Name() => GuildLife.GetGuildNumName((GuildNumType)Number(parts[2]));
-        return why switch
+        return reason switch
         {
-            GUILD_NUM_CHANGE_GM or GUILD_NUM_CHANGE_CHANGE_GUILD_NOTIFY or GUILD_NUM_CHANGE_CHANGE_SHORT_NAME => Fill(Key(why), Amount()),
-            GUILD_NUM_CHANGE_DONATE => WorthOf(Number(parts[3])) is { } worth ? Fill(Key(why), Plain(parts[1]), Amount(), worth) : null,
+            GUILD_NUM_CHANGE_GM or GUILD_NUM_CHANGE_CHANGE_GUILD_NOTIFY or GUILD_NUM_CHANGE_CHANGE_SHORT_NAME =>
+                Fill(Key(reason), Amount()),
+            GUILD_NUM_CHANGE_DONATE =>
+                InTradeSilver(Number(parts[3])) is { } worth ? Fill(Key(reason), Escape(parts[1]), Amount(), worth) : null,
             GUILD_NUM_CHANGE_BUY_GUILD_NUM =>
-                Fill(Key(isMore ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), Amount()),
-            GUILD_NUM_CHANGE_SHOP => Fill(Key(why), Plain(parts[1]), Name(), Amount()),
+                Fill(Key(isIncrease ? GUILD_NUM_CHANGE_BUY_GUILD_NUMADD : GUILD_NUM_CHANGE_BUY_GUILD_NUMDEC), Name(), Amount()),
+            GUILD_NUM_CHANGE_SHOP => Fill(Key(reason), Escape(parts[1]), Name(), Amount()),
             GUILD_NUM_CHANGE_TOWN_ADD or GUILD_NUM_CHANGE_TASK or GUILD_NUM_CHANGE_KIDNAP or > GUILD_NUM_CHANGE_NOT_OPEN_GUILD_ACTIVITY =>
                 null,
-            _ => Fill(Key(why), Name(), Amount()),
+            _ => Fill(Key(reason), Name(), Amount()),
         };
     }
 
-    /// <summary>A gift to the guild in trade silver; null when the constant is unreadable.</summary>
-    private static long? WorthOf(long capital) =>
+    /// <summary>Converts a donation to trade silver. Null if the configuration can't be read.</summary>
+    private static long? InTradeSilver(long capital) =>
         GameConfigManager.GetStrVal("GuildDonate").Split(',') is not [var copper, _, var silver] ? null
             : Number(copper) is not 0 and var rate ? capital * Number(silver) / rate : 0;
 
@@ -112,21 +114,22 @@ public static class GuildLog
         return kind switch
         {
             0 or 7 or 8 or 13 or 14 => Fill(key, City()),
-            1 or 2 or 3 or 4 => Fill(key, City(), Plain(parts[2])),
+            1 or 2 or 3 or 4 => Fill(key, City(), Escape(parts[2])),
             5 or 6 => null,
-            9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= ResultsOfBattle and var result
+            9 or 10 => Fill(key, City(), Number(parts[2]) is >= 1 and <= BattleResultCount and var result
                 ? TextManager.GetUIString($"BattleResultType_{result}")
                 : ""),
-            // The awards are a list themselves, so that they are all that is left.
+            // The awards contain commas themselves, so they take all remaining parts.
             15 or 16 => Fill(key, City(), $"{Number(parts[4]):N0}", string.Concat(
-                parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Word(thing)}*{count}" : ""))),
+                parts[5..].Select(static award => award.Split(':') is [var thing, var count] ? $"{Translate(thing)}*{count}" : ""))),
             _ => Fill(key),
         };
     }
 
     /// <summary>The first part is the kind, the second a name, and the rest may be keys of texts.</summary>
     private static string Fill(string prefix, string[] parts, int count) =>
-        Fill(prefix + Number(parts[0]), [.. parts[1..(count + 1)].Select(static (part, index) => index == 0 ? Plain(part) : Word(part))]);
+        Fill(prefix + Number(parts[0]),
+            [.. parts[1..(count + 1)].Select(static (part, index) => index == 0 ? Escape(part) : Translate(part))]);
 
     private static string Fill(GuildLogType type, params object?[] values) => Fill($"guild_log_{(int)type}", values);
 
@@ -134,8 +137,8 @@ public static class GuildLog
 
     private static int Number(string part) => UtilTools.IntParse(part);
 
-    /// <summary>What players may have written, as they wrote it.</summary>
-    private static string Plain(string part) => Text.Escape(part);
+    /// <summary>For text that players may have written.</summary>
+    private static string Escape(string part) => Text.Escape(part);
 
-    private static string Word(string key) => TextManager.GetString(key) is { } text && text != key ? text : Text.Escape(key);
+    private static string Translate(string key) => TextManager.GetString(key) is { } text && text != key ? text : Text.Escape(key);
 }

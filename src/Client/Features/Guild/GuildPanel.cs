@@ -5,10 +5,10 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>All about the player's guild. What it shows are pages of their own; some lie over the others.</summary>
+/// <summary>The window of the player's guild. Its content is in separate pages, some of which open on top of the others.</summary>
 public sealed class GuildPanel : FramePanel
 {
-    /// <summary>Who has no guild looks for one first.</summary>
+    /// <summary>A player without a guild gets the list of guilds instead.</summary>
     public static readonly LinkTarget Links = new(nameof(GuildPanel), static link =>
     {
         if (ObjectManager.mRole?.IsJionGuild() == true)
@@ -43,19 +43,20 @@ public sealed class GuildPanel : FramePanel
 
     public static void Show(SubUIType page = SubUIType.Main) => Open<GuildPanel>((int)page);
 
-    /// <summary>Who wants to join; the members lie below.</summary>
+    /// <summary>Opens the list of applicants on top of the list of members.</summary>
     public static void ShowApplicants() => UIManager.CreatePanel<GuildPanel>(static window =>
     {
         window.Pages!.Open((int)SubUIType.Member);
         window.Pages.Open((int)SubUIType.Apply);
     });
 
-    /// <summary>Opens a page of the window that shows, and calls it.</summary>
-    internal static void OpenPage<T>(Action<T>? call = null) where T : Page => UIManager.GetPanelScript<GuildPanel>()?.Pages?.Open(call);
+    /// <summary>Opens a page of the open window, and passes it to the action.</summary>
+    internal static void OpenPage<T>(Action<T>? action = null) where T : Page =>
+        UIManager.GetPanelScript<GuildPanel>()?.Pages?.Open(action);
 
     protected override void OnRole(CRoleObject role)
     {
-        // He lost it while another window covered this one.
+        // The player has lost the guild while another window covered this one.
         if (UIManager.IsReturning && !role.IsJionGuild())
         {
             HideSelf();
@@ -63,7 +64,7 @@ public sealed class GuildPanel : FramePanel
         }
         GuildLife.OnLogicQueryGuildInfo();
 
-        // Whoever has lost his guild has no more to do here. Who has found one gets its other pages.
+        // Without a guild the window closes. After joining one it gets the other pages.
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ =>
         {
             if (IsShow() && ObjectManager.mRole?.IsJionGuild() == false)

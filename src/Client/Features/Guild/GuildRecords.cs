@@ -2,7 +2,7 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The player's guild in short.</summary>
+/// <summary>A summary of the player's guild.</summary>
 public sealed class GuildInfo
 {
     public const int NoPosition = 10;
@@ -15,7 +15,7 @@ public sealed class GuildInfo
     public string Announcement = "";
     public int maxContribution;
 
-    /// <summary>Somebody waits to be taken in.</summary>
+    /// <summary>Whether there are open applications.</summary>
     public bool HasApplicants;
     public int selfGuildPosition = NoPosition;
     public int rank;
@@ -23,10 +23,10 @@ public sealed class GuildInfo
     public int guildPower;
     public int devoteSilver;
 
-    /// <summary>Until when, by the server's clock, nobody may make war on the guild.</summary>
+    /// <summary>The server time, in seconds, until which nobody may attack the guild.</summary>
     public long treatureTime;
 
-    /// <summary>How many have been expelled lately.</summary>
+    /// <summary>The number of members who were expelled lately.</summary>
     public int fireCount;
 
     // Who may join.
@@ -39,7 +39,7 @@ public sealed class GuildInfo
     public int danceDestine;
     public int maintainState;
 
-    // What the guild has in numbers.
+    // Resources
     public int guildCapital;
     public int guildStable;
     public int guildProsperity;
@@ -50,40 +50,40 @@ public sealed class GuildInfo
 /// <summary>A building of the player's guild.</summary>
 public sealed class GuildBuildUnit(GuildBuildingType type)
 {
-    private readonly long _told = UtilTools.GetTotleSeconds();
+    private readonly long _received = UtilTools.GetTotleSeconds();
 
     public GuildBuildingType buildType => type;
 
     public int buildLevel;
 
-    /// <summary>Seconds of work that were done when the server told of it.</summary>
+    /// <summary>The seconds of upgrade work that were done when the data arrived.</summary>
     public int buildCurExp;
 
     public GuildBuildingState buildState;
 
-    /// <summary>1 while a treasure helps the work.</summary>
+    /// <summary>1 while a treasure is used for the upgrade.</summary>
     public int bUserTreasure;
 
-    /// <summary>What the next level takes; null when there is none.</summary>
+    /// <summary>The requirements of the next level, or null if there is none.</summary>
     public GuildBuildLevelUpConfigTpl? Tpl => TemplateManager.GetTemplateData<GuildBuildLevelUpConfigData>()?.GetTpl((int)type, buildLevel);
 
-    public bool IsHighest => TemplateManager.GetTemplateData<GuildBuildLevelUpConfigData>()?.GetTpl((int)type, buildLevel + 1) is null;
+    public bool IsMaxLevel => TemplateManager.GetTemplateData<GuildBuildLevelUpConfigData>()?.GetTpl((int)type, buildLevel + 1) is null;
 
-    /// <summary>How many seconds the work for the next level takes in all.</summary>
+    /// <summary>The seconds of work that the next level takes in all.</summary>
     public int MaxExp => TemplateManager.GetTemplateData<GuildBuildExpData>()?.GetMaxExp(buildLevel, (int)type) ?? 0;
 
-    /// <summary>When the work is done, in seconds by the server's clock, if it goes on.</summary>
-    public long Ends => _told + Math.Max(MaxExp - buildCurExp, 0);
+    /// <summary>The server time, in seconds, at which a running upgrade is finished.</summary>
+    public long FinishTime => _received + Math.Max(MaxExp - buildCurExp, 0);
 
-    /// <summary>How many seconds of work are left.</summary>
+    /// <summary>The remaining seconds of work.</summary>
     public int SecondsLeft => buildState == GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING
-        ? (int)Math.Max(Ends - UtilTools.GetTotleSeconds(), 0)
+        ? (int)Math.Max(FinishTime - UtilTools.GetTotleSeconds(), 0)
         : Math.Max(MaxExp - buildCurExp, 0);
 
-    /// <summary>Which part of the work is left, from 1 to 0.</summary>
+    /// <summary>The remaining part of the work, from 1 to 0.</summary>
     public float ShareLeft => MaxExp > 0 ? Math.Clamp((float)SecondsLeft / MaxExp, 0, 1) : 0;
 
-    /// <summary>Whether the guild has what the next level takes.</summary>
+    /// <summary>Whether the guild meets the requirements of the next level.</summary>
     public GuildBuildUpgradeCode CheckCanUpgrade()
     {
         if (ObjectManager.mRole?.Get<GuildLife>() is not { guildInfo: { } guild, dicGuildBuildingInfo: not null } life
@@ -103,7 +103,7 @@ public sealed class GuildSkillUnit
 {
     public int skillID;
 
-    /// <summary>Up to this level.</summary>
+    /// <summary>The highest level that members can learn.</summary>
     public int skillLevel;
     public int skillExp;
     public GuildSkillState state;
@@ -136,7 +136,7 @@ public sealed class GuildMemberUnit : IComparable<GuildMemberUnit>
         fight = read.Int(), online = read.Int(), offlinehours = read.Int(), _vipLevel = read.Skip().Int(),
     };
 
-    /// <summary>One who has just been accepted is told of in another order.</summary>
+    /// <summary>The message about a newly accepted member has other fields.</summary>
     public static GuildMemberUnit ReadNew(MessageValues read) => new()
     {
         guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
@@ -144,13 +144,13 @@ public sealed class GuildMemberUnit : IComparable<GuildMemberUnit>
         fight = read.Int(), online = read.Int(), offlinehours = read.Int(),
     };
 
-    /// <summary>The master first, then the best.</summary>
+    /// <summary>By position, then by level, power and contribution.</summary>
     public int CompareTo(GuildMemberUnit? other) => other is null ? 1
         : (guildPosition, -level, -fight, -maxContribution).CompareTo(
             (other.guildPosition, -other.level, -other.fight, -other.maxContribution));
 }
 
-/// <summary>Somebody who wants to join the player's guild.</summary>
+/// <summary>Somebody who has applied to the player's guild.</summary>
 public sealed class GuildApplyMemberUnit
 {
     public string name = "";
@@ -165,11 +165,11 @@ public sealed class GuildApplyMemberUnit
             fight = read.Int(), online = read.Int() };
 }
 
-/// <summary>One guild among all.</summary>
+/// <summary>An entry in the list of all guilds.</summary>
 public sealed class GuildListUnit
 {
-    /// <summary>So many values tell of one.</summary>
-    public const int Values = 10;
+    /// <summary>The number of values that a message has for each guild.</summary>
+    public const int ValueCount = 10;
 
     public int rank;
     public string guildName = "";
@@ -179,7 +179,7 @@ public sealed class GuildListUnit
     public int maxNum;
     public int num;
 
-    /// <summary>1 while the player asks to join it.</summary>
+    /// <summary>1 while the player has applied to it.</summary>
     public int apply;
     public string declaration = "";
     public int guildPower;
@@ -205,7 +205,7 @@ public sealed class GuildShopUnit
     public int num;
     public int maxNum;
 
-    /// <summary>The shop is too small for it.</summary>
+    /// <summary>True if the shop's level is too low for it.</summary>
     public bool bLock = true;
 
     public GuildShopTpl? GeTpl => TemplateManager.GetTemplateData<GuildShopData>()?.Find(itemID);
@@ -216,10 +216,10 @@ public sealed class GuildShopUnit
 
 /// <summary>Something that happened in the guild.</summary>
 /// <param name="time">In seconds since 1970.</param>
-/// <param name="content">What stands in the places of its text, between commas.</param>
+/// <param name="content">The arguments of its text, separated by commas.</param>
 public sealed record GuildLogUnit(GuildLogType type, long time, string content);
 
-/// <summary>Somebody who can teach the player, or learn from him.</summary>
+/// <summary>A member who can teach the player, or learn from the player.</summary>
 public sealed class GuildTeachUnit
 {
     public string uid = "";
@@ -233,7 +233,7 @@ public sealed class GuildTeachUnit
         new() { uid = read.Text(), name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int(), power = read.Int() };
 }
 
-/// <summary>Any guild, as strangers see it.</summary>
+/// <summary>The public details of any guild.</summary>
 public sealed class ThirdGuildInfo
 {
     private const int NoFlag = -1;
@@ -255,7 +255,7 @@ public sealed class ThirdGuildInfo
     public int action;
     public int health;
 
-    /// <summary>On which points of the night cities its flags stand.</summary>
+    /// <summary>The positions of its flags in the night cities, by the flag's index.</summary>
     public Dictionary<int, int> dicFlag { get; } = [];
 
     public Dictionary<GuildBuildingType, int> dicBuild { get; } = [];
@@ -278,28 +278,28 @@ public sealed class ThirdGuildInfo
 
     public int GetBuildLevel(GuildBuildingType type) => dicBuild.GetValueOrDefault(type);
 
-    /// <summary>−1 for a flag that doesn't stand.</summary>
+    /// <summary>−1 for a flag that isn't placed.</summary>
     public int GetFlagID(int type) => dicFlag.GetValueOrDefault(type, NoFlag);
 }
 
-/// <summary>What the server says to something that the player wanted.</summary>
-/// <param name="Name">About whom or what; after a new text, that text.</param>
-/// <param name="Position">The post that goes with it.</param>
-/// <param name="Reason">The key of a text that says why not; empty when the server doesn't say.</param>
+/// <summary>The server's reply to a request.</summary>
+/// <param name="Name">The guild or member that it is about. After a change of a text, the new text.</param>
+/// <param name="Position">The member's new position, if it changes.</param>
+/// <param name="Reason">The text key of the reason for a refusal, or empty.</param>
 public readonly record struct GuildAnswer(bool IsDone, string Name, int Position, string Reason)
 {
     public static GuildAnswer Read(MessageValues read) =>
         new(read.Int() == 1, read.HasMore ? read.WideText() : "", read.HasMore ? read.Int() : 0, read.HasMore ? read.Text() : "");
 }
 
-/// <summary>The bonus that the officers may pay.</summary>
-/// <param name="Pool">What is there for it.</param>
-/// <param name="Paid">Who has had how much.</param>
+/// <summary>The bonus that officers can hand out.</summary>
+/// <param name="Pool">The money that is available for it.</param>
+/// <param name="Paid">How many bonuses each member has received today.</param>
 public sealed record GuildBonus(int Pool, int Frozen, Dictionary<string, int> Paid);
 
-/// <summary>A vote about the master, who stays away.</summary>
+/// <summary>A vote to impeach a master who stays away.</summary>
 /// <param name="impeachNum">How many members are for it, of <paramref name="impeachMaxNum"/>.</param>
-/// <param name="impeachLastTimer">The seconds that are left.</param>
+/// <param name="impeachLastTimer">The remaining seconds.</param>
 public sealed record GuildImpeachUnit(
     string captainName, string initiator, int impeachNum, int impeachMaxNum, int impeachLastTimer, bool bImpeached)
 {

@@ -14,9 +14,9 @@ namespace Orrin.Client.Features.Guild;
 /// <summary>Lessons that members of a guild give one another.</summary>
 public sealed class GuildTeaching : RoleFeature
 {
-    private const string EndOfFilm = "GuildTeachFilm";
+    private const string FilmEndTimer = "GuildTeachFilm";
 
-    private static readonly Dictionary<EmTeachResult, string> s_results = new()
+    private static readonly Dictionary<EmTeachResult, string> s_resultTexts = new()
     {
         [EM_TEACH_RESULT_SUCCEED] = "GT24",
         [EM_TEACH_RESULT_OFFLINE] = "GT25",
@@ -42,22 +42,22 @@ public sealed class GuildTeaching : RoleFeature
     private int _guildTeachLevel;
     private GuildTeachUnit? _partner;
 
-    /// <summary>Who could teach the player, and who could learn from him.</summary>
-    public readonly Listeners<(List<GuildTeachUnit> First, List<GuildTeachUnit> Second)> guildTeachListCallback = new();
+    /// <summary>The members who can teach the player, and those who can learn from the player.</summary>
+    public readonly Listeners<(List<GuildTeachUnit> Teachers, List<GuildTeachUnit> Learners)> guildTeachListCallback = new();
 
-    /// <summary>How many lessons he has given and got today.</summary>
+    /// <summary>The number of lessons that the player has given and taken today has changed.</summary>
     public readonly Listeners<GuildTeaching> guildTeachCountCallback = new();
 
     public int GuildTeachSendTime { get; private set; }
 
     public int GuildTeachGetTime { get; private set; }
 
-    /// <summary>For so many seconds whoever asks for a lesson waits for an answer.</summary>
-    internal static int Patience => GameConfigManager.GetIntVal("GuildTeachTimeDown");
+    /// <summary>How long a request for a lesson is open.</summary>
+    internal static int RequestSeconds => GameConfigManager.GetIntVal("GuildTeachTimeDown");
 
-    public static int MostToSend => GameConfigManager.GetIntVal("GuildTeachSendCount");
+    public static int MaxLessonsGiven => GameConfigManager.GetIntVal("GuildTeachSendCount");
 
-    public static int MostToGet => GameConfigManager.GetIntVal("GuildTeachGetCount");
+    public static int MaxLessonsTaken => GameConfigManager.GetIntVal("GuildTeachGetCount");
 
     private static double Now => World.Current.Clock.RealTime;
 
@@ -67,16 +67,16 @@ public sealed class GuildTeaching : RoleFeature
 
     public override void OnEnter()
     {
-        void On(MessageDefine.SCGuildMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, about, read);
+        void On(MessageDefine.SCGuildMsg message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
 
-        On(SC_GUILD_TEACH_LIST, read => guildTeachListCallback.Raise((ReadOthers(read), ReadOthers(read))));
+        On(SC_GUILD_TEACH_LIST, read => guildTeachListCallback.Raise((ReadOtherMembers(read), ReadOtherMembers(read))));
         On(SC_GUILD_TEACH_TARGET_REQ, static read =>
         {
             var kind = read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
-            AskFor(read.WideText(), kind);
+            ShowRequest(read.WideText(), kind);
         });
-        On(SC_GUILD_TEACH_RSP_REQUEST, TellResult);
-        On(SC_GUILD_TEACH_RSP_PASSIVE, TellResult);
+        On(SC_GUILD_TEACH_RSP_REQUEST, ShowResult);
+        On(SC_GUILD_TEACH_RSP_PASSIVE, ShowResult);
         On(SC_GUILD_TEACH_PREPARE_PUSH, read =>
         {
             var other = _partner = new GuildTeachUnit { name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int() };
@@ -85,7 +85,7 @@ public sealed class GuildTeaching : RoleFeature
             UIManager.CreatePanel<GuildTeachInvitePanel>(
                 window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
 
-            // Whoever else has asked there asks again, once this one has gone.
+            // Other open requests are shown again when this window has closed.
             UIManager.HidePanel<GuildTeachPanel>();
         });
         On(SC_GUILD_TEACH_PLAY_CG, read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
@@ -96,16 +96,18 @@ public sealed class GuildTeaching : RoleFeature
         });
     }
 
-    public override void OnLeave() => TimerManager.Destroy(EndOfFilm);
+    public override void OnLeave() => TimerManager.Destroy(FilmEndTimer);
 
-    /// <summary>Somebody asks for a lesson. He waits until the player has time for him, and then for the answer.</summary>
-    /// <param name="end">When he has waited long enough, if the player has already been asked.</param>
-    internal static void AskFor(string name, GuildBeTeachType kind, double? end = null)
+    /// <summary>
+    /// Shows a member's request for a lesson as soon as nothing more important is going on. The time to answer starts then.
+    /// </summary>
+    /// <param name="end">When the request expires, if it has been shown before.</param>
+    internal static void ShowRequest(string name, GuildBeTeachType kind, double? end = null)
     {
-        double latest = end ?? Now + Patience;
+        double expiry = end ?? Now + RequestSeconds;
         Interruptions.Ask(Speech.Window,
-            () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind, end ?? Now + Patience)),
-            isStillTrue: () => Now < latest);
+            () => UIManager.CreatePanel<GuildTeachPanel>(window => window.AddInviteItem(name, kind, end ?? Now + RequestSeconds)),
+            isStillTrue: () => Now < expiry);
     }
 
     private static void OpenWindow()
@@ -115,18 +117,18 @@ public sealed class GuildTeaching : RoleFeature
             UIManager.CreatePanel<GuildTeachPanel>();
             return;
         }
-        GuildLife.Tell("GT48");
+        GuildLife.ShowNotice("GT48");
         UIManager.CreatePanel<GuildListPanel>();
     }
 
-    private void TellResult(MessageValues read)
+    private void ShowResult(MessageValues read)
     {
         var result = (EmTeachResult)read.Int();
         string name = read.Skip().WideText();
-        if (s_results.TryGetValue(result, out string? text))
-            GuildLife.Tell(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : Text.Escape(name));
+        if (s_resultTexts.TryGetValue(result, out string? text))
+            GuildLife.ShowNotice(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : Text.Escape(name));
 
-        // Somebody else may refuse while the player waits for his partner.
+        // The refusal may come from another member than the partner for whom the player waits.
         if (result != EM_TEACH_RESULT_SUCCEED && name == _partner?.name)
             UIManager.HidePanel<GuildTeachInvitePanel>();
     }
@@ -138,20 +140,20 @@ public sealed class GuildTeaching : RoleFeature
         var mentoring = Role.Get<Mentoring>();
         (mentoring.maRelation, mentoring.maDialogName) = (IsTeacher ? CGMARelation.MASTER_ID : CGMARelation.APPRENTICE_ID, Partner);
 
-        // The partner may be far away, and is shown all the same.
+        // The film shows the partner even if that role is far away.
         if (_partner is { } other && TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(other.job, other.sex) is { } look)
             Role.Get<FilmGuest>().beHeadModel = new RoleModel { name = other.name, gender = other.sex, modelId = look.Id };
         if (TemplateManager.GetTemplateData<CGData>()?.Find(film) is null)
             return;
         SequenceControl.StarCG(CGMode.LocalCG, film);
-        WaitForEnd();
+        WaitForFilmEnd();
     }
 
-    /// <summary>Another film may go on, and this one wait for its turn.</summary>
-    private void WaitForEnd() => TimerManager.AddDelayTimer(EndOfFilm, 0.3, _ =>
+    /// <summary>The film may be queued behind another one, so this waits until none plays.</summary>
+    private void WaitForFilmEnd() => TimerManager.AddDelayTimer(FilmEndTimer, 0.3, _ =>
     {
         if (SequenceControl.isTotlePlaying)
-            WaitForEnd();
+            WaitForFilmEnd();
         else
             OnTeachCGEnd();
     });
@@ -168,10 +170,10 @@ public sealed class GuildTeaching : RoleFeature
             friend: Role.Get<Friendships>().IsInFriendList(Partner) ? "" : Partner);
     }
 
-    /// <summary>Offers the next lesson with the same partner, as long as the day has some.</summary>
+    /// <summary>Offers another lesson with the same partner, unless the player has reached the daily limit.</summary>
     public void ShowGuildTeachTip()
     {
-        int left = IsTeacher ? MostToSend - GuildTeachSendTime : MostToGet - GuildTeachGetTime;
+        int left = IsTeacher ? MaxLessonsGiven - GuildTeachSendTime : MaxLessonsTaken - GuildTeachGetTime;
         string partner = Partner;
         bool isTeacher = IsTeacher;
         bool hasLesson = _guildTeachLevel > 0;
@@ -180,11 +182,11 @@ public sealed class GuildTeaching : RoleFeature
             SystemPrompt.ShowMsgBox(
                 TextManager.GetUIString("GT0"), UtilTools.FormatWith(TextManager.GetUIString(isTeacher ? "GT40" : "GT41"), left),
                 PromptType.Style.CANCEL_OK,
-                _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.AskAgain(partner)));
+                _ => UIManager.CreatePanel<GuildTeachPanel>(window => window.RequestAgain(partner)));
     }
 
     private void ClearGuildTeachInfo() => (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = ("", "", 0);
 
-    private List<GuildTeachUnit> ReadOthers(MessageValues read) =>
-        [.. read.List(() => GuildTeachUnit.Read(read)).Where(one => one.name != Role.Name)];
+    private List<GuildTeachUnit> ReadOtherMembers(MessageValues read) =>
+        [.. read.List(() => GuildTeachUnit.Read(read)).Where(member => member.name != Role.Name)];
 }

@@ -3,15 +3,15 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>A member who wants his guild to bid for a city.</summary>
+/// <summary>A member's request that the guild bids for a city.</summary>
 public sealed record CPlayerAuctionRequestData(string namePlayer, int job, int sex, int Position, int Strength, int Contribute);
 
-/// <summary>Shows the guild's masters who wants to bid in today's auction, and for which cities.</summary>
+/// <summary>Shows the guild's officers who has asked for a bid in today's auction, and the cities for which they can bid.</summary>
 public sealed class AuctionRequestPanel : PanelLogic
 {
-    /// <summary>The kinds of auction: 0 and 1 are for cities of one's own nation, 3 plunders those of others.</summary>
+    /// <summary>The auction type for raids on the other nation's cities. Types 0 and 1 are for cities of the player's nation.</summary>
     private const int Plunder = 3;
-    private const int MostCities = 3;
+    private const int MaxCities = 3;
 
     private NodeCopies? _rows;
 
@@ -24,8 +24,8 @@ public sealed class AuctionRequestPanel : PanelLogic
         int nation = ObjectManager.mRole?.Nation ?? 0;
         PlunderRegionBound[] cities = auctionType is not (0 or 1 or Plunder) ? [] :
             [.. (TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.GetAll() ?? [])
-                .Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MostCities)];
-        for (int i = 0; i < MostCities; i++)
+                .Where(city => city.Nation == nation != (auctionType == Plunder)).Take(MaxCities)];
+        for (int i = 0; i < MaxCities; i++)
         {
             Node cell = Node.FindChild($"cityAuction{i + 1}")!;
             cell.Active = i < cities.Length;

@@ -5,21 +5,21 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// Where the officers of a guild bid for a city, with the guild's capital. Both kinds of auctions have their own prices, and tell
-/// other things of the city.
+/// A window in which a guild's officers bid for a city with the guild's capital. Each kind of auction has its own prices and shows other
+/// facts about the city.
 /// </summary>
 public abstract class CityAuctionWindow : PanelLogic
 {
-    private const double Period = 20;
-    private const int MostTyped = 99_999_999;
+    private const double RefreshSeconds = 20;
+    private const int MaxBid = 99_999_999;
 
     private int _bid;
 
-    /// <summary>The player has typed the bid himself: it stays for as long as it is enough.</summary>
+    /// <summary>The player has typed the bid. It is kept as long as it is high enough.</summary>
     private bool _isTyped;
 
-    /// <summary>He wants to bid, and waits to hear what action points cost.</summary>
-    private bool _buysAction;
+    /// <summary>The player needs action points. Their price depends on a count that the server has yet to send.</summary>
+    private bool _buysActionPoints;
 
     protected int idCityReading { get; private set; }
 
@@ -28,28 +28,28 @@ public abstract class CityAuctionWindow : PanelLogic
     protected abstract string Timer { get; }
 
     /// <summary>
-    /// The first bid, how much more the next one must be, up to which price the city can be bought outright, for how much, and
-    /// the action points of a bid.
+    /// The first bid, the smallest raise, the highest price at which the city can still be bought outright, what that costs, and the action
+    /// points for a bid.
     /// </summary>
     protected abstract (int First, int Step, int Gate, int Fixed, int Points) Prices { get; }
 
-    /// <summary>Null until the server has told.</summary>
+    /// <summary>Null until the server has sent it.</summary>
     protected abstract CityAuctionInfo? City { get; }
 
-    /// <summary>The level of the guild that holds the city, where it is told; else 0.</summary>
+    /// <summary>The level of the guild that holds the city, or 0 if it isn't known.</summary>
     protected virtual int OwnerLevel => 0;
 
-    /// <summary>What the city's treasure is, and how many there are.</summary>
+    /// <summary>The type and the number of the city's treasures.</summary>
     protected abstract (int Type, int Count)? Treasure { get; }
 
-    /// <summary>What else is told of it, a line each.</summary>
+    /// <summary>More facts about the city, a line each.</summary>
     protected abstract IEnumerable<(string Label, string Value)> Facts { get; }
 
     public void ShowCity(int city)
     {
         (idCityReading, _isTyped) = (city, false);
         Request_Auction_Info();
-        TimerManager.AddTimerRepeat(Timer, Period, _ => Request_Auction_Info());
+        TimerManager.AddTimerRepeat(Timer, RefreshSeconds, _ => Request_Auction_Info());
         Refresh_Auction_Info();
     }
 
@@ -61,7 +61,7 @@ public abstract class CityAuctionWindow : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         BindButton("BidBtn", OnAucitonRequire);
-        BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(LeastBid, (int)Math.Clamp(Purse, LeastBid, MostTyped), typed =>
+        BindButton(Need<Button>("Bid"), () => NumInputPanel.ShowInputPanel(MinBid, (int)Math.Clamp(Budget, MinBid, MaxBid), typed =>
         {
             (_bid, _isTyped) = (typed, true);
             ShowBid();
@@ -70,7 +70,7 @@ public abstract class CityAuctionWindow : PanelLogic
             TextManager.GetUIString("PlunderAuctionTipTitle"),
             UtilTools.FormatWith(TextManager.GetUIString("PlunderAuctionTipText"), $"{Prices.Fixed:N0}", GuildWars.NameOf(idCityReading)),
             PromptType.Style.CANCEL_OK,
-            _ => Pay(1, Prices.Fixed), owner: this));
+            _ => PlaceBid(1, Prices.Fixed), owner: this));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -80,7 +80,7 @@ public abstract class CityAuctionWindow : PanelLogic
             if (city.cityId != idCityReading)
                 return;
             Refresh_Auction_Info();
-            // An outbid guild has its capital back, and not every server tells of that by itself.
+            // An outbid guild gets its capital back. Not every server sends that without a request.
             GuildLife.OnLogicRequestGuildNum(role.GuildName);
         });
         Guild.guildNumInfoCallBack.Add(this, _ => UpdateGuildData());
@@ -95,12 +95,12 @@ public abstract class CityAuctionWindow : PanelLogic
         AwardCells.TakeBack(Need("Treasure"));
     }
 
-    /// <summary>What the guild can spend here: its own bid comes back when it pays more.</summary>
-    private long Purse => Guild.guildInfo.guildCapital
+    /// <summary>What the guild can spend on a bid. Its current bid is part of it, since a new one replaces it.</summary>
+    private long Budget => Guild.guildInfo.guildCapital
         + (City is { } city && city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : 0);
 
-    private int LeastBid => City is not { nameGuildAuctiton.Length: > 0 } city ? Prices.First
-        : (int)Math.Min(MostTyped,
+    private int MinBid => City is not { nameGuildAuctiton.Length: > 0 } city ? Prices.First
+        : (int)Math.Min(MaxBid,
             city.nameGuildAuctiton == ObjectManager.mRole!.GuildName ? city.priceAuctionNow : city.priceAuctionNow + Prices.Step);
 
     private void Refresh_Auction_Info()
@@ -121,19 +121,19 @@ public abstract class CityAuctionWindow : PanelLogic
             Need<Text>($"Fact{line}/Label").Content = TextManager.GetUIString(label);
             Need<Text>($"Fact{line++}/Value").Content = value;
         }
-        var shown = TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault();
+        var items = TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault();
         AwardCells.TakeBack(Need("Treasure"));
-        if (Treasure is { } treasure && shown != null)
-            UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? shown.RareItem_1 : shown.RareItem_2, 0), treasure.Count,
+        if (Treasure is { } treasure && items != null)
+            UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? items.RareItem_1 : items.RareItem_2, 0), treasure.Count,
                 tip: true).OrNull()?.AddTo(Need("Treasure"));
 
-        bool isLed = city.nameGuildAuctiton.Length > 0;
+        bool hasBidder = city.nameGuildAuctiton.Length > 0;
         Need<Text>("Price").Content = $"{city.priceAuctionNow:N0}";
-        Need<Text>("Leader").Content = isLed ? Text.Escape(city.nameGuildAuctiton) : TextManager.GetString("PlunderNoAuctionGuild");
-        Need<Button>("FixBtn").Usable = city.isAuctionEnd != 1 && (isLed ? city.priceAuctionNow : Prices.First) <= Prices.Gate;
+        Need<Text>("Leader").Content = hasBidder ? Text.Escape(city.nameGuildAuctiton) : TextManager.GetString("PlunderNoAuctionGuild");
+        Need<Button>("FixBtn").Usable = city.isAuctionEnd != 1 && (hasBidder ? city.priceAuctionNow : Prices.First) <= Prices.Gate;
         Need<Button>("BidBtn").Usable = city.isAuctionEnd != 1;
-        if (!_isTyped || _bid < LeastBid)
-            (_bid, _isTyped) = (LeastBid, false);
+        if (!_isTyped || _bid < MinBid)
+            (_bid, _isTyped) = (MinBid, false);
         ShowBid();
         RefreshAuctionCountDown(city.timeEnd);
     }
@@ -159,19 +159,19 @@ public abstract class CityAuctionWindow : PanelLogic
         Need<Text>("Action").Content = $"{Guild.guildInfo.guildActionPoint}";
     }
 
-    private void OnAucitonRequire() => Pay(0, _bid);
+    private void OnAucitonRequire() => PlaceBid(0, _bid);
 
-    /// <summary>Without action points the guild can buy some first.</summary>
-    private void Pay(int isFix, int price)
+    /// <summary>If the guild lacks action points, it can buy some first.</summary>
+    private void PlaceBid(int isFix, int price)
     {
-        if (Purse < price)
+        if (Budget < price)
         {
             GuildWars.Tip("PlunderAuctionNoCapital");
             return;
         }
         if (Guild.guildInfo.guildActionPoint < Prices.Points)
         {
-            _buysAction = true;
+            _buysActionPoints = true;
             GuildLife.OnLogicUseGuildNumBuyCount();
             return;
         }
@@ -181,9 +181,9 @@ public abstract class CityAuctionWindow : PanelLogic
 
     private void OnGuildBuyCountCallback()
     {
-        if (!_buysAction)
+        if (!_buysActionPoints)
             return;
-        _buysAction = false;
+        _buysActionPoints = false;
         if (Guild.guildInfo.guildActionPoint >= GameConfigManager.GetIntVal("GuildMaxActionPoint"))
         {
             GuildWars.Tip("GuildPanelActionMax");

@@ -2,11 +2,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Which guild holds a city.</summary>
-/// <param name="guildOwn">Its name; empty while nobody holds the city.</param>
+/// <summary>The guild that holds a city.</summary>
+/// <param name="guildOwn">Its name, or empty if nobody holds the city.</param>
 public sealed record CCityGuildListData(int cityId, string guildOwn, int guildIcon, string guildShortName);
 
-/// <summary>How the guild stands that holds a city.</summary>
+/// <summary>A city and the state of the guild that holds it.</summary>
 public sealed record CCityGuildInfoData(
     int cityId, int cityLevel, string guildOwn, int guildLevel, long guildMoney, long guildRes, long guildHowRich)
 {
@@ -14,13 +14,13 @@ public sealed record CCityGuildInfoData(
     public string idItem { get; init; } = "";
 }
 
-/// <summary>How the bidding for a city stands in the list of all.</summary>
+/// <summary>A city's auction in the list of all.</summary>
 /// <param name="isAuctionEnd">1 once somebody has bought it outright.</param>
-/// <param name="guildAuction">Who leads; empty while nobody bids.</param>
+/// <param name="guildAuction">The highest bidder, or empty.</param>
 public sealed record CCityOccupyAuction(
     int isAuctionEnd, string guildAuction, long numAuction, string guildOwn, E_TownStepStatus stateAuction, long timeLeft);
 
-/// <summary>A city and the bidding for it, as far as both kinds of auctions have it in common.</summary>
+/// <summary>The data of a city and its auction that both kinds of auctions have.</summary>
 public abstract class CityAuctionInfo
 {
     public int cityId;
@@ -29,15 +29,15 @@ public abstract class CityAuctionInfo
     public int guildIcon;
     public string guildShortName = "";
 
-    /// <summary>The city's treasure; empty without one.</summary>
+    /// <summary>The city's treasure, or empty.</summary>
     public string idItem = "";
     public int isAuctionEnd;
 
-    /// <summary>Who leads; empty while nobody bids.</summary>
+    /// <summary>The highest bidder, or empty.</summary>
     public string nameGuildAuctiton = "";
     public long priceAuctionNow;
 
-    /// <summary>Seconds that are left.</summary>
+    /// <summary>The remaining seconds.</summary>
     public long timeEnd;
 }
 
@@ -59,11 +59,11 @@ public sealed class CCityPlunderData : CityAuctionInfo
     public long numResCanPlunder;
 }
 
-/// <summary>How the bidding for a raid stands in the list of all.</summary>
+/// <summary>The auction for a raid in the list of all.</summary>
 public sealed record CCityPlunderStateData(
     int stateCity, string guildPlunder, string guildPlundered, E_TownStepStatus stateAuction, long timeRest);
 
-/// <summary>A war for a city: one of today, or one of old.</summary>
+/// <summary>A war for a city, either one of today or an earlier one.</summary>
 public sealed class CCityPlunderHistoryData
 {
     public int cityId;
@@ -77,7 +77,7 @@ public sealed class CCityPlunderHistoryData
     public string guildPlunder = "";
     public string guildPlundered = "";
 
-    /// <summary>0 until it is decided; 1 to 3 when the attackers have won, 4 to 6 when they haven't.</summary>
+    /// <summary>0 until it is decided, then 1 to 3 if the attackers have won, or else 4 to 6.</summary>
     public int result_plunder;
     public long numMoneyCanPlunder;
     public string strMibao = "";

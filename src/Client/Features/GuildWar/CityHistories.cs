@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The last wars for a city: when, and between whom. What came of them each window says itself.</summary>
+/// <summary>The last wars for a city with their times and guilds. Each kind of war shows its own results.</summary>
 public abstract class CityHistoryPanel : PanelLogic
 {
     private NodeCopies? _rows;

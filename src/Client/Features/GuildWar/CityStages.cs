@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Six cities on a day of the week, with what the server says of them. The player leads his guild.</summary>
+/// <summary>Sample data for six cities on a day of the week. The player is the master of a guild.</summary>
 internal static class SampleCities
 {
     private static readonly (int City, string Owner, string Bidder, long Price)[] s_cities =
@@ -48,8 +48,8 @@ internal static class SampleCities
 
     public static object Wide(string text) => SampleGuild.Wide(text);
 
-    public static void Say(S2C_Battle_Sub_Msg what, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [what, .. values]);
+    public static void Say(S2C_Battle_Sub_Msg message, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, [message, .. values]);
 
     private static (int City, string Owner, string Bidder, long Price) Of(int city) => Array.Find(s_cities, one => one.City == city);
 

@@ -3,14 +3,14 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>What the player hears of the auctions and the war of his guild.</summary>
+/// <summary>The main window's buttons for the auctions and wars of the player's guild.</summary>
 public sealed class GuildWarTips : MainBlock
 {
     /// <summary>The player was asked whether to attack the flags of other guilds.</summary>
     public bool flagAttackTip;
 
-    /// <summary>He has pressed the button, and waits for the list. The server also tells it unasked.</summary>
-    private bool _asksForPetitions;
+    /// <summary>The player has clicked the button and waits for the list, which the server also sends without a request.</summary>
+    private bool _awaitsPetitions;
 
     private static GuildWars? Wars => Role?.Get<GuildWars>();
 
@@ -21,22 +21,22 @@ public sealed class GuildWarTips : MainBlock
         BindButton(Need<Button>("GuildAuctionRequestTip/TeamTipBtn"), OnAuctionRequest);
     }
 
-    /// <summary>Whoever has left his guild hears no more of it.</summary>
+    /// <summary>Leaving the guild hides the buttons.</summary>
     protected internal override void OnReady(CRoleObject role) => Follow(role, ObjPropDefine.PropGuildName, () =>
     {
         if (role.IsJionGuild())
             return;
-        GuildWars.ForgetOutbid();
+        GuildWars.ClearOutbid();
         ShowAuctionTip(false);
         ShowGuildWarTip(false);
         ShowAuctionRequestTip(false);
     });
 
-    /// <summary>Only members of a guild hear of auctions.</summary>
+    /// <summary>Only members of a guild have this button.</summary>
     public void ShowAuctionTip(bool show) => Need("GuildAuctionTip").Active = show && Role?.IsJionGuild() == true;
 
-    /// <summary>Once nobody can bid any more, nobody needs to be told.</summary>
-    public void ShowHours(bool isBidding)
+    /// <summary>The end of an auction also hides the requests for a bid.</summary>
+    public void ShowAuctionState(bool isBidding)
     {
         ShowAuctionTip(isBidding);
         if (!isBidding)
@@ -53,15 +53,15 @@ public sealed class GuildWarTips : MainBlock
 
     public bool GetAuctionRequestTipVisible() => Need("GuildAuctionRequestTip").Active;
 
-    /// <summary>The server has told who wants the guild to bid: the button comes first, and once it was pressed, the window.</summary>
+    /// <summary>Shows the button if members have asked for a bid, or the list itself if the player has clicked the button.</summary>
     public void ShowPetitions(GuildWars wars)
     {
-        bool isAsked = _asksForPetitions, isAny = wars.isHaveAuctionRequired();
-        _asksForPetitions = false;
-        ShowAuctionRequestTip(isAny && !isAsked);
-        if (!isAny && isAsked)
+        bool wasClicked = _awaitsPetitions, isAny = wars.isHaveAuctionRequired();
+        _awaitsPetitions = false;
+        ShowAuctionRequestTip(isAny && !wasClicked);
+        if (!isAny && wasClicked)
             Tell("GuildWarRequestTipTimeOut");
-        else if (isAny && isAsked)
+        else if (isAny && wasClicked)
             AuctionRequestPanel.Show(wars.auctionTypeToday, wars.m_listPlayerAuctionRequestData);
     }
 
@@ -72,7 +72,7 @@ public sealed class GuildWarTips : MainBlock
         if (GuildWars.isAuctionBeyond)
         {
             SystemPrompt.ShowMsgBox(GuildWars.txtAuctionBeyondTitle, GuildWars.txtAuctionBeyond, sureText: "GuildOKTipsSure");
-            GuildWars.ForgetOutbid();
+            GuildWars.ClearOutbid();
             ShowAuctionTip(false);
         }
         else if (IsAuctionOn(wars))
@@ -100,7 +100,7 @@ public sealed class GuildWarTips : MainBlock
     {
         if (Wars is { } wars && IsAuctionOn(wars))
         {
-            _asksForPetitions = true;
+            _awaitsPetitions = true;
             wars.AuctionRequestList();
             return;
         }

@@ -5,21 +5,22 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.GuildWar;
 
-// When guilds bid and fight, and how a member gets into his guild's war. All of it is asked of the calendar.
+// The times of auctions and wars, which come from the calendar, and the ways into a war.
 public sealed partial class GuildWars
 {
-    /// <summary>The auctions in the calendar of activities lead to the map of the war.</summary>
+    /// <summary>The auctions' links in the calendar of activities open the war map.</summary>
     public static readonly LinkTarget Cities = new("Activity51", static _ => EnterBattleAuction());
     public static readonly LinkTarget Raids = new("Activity52", static _ => EnterBattleAuction());
 
     private const string OwnWarCall = "CampBattle_CampStartTip2";
 
-    private static readonly WarCalendar s_none = new(new(), new());
+    private static readonly WarCalendar s_emptyCalendar = new(new(), new());
 
     public static WarCalendar Calendar =>
-        WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>()) ?? s_none;
+        WarCalendar.Of(TemplateManager.GetTemplateData<CityAuctionData>(), TemplateManager.GetTemplateData<GuildPlunderData>())
+        ?? s_emptyCalendar;
 
-    private static bool HasCalendar => Calendar != s_none;
+    private static bool HasCalendar => Calendar != s_emptyCalendar;
 
     private static DateTime Now => UtilTools.GetLocalDataTime();
 
@@ -31,7 +32,7 @@ public sealed partial class GuildWars
 
     public int warTypeToday => auctionTypeToday;
 
-    /// <summary>0 while today's war runs, or is about to, since its guilds are known.</summary>
+    /// <summary>0 after the auction, as long as one of today's wars is undecided.</summary>
     public int warstate =>
         warTypeToday != (int)WarKind.None && auctionstate == 0 && m_dictPlunderTodayData.Values.Any(static war => war.result_plunder == 0)
             ? 0
@@ -66,12 +67,12 @@ public sealed partial class GuildWars
     public bool IsPlunderTime() => HasCalendar && (Calendar.IsPlunder(1, Now) || Calendar.IsPlunder(2, Now));
 
     /// <summary>
-    /// Whether it is the half of the evening in which cities of that nation are plundered. When that begins, the clock
-    /// here may be a second behind.
+    /// Whether the cities of that nation can be plundered now: each nation has one half of the evening. The client's clock may be a second
+    /// late.
     /// </summary>
-    public static bool IsHalfOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
+    public static bool IsRaidTimeOf(int nation) => Calendar.IsPlunder(nation, Now.AddSeconds(2));
 
-    /// <summary>On a young server nobody fights for cities yet, whatever the calendar promises.</summary>
+    /// <summary>On a new server, the wars for cities begin later than the calendar says.</summary>
     public bool IsPushActivityOpen(ActivityKind kind, DateTime when) => when >= kind switch
     {
         ActivityKind.DAILY_ACTIVITY_TYPE_AREA_BATTLE or ActivityKind.DAILY_ACTIVITY_TYPE_AREA_AUCTION => cityAutionOpenTime,
@@ -81,7 +82,7 @@ public sealed partial class GuildWars
 
     public bool isHaveAuctionRequired() => m_listPlayerAuctionRequestData.Count > 0;
 
-    /// <summary>Tells the player why not.</summary>
+    /// <summary>If not, a notice says why.</summary>
     public bool CanEnterPlunderAuctionTime()
     {
         if (!IsInPlunderAuctionTime())
@@ -91,7 +92,7 @@ public sealed partial class GuildWars
         return IsInPlunderAuctionTime();
     }
 
-    /// <summary>Whether the raid goes on in which the player has a part: cities of each nation have their own hours.</summary>
+    /// <summary>Whether the raid is on in which the player attacks or defends. The cities of each nation have their own hours.</summary>
     public bool CanEnterPlunderMapNow(bool isAttack)
     {
         if (!Role.IsJionGuild())
@@ -99,11 +100,11 @@ public sealed partial class GuildWars
         else if (!HasCalendar || !isInWeedDays((int)Now.DayOfWeek, Calendar.Plunder.PlunderOpenWeekDays))
             Tip("PlunderNoDateTip");
         else
-            return IsHourOf(isAttack);
+            return IsRaidTime(isAttack);
         return false;
     }
 
-    private bool IsHourOf(bool isAttack) => HasCalendar && Calendar.IsPlunder(Role.Nation == 1 == isAttack ? 2 : 1, Now);
+    private bool IsRaidTime(bool isAttack) => HasCalendar && Calendar.IsPlunder(Role.Nation == 1 == isAttack ? 2 : 1, Now);
 
     public static string GetPlunderStartTime(int cityId) => Calendar.PlunderOf(RowOf(cityId)?.Nation ?? 1).Start;
 
@@ -127,7 +128,7 @@ public sealed partial class GuildWars
             RequireUpdateOccupyWarList();
     }
 
-    /// <summary>The player wants to fight for his guild's city.</summary>
+    /// <summary>Joins the war for the city of the player's guild.</summary>
     public void RequestEnterOccupy()
     {
         if (!IsOccupyTime())
@@ -138,7 +139,7 @@ public sealed partial class GuildWars
             TryEnterOccupy(false, FindOccupation()?.cityId ?? 0);
     }
 
-    /// <summary>The same from the calendar of activities. A battle without a war of the player's guild is open to everybody.</summary>
+    /// <summary>The same from the calendar of activities. If the player's guild has no war, the battle is open to everybody.</summary>
     public void RequestOccupyWar()
     {
         if (FindOccupation() is { } war)
@@ -150,7 +151,7 @@ public sealed partial class GuildWars
     public void TryEnterOccupy(bool isAttack, int cityId)
     {
         if (IsOccupyTimeByCityId(cityId))
-            AskToJoin(OwnWarCall, Role.Get<AreaBattle>().Join);
+            ConfirmJoin(OwnWarCall, Role.Get<AreaBattle>().Join);
         else
             Tip("PlunderNotInPlunderTime");
     }
@@ -163,7 +164,7 @@ public sealed partial class GuildWars
             EnterBattleAuction();
     }
 
-    /// <summary>The player wants to plunder for his guild, or to defend it.</summary>
+    /// <summary>Joins the raid in which the player's guild attacks or defends.</summary>
     public void RequestEnterPlunder()
     {
         if (!IsPlunderTime())
@@ -179,7 +180,7 @@ public sealed partial class GuildWars
     public void TryEnterPlunder(bool isAttack, int cityId)
     {
         if (CanEnterPlunderMapNow(isAttack))
-            AskToJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
+            ConfirmJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
         else
             Tip("PlunderNotInPlunderTime");
     }
@@ -196,12 +197,12 @@ public sealed partial class GuildWars
     public void EnterPlunder(bool isAttack, int cityId)
     {
         if (CanEnterPlunderMapNow(isAttack))
-            AskToJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
+            ConfirmJoin(OwnWarCall, Role.Get<PlunderBattle>().Join);
         else
             EnterBattleAuction();
     }
 
-    /// <summary>Opens the map of the war, where guilds bid.</summary>
+    /// <summary>Opens the war map, on which guilds bid.</summary>
     public static void EnterBattleAuction()
     {
         UIManager.HidePanel<ActivityPushPanel>();
@@ -217,18 +218,18 @@ public sealed partial class GuildWars
     internal static void Tip(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
-    /// <summary>Tables give the day first.</summary>
+    /// <summary>Times in the tables begin with the day.</summary>
     internal static string HourOf(string time) => time.Split(':') is [_, var hour, var minute, ..] ? $"{hour}:{minute}" : time;
 
     private static int OrderOf(int cityId) => PricesOf(cityId)?.auctionOrder ?? 0;
 
-    private static void AskToJoin(string question, Action join) =>
+    private static void ConfirmJoin(string question, Action join) =>
         SystemPrompt.ShowMsgBox("UI_Tips", TextManager.GetString(question), PromptType.Style.CANCEL_OK, _ => join());
 
-    /// <summary>How the player is called to a battle of today: his guild's own war is more to him than any other.</summary>
-    /// <param name="others">The key of the words for everybody else.</param>
+    /// <summary>The text key of the question whether to join today's battle. A war of the player's own guild has its own text.</summary>
+    /// <param name="others">The key for players whose guild isn't involved.</param>
     public string CallFor(string others) =>
-        (IsPlunderWeekTimes() ? FindRaid() is { } raid && IsHalfOf(RowOf(raid.cityId)?.Nation ?? 0) : FindOccupation() is not null)
+        (IsPlunderWeekTimes() ? FindRaid() is { } raid && IsRaidTimeOf(RowOf(raid.cityId)?.Nation ?? 0) : FindOccupation() is not null)
             ? OwnWarCall
             : others;
 
@@ -239,6 +240,6 @@ public sealed partial class GuildWars
 
     private CCityPlunderHistoryData? FindOccupation() => OwnWars.LastOrDefault();
 
-    /// <summary>Whoever defends one city and raids another has a part in both, each in its own hour.</summary>
-    private CCityPlunderHistoryData? FindRaid() => OwnWars.OrderBy(war => IsHourOf(war.guildPlunder == Role.GuildName)).LastOrDefault();
+    /// <summary>A guild can defend one city and raid another at different hours. This finds the war of the current hour.</summary>
+    private CCityPlunderHistoryData? FindRaid() => OwnWars.OrderBy(war => IsRaidTime(war.guildPlunder == Role.GuildName)).LastOrDefault();
 }

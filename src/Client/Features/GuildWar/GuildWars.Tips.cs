@@ -3,12 +3,12 @@ using Orrin.Client.MainView;
 
 namespace Orrin.Client.Features.GuildWar;
 
-// What the buttons at the lower edge tell of today's auction and of today's war.
+// The buttons for today's auction and today's war, and what they show.
 public sealed partial class GuildWars
 {
     private bool IsOfficer => Role.miGuildPosition is 0 or 1;
 
-    /// <summary>Shows the button while today's auction runs; asked again, what it is about.</summary>
+    /// <summary>Shows the button while today's auction is running. If it is already visible, shows the details instead.</summary>
     public void ShowAuctionTipButton()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)
@@ -26,7 +26,7 @@ public sealed partial class GuildWars
         tips.ShowAuctionTip(false);
     }
 
-    /// <summary>Shows the button while the player's guild has a war today; asked again, against whom.</summary>
+    /// <summary>Shows the button if the player's guild has a war today. If it is already visible, shows the details instead.</summary>
     public void ShowWarTip()
     {
         if (PlayerMainPanel.Get<GuildWarTips>() is not { } tips)
@@ -39,7 +39,9 @@ public sealed partial class GuildWars
             ShowGuildWarTip();
     }
 
-    /// <summary>Which cities are auctioned: in a free one there is nobody to plunder. Officers go there, others can ask them to.</summary>
+    /// <summary>
+    /// Lists the auctioned cities, for raids without those that nobody holds. Officers can go there, other members ask them to bid.
+    /// </summary>
     public void ShowAuctionTip()
     {
         var kind = (WarKind)auctionTypeToday;
@@ -69,10 +71,10 @@ public sealed partial class GuildWars
         }, sureText: IsOfficer ? "GuildTipsSure" : "GuildTipsCommonSure");
     }
 
-    /// <summary>Whom the guild still fights today, and when.</summary>
+    /// <summary>Shows the opponents and times of the guild's remaining wars of today.</summary>
     public void ShowGuildWarTip()
     {
-        CCityPlunderHistoryData[] wars = [.. OwnWars.OrderByDescending(Attacks)];
+        CCityPlunderHistoryData[] wars = [.. OwnWars.OrderByDescending(IsAttacker)];
         if (wars.Length == 0)
             return;
         string text = wars is [{ warType: 1 }, { warType: 1 }]
@@ -83,7 +85,7 @@ public sealed partial class GuildWars
             _ => ChatModule.SendToChannelBySystem(ChatType.Guild, line), sureText: "GuildOKTipsSure");
     }
 
-    private bool Attacks(CCityPlunderHistoryData war) => war.guildPlunder == Role.GuildName;
+    private bool IsAttacker(CCityPlunderHistoryData war) => war.guildPlunder == Role.GuildName;
 
     private static string StartOf(CCityPlunderHistoryData war) =>
         war.warType == 1 ? GetPlunderStartTime(war.cityId) : GetOccupyStartTime(war.cityId);
@@ -92,9 +94,9 @@ public sealed partial class GuildWars
         [Text.Escape(war.guildPlunder), Text.Escape(war.guildPlundered), StartOf(war)];
 
     private string Describe(CCityPlunderHistoryData war) => war.warType == 1
-        ? Fill(Attacks(war) ? "GuildPlunderWarTip2" : "GuildPlunderWarTip3", DescribeRaid(war))
-        : Fill(Attacks(war) ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
-            Text.Escape(Attacks(war) ? war.guildPlundered : war.guildPlunder),
+        ? Fill(IsAttacker(war) ? "GuildPlunderWarTip2" : "GuildPlunderWarTip3", DescribeRaid(war))
+        : Fill(IsAttacker(war) ? "GuildOccupyMainWarHelp" : "GuildOccupysubWarHelp",
+            Text.Escape(IsAttacker(war) ? war.guildPlundered : war.guildPlunder),
             TextManager.GetString($"CityTypeName_{RowOf(war.cityId)?.IsChief}"), NameOf(war.cityId), StartOf(war));
 
     private static string Fill(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetString(key) ?? "", values);

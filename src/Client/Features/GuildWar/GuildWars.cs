@@ -6,32 +6,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The wars of guilds for cities, and the auctions about them: who holds what, who bids, who fights whom today.</summary>
+/// <summary>The guilds' wars for cities and the auctions before them: owners, bids, and today's wars.</summary>
 public sealed partial class GuildWars : RoleFeature
 {
-    private const int MostWars = 5;
+    private const int MaxHistory = 5;
 
     public bool isRequestWarStateFirst;
     public bool IsRequestWarState;
     public bool IsRequestAuctionState;
 
-    /// <summary>Somebody has bid more than the player's guild, which he hasn't read yet.</summary>
+    /// <summary>Somebody has outbid the player's guild, and the player hasn't read it yet.</summary>
     public static bool isAuctionBeyond => News.Bids.Count > 0;
     public static string txtAuctionBeyondTitle => News.Title;
     public static string txtAuctionBeyond => string.Join('\n', News.Bids.Values);
 
     private static Outbid News => Session.Get<Outbid>();
 
-    /// <summary>It waits for the player also behind a door.</summary>
+    /// <summary>Belongs to the session, so that it isn't lost with a change of scene.</summary>
     private sealed class Outbid
     {
         public string Title { get; set; } = "";
 
-        /// <summary>Who has bid more, by the names of the cities.</summary>
+        /// <summary>The messages, by the name of the city.</summary>
         public OrderedDictionary<string, string> Bids { get; } = [];
     }
 
-    // What the server has told, by the cities.
+    // Data from the server, by city.
     public List<CCityGuildListData> cityGuildInfoList { get; } = [];
     public Dictionary<int, CCityGuildInfoData> cityGuildInfoData { get; } = [];
     public Dictionary<int, CCityOccupyAuction> cityId2AuctionInfo { get; } = [];
@@ -42,22 +42,22 @@ public sealed partial class GuildWars : RoleFeature
     /// <summary>Today's wars, in the order in which they came.</summary>
     public OrderedDictionary<int, CCityPlunderHistoryData> m_dictPlunderTodayData { get; } = [];
 
-    /// <summary>The last wars of the city about which the player has asked.</summary>
+    /// <summary>The last wars of the city that the player has asked for.</summary>
     public List<CCityPlunderHistoryData> m_dictPlunderHistoryData { get; } = [];
     public List<CPlayerAuctionRequestData> m_listPlayerAuctionRequestData { get; } = [];
 
-    /// <summary>From when on this week's cities, and this week's raids, are auctioned.</summary>
+    /// <summary>The times from which this week's auctions for cities and for raids are open.</summary>
     public DateTime cityAutionOpenTime { get; private set; }
     public DateTime plunderOpenTime { get; private set; }
 
-    /// <summary>Who holds the cities.</summary>
+    /// <summary>The guilds that hold the cities.</summary>
     public Listeners<List<CCityGuildListData>> CitiesChanged { get; } = new();
     public Listeners<CCityGuildInfoData> CityDescribed { get; } = new();
 
-    /// <summary>The list of auctions, or that of today's wars.</summary>
+    /// <summary>The list of auctions or that of today's wars has changed.</summary>
     public Listeners<GuildWars> AuctionsChanged { get; } = new();
 
-    /// <summary>More is known of the bidding for one city.</summary>
+    /// <summary>The auction for one city has changed.</summary>
     public Listeners<CityAuctionInfo> AuctionChanged { get; } = new();
 
     public override void OnEnter()
@@ -82,65 +82,65 @@ public sealed partial class GuildWars : RoleFeature
             static _ => SystemText.ShowNoneSystemText(TextManager.GetUIString("GuildWarAuctionRequest")!));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, OnMsgGuildAuctionList);
 
-        static void On(S2C_Battle_Sub_Msg what, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, what, read);
+        static void On(S2C_Battle_Sub_Msg message, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, message, read);
     }
 
-    public static void RequireCityInfo(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, cityId);
+    public static void RequireCityInfo(int cityId) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, cityId);
 
-    public static void RequireCityList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST);
+    public static void RequireCityList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_LIST);
 
-    /// <summary>Asks when the guilds' war begins.</summary>
-    public static void OnLogicQueryWarStartDate() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
+    /// <summary>Requests the dates from which auctions are open.</summary>
+    public static void OnLogicQueryWarStartDate() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY);
 
-    /// <summary>Asks what today's war brings, once the server's day has begun.</summary>
+    /// <summary>Requests the state of today's war, once the server's day has begun.</summary>
     public static void RequireWarStateToday(int hour)
     {
         if (UtilTools.IsAfterDayTime(hour, 0))
-            Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY);
+            Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_ACTIVITY_TODAY);
     }
 
     /// <param name="bMust">1 buys it outright, at the fixed price.</param>
     public static void OnLogicPlunderAuction(int id, int bMust, int price) =>
-        Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, id, bMust, price);
+        Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, id, bMust, price);
 
-    public static void RequireAuctionSummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, cityId);
+    public static void RequireAuctionSummary(int cityId) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, cityId);
 
-    public static void RefreshPlunderMap() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST);
+    public static void RefreshPlunderMap() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION_LIST);
 
-    public static void OnLogicPlunderWarList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_LIST);
+    public static void OnLogicPlunderWarList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_LIST);
 
-    public static void OnLogicPlunderWarHistory(int id) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, id);
+    public static void OnLogicPlunderWarHistory(int id) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, id);
 
-    public static void OnLogicOccupyWarHistory(int id) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, id);
+    public static void OnLogicOccupyWarHistory(int id) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, id);
 
     /// <inheritdoc cref="OnLogicPlunderAuction"/>
     public static void RequireOccupyAuction(int cityId, int isFix, int num_money) =>
-        Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
+        Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION, cityId, isFix, num_money);
 
-    public static void RequireOccupyCitySummary(int cityId) => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, cityId);
+    public static void RequireOccupyCitySummary(int cityId) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, cityId);
 
-    public static void RequireOccupyList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST);
+    public static void RequireOccupyList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_AUCTION_LIST);
 
-    public static void RequireUpdateOccupyWarList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST);
+    public static void RequireUpdateOccupyWarList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_OCCUPY_WAR_LIST);
 
-    /// <summary>The player has read who has bid more, or it doesn't matter to him any more.</summary>
-    public static void ForgetOutbid() => News.Bids.Clear();
+    /// <summary>Call this when the player has read the news, or when it isn't relevant any more.</summary>
+    public static void ClearOutbid() => News.Bids.Clear();
 
-    /// <summary>Asks the masters to bid.</summary>
-    public static void OnLogicQueryAuctionPetition() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
+    /// <summary>Asks the guild's officers to bid.</summary>
+    public static void OnLogicQueryAuctionPetition() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
 
-    /// <summary>Asks who has asked for an auction.</summary>
-    public static void OnLogicQueryAuctionPetitionList() => Ask(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
+    /// <summary>Requests the list of members who have asked for a bid.</summary>
+    public static void OnLogicQueryAuctionPetitionList() => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_LIST, 0, 0);
 
-    /// <summary>Those who lead the guild see who has asked for an auction while one is on.</summary>
+    /// <summary>Requests that list for officers while an auction is running.</summary>
     public void AuctionRequestList()
     {
         if (Role.miGuildPosition is 0 or 1 && (IsInPlunderAuctionTime() || IsInCityAuctionTime()))
             OnLogicQueryAuctionPetitionList();
     }
 
-    /// <summary>The server's time is known: asks what its day brings.</summary>
+    /// <summary>Requests the day's auctions and wars. Call it as soon as the server's time is known.</summary>
     public void RequestWarState()
     {
         OnLogicQueryWarStartDate();
@@ -155,19 +155,19 @@ public sealed partial class GuildWars : RoleFeature
         AuctionRequestList();
     }
 
-    private static void Ask(C2S_Battle_Sub_Msg what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [what, .. values]);
+    private static void Send(C2S_Battle_Sub_Msg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [message, .. values]);
 
-    private static void OnBid(MessageValues read, Action<int> askForCity)
+    private static void OnBid(MessageValues read, Action<int> requestCity)
     {
-        bool isTaken = read.Int() == 1;
-        if (isTaken)
-            askForCity(read.Int());
+        bool isAccepted = read.Int() == 1;
+        if (isAccepted)
+            requestCity(read.Int());
         if (ObjectManager.mRole is { } role && role.IsJionGuild())
             Guild.GuildLife.OnLogicRequestGuildNum(role.GuildName);
     }
 
-    /// <summary>What a player has written, or the key of a name.</summary>
+    /// <summary>Text that a player has written, or the key of a name.</summary>
     private static object? ReadWord(MessageValues read) => TextManager.GetNameString(read.AnyText());
 
     private static DateTime ReadDate(string text) => text.Split('-') is [var year, var month, var day]
@@ -202,7 +202,7 @@ public sealed partial class GuildWars : RoleFeature
         AuctionsChanged.Raise(this);
     }
 
-    /// <summary>Today's state follows from the tables; this only says that a tip that was asked for can come.</summary>
+    /// <summary>The state itself follows from the tables. This message only triggers the tips that were requested.</summary>
     private void OnMsgGetGuildTipInfo()
     {
         if (IsRequestAuctionState)
@@ -212,11 +212,11 @@ public sealed partial class GuildWars : RoleFeature
         IsRequestAuctionState = IsRequestWarState = isRequestWarStateFirst = false;
     }
 
-    /// <summary>The bidding has begun or ended. Both clocks may differ by a second.</summary>
+    /// <summary>An auction has begun or ended. The clocks of client and server may differ by a second.</summary>
     private void OnMsgNoticeActivityStart() => TimerManager.AddDelayTimer("GuildAuctionHours", 2, _ =>
     {
-        ForgetOutbid();
-        PlayerMainPanel.Get<GuildWarTips>()?.ShowHours(auctionstate == 1);
+        ClearOutbid();
+        PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionState(auctionstate == 1);
         RequireUpdateWarList();
     });
 
@@ -231,7 +231,7 @@ public sealed partial class GuildWars : RoleFeature
         var values = read.List(() => ReadWord(read));
         News.Title = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
 
-        // A guild may bid for two cities. What the player hasn't read yet of the other one stays.
+        // A guild may bid for two cities. Unread news about the other one is kept.
         News.Bids[$"{values.FirstOrDefault()}"] = UtilTools.FormatWith(TextManager.GetString(key) ?? "", [.. values]);
         PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(true);
     }
@@ -288,7 +288,7 @@ public sealed partial class GuildWars : RoleFeature
         AuctionsChanged.Raise(this);
     }
 
-    /// <summary>Today's wars. The player hears when his guild has one.</summary>
+    /// <summary>Stores today's wars. If the player's guild has one, its button appears.</summary>
     private void OnWarList(MessageValues read, int type)
     {
         if (read.Int() != 1)
@@ -305,7 +305,7 @@ public sealed partial class GuildWars : RoleFeature
         }
         AuctionsChanged.Raise(this);
 
-        // The list comes again and again; only the player asks twice.
+        // The list arrives repeatedly. A visible button must not show its details before the player clicks on it.
         if (!OwnWars.Any())
             PlayerMainPanel.Get<GuildWarTips>()?.ShowGuildWarTip(false);
         else if (PlayerMainPanel.Get<GuildWarTips>()?.GetGuildWarTipVisible() == false)
@@ -326,7 +326,7 @@ public sealed partial class GuildWars : RoleFeature
 
     private void ReadHistory(MessageValues read, bool isPlunder)
     {
-        // What is there belongs to the city before, also when the server tells of no wars.
+        // The old entries belong to another city, even if the server has none for this one.
         m_dictPlunderHistoryData.Clear();
         if (read.Int() != 1)
             return;
@@ -336,7 +336,7 @@ public sealed partial class GuildWars : RoleFeature
             cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(),
             guildPlundered = read.WideText(), result_plunder = read.Int(),
             numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
-        }).Where(static war => war.result_plunder > 0).Take(MostWars));
+        }).Where(static war => war.result_plunder > 0).Take(MaxHistory));
     }
 
     private void OnMsgGuildAuctionList(MessageValues read)

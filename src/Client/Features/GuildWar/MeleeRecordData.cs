@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The player's score in the melee, under 0.</summary>
+/// <summary>The player's score in the melee, in row 0.</summary>
 public sealed class MeleeRecordData()
     : RowRecordData<int, MeleeRecordItem>(DataViewRecordNameDefine.MeleeRecordName, cols: 1, static row => row.GetInt32(0));
 

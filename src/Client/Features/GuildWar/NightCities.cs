@@ -3,16 +3,17 @@ using Orrin.Client.Movement;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The ways into the night cities.</summary>
+/// <summary>Walking to the flags in the night cities.</summary>
 internal static class NightCities
 {
-    private const float Near = 2;
+    private const float ArrivalDistance = 2;
 
     /// <summary>
-    /// Walks to a flag's place and hunts there, or does what it has come for. False when the role is too young for that city,
-    /// which the player is told.
+    /// Walks to the position of a flag, and runs the action there or else starts hunting. False if the role's level is too low for the
+    /// city,
+    /// of which a notice tells.
     /// </summary>
-    public static bool Go(TplNightCityPoint point, Action? whenThere = null)
+    public static bool Go(TplNightCityPoint point, Action? onArrival = null)
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(point.SceneID) is { } row
             && ObjectManager.mRole?.mLevel < row.LowLevel)
@@ -21,12 +22,12 @@ internal static class NightCities
                 UtilTools.FormatWith(TextManager.GetUIString("MapPanel_CantTranfer"), row.LowLevel), isSystem: true);
             return false;
         }
-        FindRoadTool.FindPath($"{point.SceneID}", point.flagPos, Near,
-            whenThere ?? (static () => HangUpManager.SetHangUp()), null, 0, bTransfer: true);
+        FindRoadTool.FindPath($"{point.SceneID}", point.flagPos, ArrivalDistance,
+            onArrival ?? (static () => HangUpManager.SetHangUp()), null, 0, bTransfer: true);
         return true;
     }
 
-    /// <summary>The city, and where in it: "The Lantern Quarter (78, -60)".</summary>
+    /// <summary>The city and the position in it: "The Lantern Quarter (78, -60)".</summary>
     public static string Describe(TplNightCityPoint point, string gap = " ") =>
         $"{MapConfigManager.GetNationNameAndSceneNameBySceneId(point.SceneID)}{gap}({point.flagPos.X}, {point.flagPos.Z})";
 }

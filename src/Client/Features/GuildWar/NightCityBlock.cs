@@ -11,9 +11,7 @@ using EnumLeftFunc = Orrin.Client.MainView.PlayerMainPanel.EnumLeftFunc;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>
-/// The main window in a night city: what the hunt has brought today, the guild's two flags, and the boxes that they bring.
-/// </summary>
+/// <summary>The main window in a night city: today's loot, the guild's two flags and the reward boxes that they bring.</summary>
 public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
 {
     private NodeCopies? _flags;
@@ -34,7 +32,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         var window = Node.GetComponent<PlayerMainPanel>()!;
         Show(window.leftTabs[(int)EnumLeftFunc.NightCity].m_TabBtn!.Node);
         window.leftTabFunc[(int)EnumLeftFunc.NightCity]();
-        if (HuntsForSomebody(role))
+        if (HasHuntQuest(role))
             window.ChooseQuests();
         PlayerMainPanel.Get<ActivityButtons>()?.OnHideTopBtnClick(false);
         PlayerMainPanel.Get<RideButtons>()?.SetAttackFlagState(true);
@@ -46,10 +44,10 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         ShowNightCityDropInfo();
         ShowNightCityMonsterDropInfo(false);
 
-        // Whoever has done here what somebody waits to hear of sees where to go.
-        role.Get<QuestLog>().taskRecordData.Changed.Add(this, news =>
+        // A quest that can be handed in shows the quest list, so that the player sees where to go.
+        role.Get<QuestLog>().taskRecordData.Changed.Add(this, change =>
         {
-            if (news is { Mode: RecordMode.UPDATE, Item.taskStage: TaskStages.TASK_STAGE_SUBMIT })
+            if (change is { Mode: RecordMode.UPDATE, Item.taskStage: TaskStages.TASK_STAGE_SUBMIT })
                 window.ChooseQuests();
         });
 
@@ -60,8 +58,8 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         GuildFlags.QueryGuildFlag();
     }
 
-    /// <summary>Then he wants to see how many are missing, rather than what the night has brought.</summary>
-    private static bool HuntsForSomebody(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
+    /// <summary>Then the progress of that quest is more important to the player than the loot.</summary>
+    private static bool HasHuntQuest(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
         quest is { isRuning: true, taskStage: TaskStages.TASK_STAGE_ACTIVE }
         && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(quest.Template?.Scene ?? "") == true);
 
@@ -75,19 +73,19 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     private void ShowNightCityDropInfo()
     {
         var row = Role!.Get<SecretScenes>().dcDropRecordData.GetValue(GameSceneManager.DropLimitType);
-        void Write(string group, int all, int more) => BindTextFormat(Need<Text>($"NightCityMoudle/MainBg/{group}/Text"),
-            "PlayerMainPanel_NightCityRate", row.GetValue(all) - row.GetValue(more), row.GetValue(more));
-        Write("Group2", 1, 2);
-        Write("Group3", 3, 4);
+        void ShowAmounts(string group, int total, int bonus) => BindTextFormat(Need<Text>($"NightCityMoudle/MainBg/{group}/Text"),
+            "PlayerMainPanel_NightCityRate", row.GetValue(total) - row.GetValue(bonus), row.GetValue(bonus));
+        ShowAmounts("Group2", 1, 2);
+        ShowAmounts("Group3", 3, 4);
     }
 
-    /// <param name="tells">Whether the player hears that the day's hunt is over.</param>
-    private void ShowNightCityMonsterDropInfo(bool tells)
+    /// <param name="notifies">Whether to show a message when the daily limit is reached.</param>
+    private void ShowNightCityMonsterDropInfo(bool notifies)
     {
         int killed = Role!.Get<SecretScenes>().dropLimitRecordData.GetValue(GameSceneManager.DropLimitType).GetValue(1),
-            most = GameConfigManager.GetIntVal("NightCityMaxMonster");
-        BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, most);
-        if (tells && killed == most)
+            max = GameConfigManager.GetIntVal("NightCityMaxMonster");
+        BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, max);
+        if (notifies && killed == max)
             SystemPrompt.Offer(
                 TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(),
                 sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
@@ -140,7 +138,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             time.Content = TextManager.GetUIString("NightCity_MaxBoxTip");
         else
         {
-            // Whoever had no room for a box hasn't heard when the next one comes.
+            // While the player had the maximum of boxes, the server sent no times. So they are requested when this one is over.
             CountDown.Start(time, flag.time,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)),
                 whenOver: GuildFlags.QueryGuildFlag);
@@ -158,7 +156,9 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
                 TaskAwardPanel.AwardType.NightCity, false);
     }
 
-    /// <summary>Whoever has no guild finds one here; a member asks his master for a flag, once.</summary>
+    /// <summary>
+    /// The button asks the master for a flag, which each member can do once. Without a guild it opens the list of guilds.
+    /// </summary>
     private void SetRoleState()
     {
         var button = Need<Button>("NightCityMoudle/MainBg/Group4/Button");

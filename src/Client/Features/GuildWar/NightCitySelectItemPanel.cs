@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The orders for a hunt in the night city. Whoever uses one has a hunt for his guild, some times a day.</summary>
+/// <summary>The items that start a hunt in the night city for the player's guild, up to a daily limit.</summary>
 public sealed class NightCitySelectItemPanel : PanelLogic
 {
     private NodeCopies? _items;
@@ -49,10 +49,10 @@ public sealed class NightCitySelectItemPanel : PanelLogic
         AwardCells.TakeBack(row.Find("Cell")!);
         NormalItem? cell = null;
         NormalItem.Show(ref cell, row.Find("Cell")!, new() { itemInfo = item, num = count, showLink = true, bEnough = count > 0 });
-        var mixed = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);
-        row.Find("Mix")!.Active = mixed != null;
-        row.Find("Mix")!.GetComponent<Button>()!.Usable = mixed != null && bag.GetItemCountByItemId(mixed.ConsumeItem) > 0;
-        BindButton(row.Find("Mix")!.GetComponent<Button>(), () => ComposeLinks.Show(mixed!.ConsumeItem));
+        var recipe = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);
+        row.Find("Mix")!.Active = recipe != null;
+        row.Find("Mix")!.GetComponent<Button>()!.Usable = recipe != null && bag.GetItemCountByItemId(recipe.ConsumeItem) > 0;
+        BindButton(row.Find("Mix")!.GetComponent<Button>(), () => ComposeLinks.Show(recipe!.ConsumeItem));
         row.Find("Use")!.GetComponent<Button>()!.Usable = count > 0;
         BindButton(row.Find("Use")!.GetComponent<Button>(), () => UseItem(item));
     }

@@ -8,17 +8,17 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The map of a night city with its places for flags, who holds them, and what the player's guild can do with its own two.
+/// The map of a night city with the positions for flags and their owners. The master places and removes the guild's two flags here.
 /// </summary>
 public sealed class NightCitySelectPanel : PanelLogic
 {
-    private const int Slots = 2;
-    private const float PlantingTime = 2;
+    private const int FlagCount = 2;
+    private const float PlantingSeconds = 2;
 
     private NodeCopies? _points;
     private NodeCopies? _scenes;
 
-    /// <summary>Which flag is planted next.</summary>
+    /// <summary>The flag that is planted next.</summary>
     private int _curSelectFlag;
     private int _sceneID;
     private TplNightCityPoint? _tplData;
@@ -33,7 +33,7 @@ public sealed class NightCitySelectPanel : PanelLogic
         _scenes = new(Need("Scene"), Need("Scenes"));
         BindButton("CloseBtn", HideSelf);
         BindButton("PlantBtn", Plant);
-        for (int i = 0; i < Slots; i++)
+        for (int i = 0; i < FlagCount; i++)
         {
             int slot = i;
             BindButton(Need<Button>($"Flag{slot}"), () => SetSelectFlag(slot), ButtonAniType.none);
@@ -64,11 +64,11 @@ public sealed class NightCitySelectPanel : PanelLogic
             tab.Find("Text")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(city) ?? "";
             BindButton(tab.GetComponent<Button>(), () => ShowScenePointInfo(city), ButtonAniType.none);
         });
-        int own = GameSceneManager.bInNightCity()
+        int ownCity = GameSceneManager.bInNightCity()
             ? GameSceneManager.sceneID
             : TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(ObjectManager.mRole?.mLevel ?? 0) ?? 0;
         if (cities.Length > 0)
-            ShowScenePointInfo(cities.Contains(own) ? own : cities[0]);
+            ShowScenePointInfo(cities.Contains(ownCity) ? ownCity : cities[0]);
     }
 
     private void ShowScenePointInfo(int scene)
@@ -117,7 +117,9 @@ public sealed class NightCitySelectPanel : PanelLogic
         ShowPlanting();
     }
 
-    /// <summary>A banner that stands elsewhere, or is being mended, can't be planted: he'd hear of it only after the whole way.</summary>
+    /// <summary>
+    /// A flag that is already placed, or has a cooldown, can't be planted. The player must see that before walking there.
+    /// </summary>
     private void ShowPlanting() =>
         Need<Button>("PlantBtn").Usable = _tplData is { } point && OwnerOf(point) is null && IsFree(_curSelectFlag);
 
@@ -125,7 +127,7 @@ public sealed class NightCitySelectPanel : PanelLogic
 
     private void ShowFlags()
     {
-        for (int slot = 0; slot < Slots; slot++)
+        for (int slot = 0; slot < FlagCount; slot++)
         {
             var flag = Flags.guildFlagDic.GetValueOrDefault(slot);
             Need<Text>($"Flag{slot}/Name").Content = TextManager.GetUIString($"NightCity_FlagName{slot}");
@@ -145,19 +147,19 @@ public sealed class NightCitySelectPanel : PanelLogic
     private void SetSelectFlag(int slot)
     {
         _curSelectFlag = slot;
-        for (int i = 0; i < Slots; i++)
+        for (int i = 0; i < FlagCount; i++)
             Need($"Flag{i}/Chosen").Active = i == slot;
         ShowPlanting();
     }
 
-    /// <summary>The window is gone when the role arrives, so what was chosen goes with it.</summary>
+    /// <summary>The window is closed when the role arrives, so the action takes the selection along.</summary>
     private void Plant()
     {
         if (_tplData is not { } point)
             return;
         int slot = _curSelectFlag;
         if (!NightCities.Go(point, () => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
-            () => GuildFlags.DropFlagPos(point.ID, slot), PlayerMainPanel.TransformIconType.DROPFLAG, PlantingTime)))
+            () => GuildFlags.DropFlagPos(point.ID, slot), PlayerMainPanel.TransformIconType.DROPFLAG, PlantingSeconds)))
             return;
         HideSelf();
         UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());

@@ -7,12 +7,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>A guild with one flag in the night city, which has been struck, and three boxes.</summary>
+/// <summary>A sample guild with a damaged flag in the night city, and three boxes.</summary>
 internal static class SampleFlags
 {
-    public static CRoleObject Enter(int post = 0)
+    public static CRoleObject Enter(int position = 0)
     {
-        CRoleObject role = SampleGuild.Enter(post);
+        CRoleObject role = SampleGuild.Enter(position);
         SampleServer.Set(role, ObjPropDefine.PropLevel, 32);
         role.mLevel = 32;
         Answer(role);
@@ -45,7 +45,7 @@ public sealed class NightCityTransformPanelStage : PanelStage
 {
     protected override void Open()
     {
-        SampleFlags.Enter(post: 3);
+        SampleFlags.Enter(position: 3);
         UIManager.CreatePanel<NightCityTransformPanel>();
     }
 }

@@ -5,11 +5,11 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The way into the night city that suits the player, and to the flags of his guild. A member without a flag asks his master for one.
+/// Leads to the night city for the player's level, and to the flags of the guild. Members can ask the master to place a missing flag.
 /// </summary>
 public sealed class NightCityTransformPanel : PanelLogic
 {
-    private const int Slots = 2;
+    private const int FlagCount = 2;
 
     private static CRoleObject Role => ObjectManager.mRole!;
 
@@ -23,13 +23,13 @@ public sealed class NightCityTransformPanel : PanelLogic
         role.Changes(ObjPropDefine.IsTipGuildMaster).Add(this, _ => ShowFlags());
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => ShowFlags());
         GuildFlags.QueryGuildFlag();
-        ShowWay();
+        ShowCity();
         ShowFlags();
     }
 
     protected override Button? FindEnterButton() => Need<Button>("GoBtn");
 
-    private void ShowWay()
+    private void ShowCity()
     {
         int city = TemplateManager.GetTemplateData<SceneClientData>()?.GetSuitScene(Role.mLevel) ?? 0;
         string name = MapConfigManager.GetSceneNameInText(city);
@@ -37,9 +37,9 @@ public sealed class NightCityTransformPanel : PanelLogic
         Need<Text>("Where").Content = name.Length > 0
             ? UtilTools.FormatWith(TextManager.GetUIString("NightCityTransformPanel_Desc001"), name)
             : UtilTools.FormatWith(TextManager.GetUIString("NightCityNotOpen"), GameConfigManager.GetIntVal("NightCityLevel"));
-        // There are no monsters where one comes in.
+        // There are no monsters at the city's entrance.
         BindButton(Need<Button>("GoBtn"),
-            () => Leave(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground
+            () => CloseIfWalking(TemplateManager.GetTemplateData<NightCityPointData>()?.GetSuitPoint(city, Role.mLevel) is { } ground
                 && NightCities.Go(ground)), ButtonAniType.none);
     }
 
@@ -47,7 +47,7 @@ public sealed class NightCityTransformPanel : PanelLogic
     {
         BindTextFormat(Need<Text>("Boxes"), "NightCity_CanAcceptBox", Flags.curNCBoxNum);
         Need("GoBtn/RedPoint").Active = Flags.curNCBoxNum != 0;
-        for (int slot = 0; slot < Slots; slot++)
+        for (int slot = 0; slot < FlagCount; slot++)
             TransformFlag(slot, Flags.guildFlagDic.GetValueOrDefault(slot)?.Point);
     }
 
@@ -68,7 +68,7 @@ public sealed class NightCityTransformPanel : PanelLogic
         {
             if (point != null)
             {
-                Leave(NightCities.Go(point));
+                CloseIfWalking(NightCities.Go(point));
             }
             else if (isMaster)
             {
@@ -82,9 +82,9 @@ public sealed class NightCityTransformPanel : PanelLogic
         });
     }
 
-    private void Leave(bool isOnItsWay)
+    private void CloseIfWalking(bool isWalking)
     {
-        if (!isOnItsWay)
+        if (!isWalking)
             return;
         HideSelf();
         UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());

@@ -3,10 +3,12 @@ using Orrin.Client.Movement;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>One of the flags of a night city: who holds it, how strong the monsters around it are, and the way there.</summary>
+/// <summary>
+/// The position of a flag in a night city: its owner, the level of the monsters around it, and a button that leads there.
+/// </summary>
 public sealed class PointInfoPanel : PanelLogic
 {
-    private const float Near = 2;
+    private const float ArrivalDistance = 2;
 
     public void ShowPointInfo(TplNightCityPoint point)
     {
@@ -19,7 +21,7 @@ public sealed class PointInfoPanel : PanelLogic
         BindButton(Need<Button>("GoBtn"), () =>
         {
             UIManager.GetPanelScript<MapPanel>().OrNull()?.mBigmapController?.ClearRoutePoint(false);
-            FindRoadTool.FindPath($"{point.SceneID}", point.flagPos, Near, null, null, 0, bTransfer: true);
+            FindRoadTool.FindPath($"{point.SceneID}", point.flagPos, ArrivalDistance, null, null, 0, bTransfer: true);
             HideSelf();
         });
     }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>A guild's flag in the scene.</summary>
+/// <summary>A guild's flag in a night city.</summary>
 public sealed class SceneFlagInfo
 {
     public int id;
@@ -11,26 +11,26 @@ public sealed class SceneFlagInfo
 /// <summary>One of the two flags of the player's guild.</summary>
 public sealed class GuildFlagInfo
 {
-    private double _cools;
-    private double _box;
+    private double _cooldownEnd;
+    private double _nextBox;
 
-    /// <summary>The row of the place where it stands; 0 for nowhere.</summary>
+    /// <summary>The id of its position, or 0 if it isn't placed.</summary>
     public int id;
     public int flagType;
 
-    /// <summary>The share of its health that is left.</summary>
+    /// <summary>The remaining health, from 0 to 1.</summary>
     public float hp;
 
     /// <summary>Seconds until it can be planted again.</summary>
-    public int coolDowm { get => Left(_cools); init => _cools = Now + value; }
+    public int coolDowm { get => SecondsUntil(_cooldownEnd); init => _cooldownEnd = Now + value; }
 
     /// <summary>Seconds until it brings the next box.</summary>
-    public int time { get => Left(_box); init => _box = Now + value; }
+    public int time { get => SecondsUntil(_nextBox); init => _nextBox = Now + value; }
 
-    /// <summary>Null while it stands nowhere.</summary>
+    /// <summary>Null if it isn't placed.</summary>
     public TplNightCityPoint? Point => TemplateManager.GetTemplateData<NightCityPointData>()?.Find(id);
 
     private static double Now => World.Current.Clock.RealTime;
 
-    private static int Left(double end) => Math.Max(0, (int)Math.Ceiling(end - Now));
+    private static int SecondsUntil(double end) => Math.Max(0, (int)Math.Ceiling(end - Now));
 }

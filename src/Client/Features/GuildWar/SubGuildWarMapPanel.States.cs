@@ -3,12 +3,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-// What the button and the line of a city say, by its auction, the war for it and the hour.
+// What a city's button and its text show, depending on its auction, its war and the time.
 public sealed partial class SubGuildWarMapPanel
 {
-    /// <param name="Act">What the button does; null tells more of the city.</param>
-    /// <param name="IsOpen">The player can do that now.</param>
-    internal sealed record Look(string Button, string State, Action? Act = null, bool IsOpen = false, bool IsOurs = false);
+    /// <param name="Act">What the button does; null shows the details of the city.</param>
+    /// <param name="IsOpen">Whether the player can do that now.</param>
+    internal sealed record CityStatus(string Button, string State, Action? Act = null, bool IsOpen = false, bool IsOurs = false);
 
     private static DateTime Now => UtilTools.GetLocalDataTime();
 
@@ -16,73 +16,74 @@ public sealed partial class SubGuildWarMapPanel
 
     private static bool IsMine(string guild) => guild.Length > 0 && guild == MyGuild;
 
-    internal static Look CityInfoInOccupyMap(PlunderRegionBound row, CCityOccupyInfoData record)
+    internal static CityStatus CityInfoInOccupyMap(PlunderRegionBound row, CCityOccupyInfoData record)
     {
         if (!Wars.cityId2AuctionInfo.TryGetValue(row.ID, out var auction))
-            return new(Word("State_0"), "");
+            return new(Label("State_0"), "");
         int slot = GuildWars.PricesOf(row.ID)?.auctionOrder ?? 1;
         DateTime opens = Wars.cityAutionOpenTime.AddDays(row.IsChief == 1 ? 0 : 1)
             + Hour(GuildWars.HourOf(GuildWars.Calendar.AuctionOf(slot).Start));
         if (opens > Now)
-            return new(Word("State_0"), GetCityAuctionTime(row.ID));
+            return new(Label("State_0"), GetCityAuctionTime(row.ID));
 
         bool isOurs = IsMine(record.nameGuildAuctiton) || IsMine(auction.guildAuction) || IsMine(auction.guildOwn),
             isOwnNation = row.Nation == ObjectManager.mRole!.Nation;
         if (auction.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                IsMine(record.nameGuildAuctiton) ? Word(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Word("State_2"), Leader(record),
+                IsMine(record.nameGuildAuctiton) ? Label(record.isAuctionEnd == 1 ? "State_3" : "State_4") : Label("State_2"),
+                Leader(record),
                 () => OnAuctionOccupy(auction, row),
                 isOwnNation && bAutionOccupy(auction, slot) && record.isAuctionEnd != 1, isOurs);
         if (auction.guildAuction.Length == 0)
-            return new(Word("CityState_3"), Word("CityState_3"), IsOurs: isOurs);
+            return new(Label("CityState_3"), Label("CityState_3"), IsOurs: isOurs);
         if (auction.guildOwn.Length == 0)
-            return new(Word("State_11"), Fill("OccupyNullCity", Text.Escape(auction.guildAuction)), IsOurs: isOurs);
+            return new(Label("State_11"), Fill("OccupyNullCity", Text.Escape(auction.guildAuction)), IsOurs: isOurs);
         if (auction.guildAuction == auction.guildOwn)
-            return new(Word("State_8"), "", IsOurs: isOurs);
+            return new(Label("State_8"), "", IsOurs: isOurs);
         string sides = Fill("GuildWar_Sides", Text.Escape(auction.guildAuction), Text.Escape(auction.guildOwn));
         var battle = ObjectManager.mRole.Get<AreaBattle>();
         var (start, end) = GuildWars.Calendar.WarOf(slot);
-        return WarFor(row.ID, sides, isOurs, GuildWars.HourOf(start), GuildWars.HourOf(end), IsOn(battle.battleState), battle.Join);
+        return WarStatus(row.ID, sides, isOurs, GuildWars.HourOf(start), GuildWars.HourOf(end), IsOn(battle.battleState), battle.Join);
     }
 
-    internal static Look CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
+    internal static CityStatus CityInfoInPlunderMap(PlunderRegionBound row, CCityPlunderData record)
     {
         var hours = GuildWars.Calendar.Plunder;
         if (Wars.plunderOpenTime > Now)
-            return new(Word("State_0"), $"{Wars.plunderOpenTime:yyyy-M-d} {hours.AuctionStartTime}~{hours.AuctionEndTime}");
+            return new(Label("State_0"), $"{Wars.plunderOpenTime:yyyy-M-d} {hours.AuctionStartTime}~{hours.AuctionEndTime}");
         if (record.guildOwn.Length == 0)
-            return new(Word("State_0"), GetCityAuctionTime(row.ID));
+            return new(Label("State_0"), GetCityAuctionTime(row.ID));
         if (!Wars.m_dictPlunderData.TryGetValue(row.ID, out var state))
-            return new(Word("State_0"), "");
+            return new(Label("State_0"), "");
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Ready)
-            return new(Word("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
+            return new(Label("State_0"), Today(hours.AuctionStartTime, hours.AuctionEndTime));
         if (state.stateAuction == E_TownStepStatus.E_TownStep_Work)
             return new(
-                Word(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record),
+                Label(!IsMine(record.nameGuildAuctiton) ? "State_2" : record.isAuctionEnd == 1 ? "State_3" : "State_4"), Leader(record),
                 () => OnAuctionPlunder(row.ID, state, row),
                 row.Nation != ObjectManager.mRole!.Nation && record.numRestCanPlunder > 0, IsMine(record.nameGuildAuctiton));
         var (attacker, defender) = state.stateAuction == E_TownStepStatus.E_TownStep_End ? (state.guildPlunder, state.guildPlundered)
             : Wars.m_dictPlunderTodayData.TryGetValue(row.ID, out var war) ? (war.guildPlunder, war.guildPlundered) : ("", "");
         if (attacker.Length == 0)
-            return new(Word("CityState_3"), Word("CityState_3"));
+            return new(Label("CityState_3"), Label("CityState_3"));
         bool isOurs = IsMine(attacker) || IsMine(defender);
         string sides = Fill("GuildWar_Sides", Text.Escape(attacker), Text.Escape(defender));
         var battle = ObjectManager.mRole!.Get<PlunderBattle>();
         var (start, end) = GuildWars.Calendar.PlunderOf(row.Nation);
-        return WarFor(row.ID, sides, isOurs, start, end, IsOn(battle.battleState) && GuildWars.IsHalfOf(row.Nation), battle.Join);
+        return WarStatus(row.ID, sides, isOurs, start, end, IsOn(battle.battleState) && GuildWars.IsRaidTimeOf(row.Nation), battle.Join);
     }
 
     private static bool IsOn(BattleState state) => state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_START;
 
     /// <summary>
-    /// There is always one battle or another on these evenings. The player is called to it only where his own guild fights.
+    /// The battle is on for all cities at the same time. Only those of the player's own guild have the button that joins it.
     /// </summary>
-    private static Look WarFor(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
-        IsOver(cityId, end) ? new(Word("State_10"), sides, IsOurs: isOurs)
+    private static CityStatus WarStatus(int cityId, string sides, bool isOurs, string start, string end, bool isOn, Action join) =>
+        IsOver(cityId, end) ? new(Label("State_10"), sides, IsOurs: isOurs)
         : !isOn ? new(Today(start, end), sides, IsOurs: isOurs)
-        : isOurs ? new(Word("State_6"), sides, join, true, true) : new(Word("State_9"), sides);
+        : isOurs ? new(Label("State_6"), sides, join, true, true) : new(Label("State_9"), sides);
 
-    /// <summary>Whether the player's guild may bid for a city: one that holds a city can win no more than a second one.</summary>
+    /// <summary>Whether the player's guild may bid for a city. A guild that already holds one can win only one more.</summary>
     private static bool bAutionOccupy(CCityOccupyAuction auction, int order)
     {
         if (Guild.guildInfo.level < GuildWars.Calendar.Cities.guildLevel)
@@ -121,7 +122,7 @@ public sealed partial class SubGuildWarMapPanel
             UIManager.CreatePanel<AuctionPlunderPanel>(window => window.ShowCity(cityId));
     }
 
-    /// <summary>When a city is auctioned next: the day, and from when to when.</summary>
+    /// <summary>The day and the hours of a city's next auction.</summary>
     internal static string GetCityAuctionTime(int cityId)
     {
         var (start, end) = GuildWars.Calendar.AuctionOf(GuildWars.PricesOf(cityId)?.auctionOrder ?? 0);
@@ -138,14 +139,14 @@ public sealed partial class SubGuildWarMapPanel
             ? TextManager.GetUIString("OccupyCityNoText")
             : Fill("OccupyCityText", Text.Escape(city.nameGuildAuctiton));
 
-    private static string Word(string state) => TextManager.GetUIString($"CityAutionPanel_{state}") ?? "";
+    private static string Label(string state) => TextManager.GetUIString($"CityAutionPanel_{state}") ?? "";
 
     private static TimeSpan Hour(string time) => TimeSpan.FromSeconds(WarCalendar.DayTime(time));
 
     private static string Today(string start, string end) =>
         Fill(Now.TimeOfDay < Hour(start) ? "CityAutionPanel_Today" : "CityAutionPanel_NextDay", start, end);
 
-    /// <summary>Today's war is over: its time has run out, or the server has told how it ended.</summary>
+    /// <summary>Whether today's war is over, by its hours or by the result that the server has sent.</summary>
     private static bool IsOver(int cityId, string end) =>
         Now.TimeOfDay >= Hour(end) || Wars.m_dictPlunderTodayData.GetValueOrDefault(cityId)?.result_plunder > 0;
 }

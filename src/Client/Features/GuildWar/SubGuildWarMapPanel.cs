@@ -4,14 +4,14 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The cities of both nations: who holds them, who bids or fights for them, and what the player can do about it.</summary>
+/// <summary>The cities of both nations with their owners, auctions and wars, and what the player can do there.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.WarMap, "GuildTabWar", Order = 9, Tab = "TabWarMap")]
 public sealed partial class SubGuildWarMapPanel : GuildPage
 {
-    private const string Summaries = "GuildWarMapSummaries";
+    private const string RequestTimer = "GuildWarMapSummaries";
 
     private readonly Dictionary<int, Node> _id2CityUiDics = [];
-    private int _shown;
+    private int _shownCity;
 
     private static GuildWars Wars => ObjectManager.mRole!.Get<GuildWars>();
 
@@ -38,8 +38,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         BindButton("HelpBack", () => Need("HelpPanel").Active = false);
         BindButton("CityTip", () => Need("CityTip").Active = false, ButtonAniType.none);
         BindButton("TipClose", () => Need("CityTip").Active = false);
-        BindButton("WarsBtn", () => GuildWars.OnLogicOccupyWarHistory(_shown));
-        BindButton("RaidsBtn", () => GuildWars.OnLogicPlunderWarHistory(_shown));
+        BindButton("WarsBtn", () => GuildWars.OnLogicOccupyWarHistory(_shownCity));
+        BindButton("RaidsBtn", () => GuildWars.OnLogicPlunderWarHistory(_shownCity));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -52,13 +52,13 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         wars.CityDescribed.Add(this, city => OnLogicShowCityInfo(city));
         role.Get<Battles.AreaBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
         role.Get<Battles.PlunderBattle>().StateChanged.Add(this, _ => GeneratePlunderNationPart());
-        Ask();
+        RequestLists();
     }
 
-    protected override void OnHide() => TimerManager.Destroy(Summaries);
+    protected override void OnHide() => TimerManager.Destroy(RequestTimer);
 
-    /// <summary>The hour changes what can be done, so the page looks again each minute.</summary>
-    private void Ask()
+    /// <summary>Repeated every minute, since the possible actions depend on the time.</summary>
+    private void RequestLists()
     {
         GuildWars.OnLogicQueryWarStartDate();
         GuildWars.RequireCityList();
@@ -71,16 +71,18 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
             () =>
             {
                 if (IsOpened)
-                    Ask();
+                    RequestLists();
             });
     }
 
     private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
 
-    /// <summary>Lists come several at once, and each may change what a city says: it is asked once for all of them.</summary>
-    private void GeneratePlunderNationPart() => TimerManager.AddDelayTimer(Summaries, 0.1, _ => AskForCities());
+    /// <summary>
+    /// Several lists arrive at once, and each may change the cities. The delay requests the cities only once for all of them.
+    /// </summary>
+    private void GeneratePlunderNationPart() => TimerManager.AddDelayTimer(RequestTimer, 0.1, _ => RequestCities());
 
-    private void AskForCities()
+    private void RequestCities()
     {
         if (!IsOpened)
             return;
@@ -109,8 +111,8 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
     {
         ShowOwner(city, row, item);
         TextIn(item, "Title").Content = AwardManager.GetMiBaoPlunderAllInfo(city.idItem,
-            out int type, out int count, out int most, out int rate)
-            ? Fill("CityAuctionPanel_AreaAuctionTitle", $"{city.guildRich:N0}", TreasureOf(type), count, most, rate)
+            out int type, out int count, out int max, out int rate)
+            ? Fill("CityAuctionPanel_AreaAuctionTitle", $"{city.guildRich:N0}", TreasureOf(type), count, max, rate)
             : Fill("CityAuctionPanel_AreaNoAuctionTitle", city.guildStrength);
     }
 
@@ -131,14 +133,14 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
         TextIn(item, "Owner").Content = isHeld
             ? Fill($"PlunderCityType_{row.IsChief}", Text.Escape(city.guildOwn))
             : TextManager.GetUIString($"PlunderNoCityType_{row.IsChief}");
-        var look = city is CCityOccupyInfoData occupied
+        var status = city is CCityOccupyInfoData occupied
             ? CityInfoInOccupyMap(row, occupied)
             : CityInfoInPlunderMap(row, (CCityPlunderData)city);
-        item.Find("Own")!.Active = look.IsOurs || IsMine(city.guildOwn);
-        TextIn(item, "State").Content = look.State;
-        TextIn(item, "ActionText").Content = look.Button;
-        item.FindChild("Open")!.Active = look.IsOpen;
-        BindButton(item.FindChild("Action")!.GetComponent<Button>(), look.Act ?? (() => OnShowCityInfo(row)));
+        item.Find("Own")!.Active = status.IsOurs || IsMine(city.guildOwn);
+        TextIn(item, "State").Content = status.State;
+        TextIn(item, "ActionText").Content = status.Button;
+        item.FindChild("Open")!.Active = status.IsOpen;
+        BindButton(item.FindChild("Action")!.GetComponent<Button>(), status.Act ?? (() => OnShowCityInfo(row)));
     }
 
     internal static string TreasureOf(int type) => TextManager.GetUIString($"GuildTeasureName{type}") ?? "";
@@ -147,7 +149,7 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
 
     private void OnShowCityInfo(PlunderRegionBound row)
     {
-        _shown = row.ID;
+        _shownCity = row.ID;
         Need("CityTip").Active = true;
         Need<Text>("TipName").Content = GuildWars.NameOf(row.ID);
         Need<Text>("TipOffice").Content = TextManager.GetUIString(GuildWars.PricesOf(row.ID)?.officeName) ?? "";
@@ -156,14 +158,14 @@ public sealed partial class SubGuildWarMapPanel : GuildPage
 
     private void OnLogicShowCityInfo(CCityGuildInfoData city)
     {
-        if (city.cityId != _shown)
+        if (city.cityId != _shownCity)
             return;
-        bool hasTreasure = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int most, out int rate);
+        bool hasTreasure = AwardManager.GetMiBaoPlunderAllInfo(city.idItem, out int type, out int count, out int max, out int rate);
         Need<Text>("TipOwner").Content = city.guildOwn.Length > 0
             ? Text.Escape(city.guildOwn)
             : TextManager.GetUIString("CityAuctionPanel_None");
         Need<Text>("TipTreasure").Content = hasTreasure ? TreasureOf(type) : TextManager.GetUIString("CityAuctionPanel_None");
-        Need<Text>("TipCount").Content = hasTreasure ? UtilTools.FormatWith("{0}/{1}", count, most) : "0";
+        Need<Text>("TipCount").Content = hasTreasure ? UtilTools.FormatWith("{0}/{1}", count, max) : "0";
         Need<Text>("TipOutput").Content = $"{(hasTreasure ? rate : 0)}";
     }
 }

@@ -3,10 +3,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The king chooses somebody for an office, out of the strongest of his nation.</summary>
+/// <summary>The king appoints an official from the strongest players of the nation.</summary>
 public sealed class CampAppointmentPanel : PanelLogic
 {
-    private const int MostAsked = 100;
+    private const int MaxCandidates = 100;
 
     private ENationOfficialType _office;
     private List<RankRow> _sourceList = [];
@@ -23,7 +23,7 @@ public sealed class CampAppointmentPanel : PanelLogic
         Need<InputField>("SearchInput").Text = "";
         ShowList([]);
         Need("Nobody").Active = false;
-        role.Get<RankLists>().QueryRankProp(RankDefine.PLAYER_FIGHT_POWER_RANK, 1, MostAsked, rows =>
+        role.Get<RankLists>().QueryRankProp(RankDefine.PLAYER_FIGHT_POWER_RANK, 1, MaxCandidates, rows =>
         {
             if (this == null || !IsShow())
                 return;
@@ -82,7 +82,7 @@ public sealed class CampAppointmentPanel : PanelLogic
     }
 }
 
-/// <summary>Somebody who could hold an office.</summary>
+/// <summary>A candidate for an office.</summary>
 [Layout("CampAppointmentPanel/AppointRow")]
 public sealed class AppointRow : SubPanelLogic
 {

@@ -3,13 +3,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The king says what the other offices may do. Nothing changes until he applies it.</summary>
+/// <summary>The king sets the rights of the other offices. They only change with the button that applies them.</summary>
 public sealed class CampAuthorityPanel : PanelLogic
 {
-    /// <summary>The controls of an office, by their rights from 1 on.</summary>
+    /// <summary>The controls of an office, in the order of its rights.</summary>
     private static readonly string[] s_rights = ["EscortBtn", "SpyBtn", "GiftBtn"];
 
-    /// <summary>Null until the server has told.</summary>
+    /// <summary>Null until the server has sent it.</summary>
     private Dictionary<ENationOfficialType, long>? _authorityDic;
 
     protected override void OnInit()
@@ -35,7 +35,7 @@ public sealed class CampAuthorityPanel : PanelLogic
     {
         role.Get<Officials>().AuthorityChanged.Add(this, ShowOfficials);
 
-        // The answers come in this order: who holds an office is known when its rights are shown.
+        // The replies arrive in this order, so the officials are known when their rights are shown.
         Officials.OnLogicLookupOfficial();
         Officials.OnLogicGetAuthority();
     }

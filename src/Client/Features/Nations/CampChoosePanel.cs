@@ -3,12 +3,12 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The choice of a nation. It goes by itself once the server has given the role one.</summary>
+/// <summary>The choice of a nation. It closes after the server has assigned one to the role.</summary>
 public sealed class CampChoosePanel : PanelLogic
 {
-    private const string Closing = "CampChoosePanelClose";
+    private const string CloseTimer = "CampChoosePanelClose";
     private const int Fate = 3;
-    private const double Farewell = 5;
+    private const double FarewellSeconds = 5;
 
     protected override void OnInit()
     {
@@ -26,7 +26,7 @@ public sealed class CampChoosePanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        // Another window covered the farewell, and the way back leads here.
+        // Another window has covered this one after the choice, and the player returns here.
         if (role.Get<Citizenship>().HasChosen)
         {
             HideSelf();
@@ -37,7 +37,7 @@ public sealed class CampChoosePanel : PanelLogic
         Citizenship.OnLogicQueryCampChoose();
     }
 
-    protected override void OnClose(bool forceClose) => TimerManager.Destroy(Closing);
+    protected override void OnClose(bool forceClose) => TimerManager.Destroy(CloseTimer);
 
     public void RefreshCampInfo(Dictionary<int, MessageDefine.CampChoose> camps)
     {
@@ -71,8 +71,8 @@ public sealed class CampChoosePanel : PanelLogic
         Need("Art2").Active = role.Nation == 2;
         if (role.Nation == 0)
             return;
-        role.Get<Citizenship>().NoteChoice();
+        role.Get<Citizenship>().OnChosen();
         Need("Body").Active = false;
-        TimerManager.AddDelayTimer(Closing, Farewell, _ => HideSelf());
+        TimerManager.AddDelayTimer(CloseTimer, FarewellSeconds, _ => HideSelf());
     }
 }

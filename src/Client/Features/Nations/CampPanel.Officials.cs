@@ -7,13 +7,13 @@ using static Orrin.Data.Protocol.MessageDefine.EmOfficialActivityOpenResult;
 
 namespace Orrin.Client.Features.Nations;
 
-// The officials, the king's notice, and what officials open for gold.
+// The officials, the king's notice, and the activities that officials open for gold.
 public sealed partial class CampPanel
 {
     private const ENationOfficialType LastAppointed = ENationOfficialType.NATION_OFFICIAL_ZhFSh;
 
-    /// <summary>When the list came, from which rests are counted.</summary>
-    private double _listed;
+    /// <summary>When the list arrived. Its waiting times count from then.</summary>
+    private double _listTime;
 
     private Officials Offices => _role!.Get<Officials>();
 
@@ -32,15 +32,15 @@ public sealed partial class CampPanel
         BindButton("ActivityCloseBtn", () => Need("ActivityPart").Active = false);
         BindButton("EditBtn", () =>
         {
-            if (MayProclaim())
+            if (CanChangeNotice())
                 Edit(true);
         });
         BindButton("FinishBtn", FinishNotice);
 
-        // Whoever takes his words back has nothing to proclaim.
-        Need<InputField>("Notice").Ended.Add(this, words =>
+        // An unchanged notice isn't sent.
+        Need<InputField>("Notice").Ended.Add(this, text =>
         {
-            if (Need("FinishBtn").Active && words == Offices.Notice)
+            if (Need("FinishBtn").Active && text == Offices.Notice)
                 Edit(false);
         });
     }
@@ -49,26 +49,27 @@ public sealed partial class CampPanel
     {
         Offices.OfficialsChanged.Add(this, _ => ShowOfficialInfo());
         Offices.Activities.Add(this, ShowActivity);
-        Offices.StateChanged.Add(this, _ => AskForOfficials());
-        role.Changes(ObjPropDefine.PropNationPost).Add(this, _ => ShowDoors());
+        Offices.StateChanged.Add(this, _ => RequestOfficials());
+        role.Changes(ObjPropDefine.PropNationPost).Add(this, _ => ShowButtons());
         Need("HelpPanel").Active = Need("ActivityPart").Active = false;
         ShowOfficialInfo();
-        AskForOfficials();
+        RequestOfficials();
     }
 
-    /// <summary>Once the votes are counted there are others, and the next count is a week away.</summary>
-    private void AskForOfficials()
+    /// <summary>After the votes are counted there are new officials, and the next election is a week away.</summary>
+    private void RequestOfficials()
     {
-        ShowDoors();
-        CountToElection();
+        ShowButtons();
+        ShowElectionCountdown();
         Officials.OnLogicLookupOfficial();
     }
 
-    private void CountToElection()
+    private void ShowElectionCountdown()
     {
         if (ElectionCalendar.Of(TemplateManager.GetTemplateData<GameConfigData>()) is { } calendar)
             CountDown.Start(Need<Text>("CountDown"), calendar.SecondsToCount(UtilTools.GetLocalDataTime()), static seconds =>
-                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)), CountToElection);
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CountDown"), UtilTools.ChangeSecsToTime(seconds)),
+                ShowElectionCountdown);
     }
 
     private void CloseOfficials()
@@ -77,7 +78,7 @@ public sealed partial class CampPanel
         Need("EditBtn").Active = Need("FinishBtn").Active = false;
     }
 
-    private void ShowDoors()
+    private void ShowButtons()
     {
         Need("AuthorityBtn").Active = Offices.IsKing;
         Need("ActivityBtn").Active = _role!.mOfficial > 0;
@@ -87,10 +88,10 @@ public sealed partial class CampPanel
 
     private void ShowOfficialInfo()
     {
-        _listed = World.Clock.RealTime;
-        ShowDoors();
+        _listTime = World.Clock.RealTime;
+        ShowButtons();
 
-        // The king may be writing.
+        // Keeps what the king may be writing.
         if (!Need("FinishBtn").Active || !Offices.IsKing)
             Edit(false);
         foreach (var post in Officials.Posts)
@@ -124,14 +125,14 @@ public sealed partial class CampPanel
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(actions, new(official.name, 0, "", official.sex, official.job)));
     }
 
-    /// <summary>How many of some seconds are left of what the last list has told; 0 when it is over.</summary>
-    private int Rests(long seconds) => (int)Math.Clamp(seconds - (World.Clock.RealTime - _listed), 0, int.MaxValue);
+    /// <summary>The rest of a waiting time in the last list.</summary>
+    private int SecondsLeft(long seconds) => (int)Math.Clamp(seconds - (World.Clock.RealTime - _listTime), 0, int.MaxValue);
 
     private void Change(OfficialInfoData official)
     {
-        if (Rests(official.cd) is > 0 and var rest)
+        if (SecondsLeft(official.cd) is > 0 and var left)
             SystemText.ShowMsgTips(
-                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantAppointInCD"), UtilTools.ConvertSecsToHours(rest)),
+                UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantAppointInCD"), UtilTools.ConvertSecsToHours(left)),
                 PromptType.Style.FAILED);
         else if (official.name.Length == 0)
             UIManager.CreatePanel<CampAppointmentPanel>(window => window.Appoint(official.officail));
@@ -158,27 +159,27 @@ public sealed partial class CampPanel
             notice.Focus();
     }
 
-    /// <summary>Whoever has to wait hears so before he writes.</summary>
-    private bool MayProclaim()
+    /// <summary>If the king can't change the notice yet, a message says so before the king writes.</summary>
+    private bool CanChangeNotice()
     {
-        if (Rests(Offices.NoticeRests) is not (> 0 and var rest))
+        if (SecondsLeft(Offices.NoticeCooldown) is not (> 0 and var left))
             return true;
         SystemText.ShowMsgTips(
-            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(rest)),
+            UtilTools.FormatWith(TextManager.GetUIString("CampPanel_CantModifyNoticeInCD"), UtilTools.ConvertSecsToHours(left)),
             PromptType.Style.FAILED);
         return false;
     }
 
     private void FinishNotice()
     {
-        string words = Need<InputField>("Notice").Text.Trim();
+        string text = Need<InputField>("Notice").Text.Trim();
         Edit(false);
-        if (!MayProclaim())
+        if (!CanChangeNotice())
             return;
-        if (words.Length == 0)
+        if (text.Length == 0)
             TellFailure("CampPanel_CantEmptyNotice");
         else
-            Officials.OnLogicNotice(words);
+            Officials.OnLogicNotice(text);
     }
 
     private void ShowActivity(Dictionary<int, EmOfficialActivityOpenResult> results)
@@ -211,7 +212,7 @@ public sealed partial class CampPanel
             CountDown.Start(time, LeftSeconds(row.OpenRange, UtilTools.GetLocalTotleSecond()), whenOver: Officials.OnLogicQueryActivity);
     }
 
-    /// <summary>How long until a range of hours begins, as "08:00:00-22:00:00".</summary>
+    /// <summary>The seconds until a range of hours like "08:00:00-22:00:00" begins.</summary>
     /// <param name="now">Seconds since midnight.</param>
     public static int LeftSeconds(string range, int now)
     {

@@ -8,20 +8,20 @@ using static Orrin.Data.Tables.TaskType.Type;
 namespace Orrin.Client.Features.Nations;
 
 /// <summary>
-/// The player's nation: the honour that he has earned for it, its task for the week, and its officials, who are in CampPanel.Officials.cs.
+/// The player's nation: the player's honour, the weekly task, and the officials, who are in CampPanel.Officials.cs.
 /// </summary>
 public sealed partial class CampPanel : PanelLogic
 {
     private const string GotoTimer = "CampPanelGoto";
-    private const int AtFixedHours = 1;
-    private const int Middle = 50;
+    private const int TimedActivityType = 1;
+    private const int EvenShare = 50;
 
     private CRoleObject? _role;
 
-    /// <summary>The nation's quest, and what is still missing for it.</summary>
+    /// <summary>The id of the weekly quest, and what is still missing for it.</summary>
     private int _taskId, _left;
 
-    /// <summary>How many of the week's tasks are done, and how many there are.</summary>
+    /// <summary>The finished tasks of this week, and all of them.</summary>
     private int _done, _total;
 
     protected override void OnInit()
@@ -60,11 +60,11 @@ public sealed partial class CampPanel : PanelLogic
         ShowGift(role.Get<Citizenship>().Gift);
         ShowHonour();
         ShowTask();
-        AskHowItStands();
+        RequestState();
         OpenOfficials(role);
     }
 
-    private static void AskHowItStands()
+    private static void RequestState()
     {
         Citizenship.OnLogicQueryCamp();
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_WEEK_CAMP);
@@ -94,14 +94,14 @@ public sealed partial class CampPanel : PanelLogic
         Need<Text>("HonourNum").Content = $"{_role.Get<Purse>().moneyData.MCampValue:N0}";
     }
 
-    /// <param name="shares">Of both nations, in percent.</param>
+    /// <param name="shares">The shares of both nations in percent.</param>
     private void RefreshCampRatio(Dictionary<int, float> shares)
     {
         if (!shares.TryGetValue(1, out float first) || !shares.TryGetValue(2, out float second))
             return;
         Need<Text>("LeftShare").Content = Label(1, first);
         Need<Text>("RightShare").Content = Label(2, second);
-        Need<Slider>("Tug").Value = (first == 0 && second == 0 ? Middle : first) / 100;
+        Need<Slider>("Tug").Value = (first == 0 && second == 0 ? EvenShare : first) / 100;
 
         string Label(int nation, float share) =>
             $"{(nation == _role!.Nation ? TextManager.GetUIString("CampPanel_Mine") : Citizenship.NameOf(nation))} {share:0.#}%";
@@ -119,7 +119,7 @@ public sealed partial class CampPanel : PanelLogic
         {
             (int reported, _taskId) = (_taskId, 0);
             if (reported != 0)
-                AskHowItStands();
+                RequestState();
             return;
         }
         _taskId = quests[0].taskNo;
@@ -148,20 +148,20 @@ public sealed partial class CampPanel : PanelLogic
 
     private void ShowGoto()
     {
-        (HonerLinkTpl Link, Activity Activity, bool IsTimed)[] ways =
+        (HonerLinkTpl Link, Activity Activity, bool IsTimed)[] links =
         [
             .. from link in TemplateManager.GetTemplateData<HonerLinkData>()?.GetAll() ?? []
                let activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(link.ActivityId)
                let daily = TemplateManager.GetTemplateData<DailyActivityData>()?.Find(link.ActivityId)
                where activity != null && daily != null
-               select (link, activity, daily.ActivityType == AtFixedHours),
+               select (link, activity, daily.ActivityType == TimedActivityType),
         ];
         Need("GotoPanel").Active = true;
-        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), ways.Length,
-            (row, index) => row.Show(ways[index].Link, ways[index].Activity, ways[index].IsTimed, () =>
+        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), links.Length,
+            (row, index) => row.Show(links[index].Link, links[index].Activity, links[index].IsTimed, () =>
             {
                 CloseGoto();
-                _role?.Get<DailyActivities>().OnClickActivity(ways[index].Activity);
+                _role?.Get<DailyActivities>().OnClickActivity(links[index].Activity);
             }));
         TimerManager.AddTimerRepeat(GotoTimer, 1, _ => LoopScrollManager.RefreshData(Need<RecyclingList>("GotoList")));
     }
@@ -174,7 +174,7 @@ public sealed partial class CampPanel : PanelLogic
     }
 }
 
-/// <summary>Something that brings honour. What has its hours can only be gone to while it is on.</summary>
+/// <summary>An activity that brings honour. One with fixed hours only has its button while it is on.</summary>
 [Layout("CampPanel/HonourRow")]
 public sealed class HonourRow : SubPanelLogic
 {

@@ -3,12 +3,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>An official chooses something for all of his nation, or the player gets what another one has given.</summary>
+/// <summary>An official selects a gift for the whole nation, or the player receives one.</summary>
 public sealed class CampRewardPanel : PanelLogic
 {
     private NodeCopies _gifts = null!;
 
-    /// <summary>The gift that is chosen, a row of the table "CampGift".</summary>
+    /// <summary>The selected gift, a row of the table "CampGift".</summary>
     private int _curType;
 
     [OpenWith]
@@ -59,9 +59,9 @@ public sealed class CampRewardPanel : PanelLogic
                 _curType = row.ID;
         });
 
-        // Whoever presses the picture means this gift, too.
-        foreach (var piece in items)
-            UIManager.CreateNormalItem(piece.itemInfo, piece.StackNumber, isChoice ? () => toggle.IsOn = true : null, tip: true).OrNull()
+        // A click on the item also selects the gift.
+        foreach (var reward in items)
+            UIManager.CreateNormalItem(reward.itemInfo, reward.StackNumber, isChoice ? () => toggle.IsOn = true : null, tip: true).OrNull()
                 ?.AddTo(cell.Find("Cell")!);
     }
 

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The election of a nation's officials: first one can stand for it, then all vote.</summary>
+/// <summary>The election of a nation's officials: first candidates apply, then all players vote.</summary>
 public sealed class CampSelectionPanel : PanelLogic
 {
     private const int MaxVoteNum = 1;
@@ -40,10 +40,10 @@ public sealed class CampSelectionPanel : PanelLogic
     {
         _applyers = applyers;
         ShowRows<ApplyerRow>(Need<RecyclingList>("List"), _applyers.Count,
-            (row, index) => row.Show(_applyers[index], CanVote, Look, AskVote));
+            (row, index) => row.Show(_applyers[index], CanVote, ShowPlayer, ConfirmVote));
     }
 
-    /// <summary>Another period has begun, so all of it is asked anew.</summary>
+    /// <summary>A new period has begun, so everything is requested again.</summary>
     private void RefreshOfficalState(Officials officials)
     {
         string period = $"CampSelectionPanel_Period{(int)officials.officialState}";
@@ -63,7 +63,7 @@ public sealed class CampSelectionPanel : PanelLogic
         Need<Text>("ApplyText").Content = TextManager.GetUIString(
             state.HasApplied ? "CampSelectionPanel_HasApply" : "CampSelectionPanel_Apply");
         Need<Button>("ApplyBtn").Usable = !state.HasApplied;
-        BindButton(Need<Button>("ApplyBtn"), AskApply);
+        BindButton(Need<Button>("ApplyBtn"), ConfirmApplication);
     }
 
     private void OnVoteNumCallBack()
@@ -74,7 +74,7 @@ public sealed class CampSelectionPanel : PanelLogic
         LoopScrollManager.RefreshData(Need<RecyclingList>("List"));
     }
 
-    private void AskApply()
+    private void ConfirmApplication()
     {
         int fee = GameConfigManager.GetIntVal("OfficialApplyCost");
         SystemPrompt.ShowMsgBox("UI_Tips", UtilTools.FormatWith(TextManager.GetUIString("CampSelectionPanel_ApplyTip"), fee),
@@ -85,30 +85,30 @@ public sealed class CampSelectionPanel : PanelLogic
             }, owner: this);
     }
 
-    private void Look(string name)
+    private void ShowPlayer(string name)
     {
         HideSelf();
         ThirdRolePanel.Show(name);
     }
 
-    private void AskVote(string name) => SystemPrompt.ShowMsgBox(
+    private void ConfirmVote(string name) => SystemPrompt.ShowMsgBox(
         "SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetString("CampBattleSelectionPanel_VoteTip"), Text.Escape(name)),
         PromptType.Style.CANCEL_OK, _ => Officials.OnLogicVoteSelection(name), owner: this);
 }
 
-/// <summary>Somebody who stands for election.</summary>
+/// <summary>A candidate in the election.</summary>
 [Layout("CampSelectionPanel/ApplyerRow")]
 public sealed class ApplyerRow : SubPanelLogic
 {
-    public void Show(MessageDefine.CampBattleApplyer one, bool canVote, Action<string> look, Action<string> vote)
+    public void Show(MessageDefine.CampBattleApplyer candidate, bool canVote, Action<string> look, Action<string> vote)
     {
         Open();
-        Need<Text>("Place").Content = $"{one.rank}";
-        Need<Text>("Name").Content = Text.Escape(one.name);
-        Need<Text>("Votes").Content = $"{one.count}";
-        Need<Text>("Guild").Content = Text.Escape(one.GuildName);
+        Need<Text>("Place").Content = $"{candidate.rank}";
+        Need<Text>("Name").Content = Text.Escape(candidate.name);
+        Need<Text>("Votes").Content = $"{candidate.count}";
+        Need<Text>("Guild").Content = Text.Escape(candidate.GuildName);
         Need("VoteBtn").Active = canVote;
-        BindButton(Need<Button>("LookBtn"), () => look(one.name));
-        BindButton(Need<Button>("VoteBtn"), () => vote(one.name));
+        BindButton(Need<Button>("LookBtn"), () => look(candidate.name));
+        BindButton(Need<Button>("VoteBtn"), () => vote(candidate.name));
     }
 }

@@ -7,32 +7,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The role as one of a nation: how both stand, the choice between them, and what officials give to all.</summary>
+/// <summary>The role's nation: the balance between both nations, the choice of one, and the officials' gifts.</summary>
 public sealed class Citizenship : RoleFeature
 {
     private Interruptions.Turn? _choice;
 
-    /// <summary>Tells how much of the pull each nation has, in percent.</summary>
+    /// <summary>The balance between the nations, in percent.</summary>
     public Listeners<Dictionary<int, float>> CampValue { get; } = new();
 
-    /// <summary>Tells which nations can be chosen.</summary>
+    /// <summary>The nations that can be chosen.</summary>
     public Listeners<Dictionary<int, MessageDefine.CampChoose>> CampChoices { get; } = new();
 
-    /// <summary>The player has answered where he belongs. Only the server asks again.</summary>
+    /// <summary>The player has chosen a nation. Only the server can ask again.</summary>
     public bool HasChosen { get; private set; }
 
-    /// <summary>What waits to be given or taken; null for nothing.</summary>
+    /// <summary>The gift that the player can give or receive, if any.</summary>
     public CampGift? Gift { get; private set; }
 
     public Listeners<CampGift?> GiftChanged { get; } = new();
 
-    /// <param name="Category">Whether the role can give something, or gets it.</param>
+    /// <param name="Category">Whether the role gives or receives it.</param>
     /// <param name="Id">A row of the table "CampGift".</param>
     public sealed record CampGift(CampGiftCategory Category, string Giver, int Id);
 
     public override void OnEnter()
     {
-        void On(S2C_Nation_SubMsg about, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, about, read);
+        void On(S2C_Nation_SubMsg message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, message, read);
 
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, read => CampValue.Raise(
             read.List(() => (Nation: read.Int(), Share: read.Float())).ToDictionary(static one => one.Nation, static one => one.Share)));
@@ -53,43 +53,43 @@ public sealed class Citizenship : RoleFeature
     /// <summary>The server asks again in the next scene.</summary>
     public override void OnLeave() => _choice?.End();
 
-    /// <summary>The question is answered. Its window stays for its last words.</summary>
-    public void NoteChoice()
+    /// <summary>The player has chosen. The window stays open for its last message.</summary>
+    public void OnChosen()
     {
         HasChosen = true;
         _choice?.End();
     }
 
-    /// <summary>Asks where the player belongs, once he looks at nothing else. The server and a new level both lead here.</summary>
+    /// <summary>Asks for a nation as soon as the player isn't busy. Both the server and a new level lead here.</summary>
     public void OfferChoice()
     {
-        // Some servers count newcomers to a nation before they have chosen.
-        int before = Role.Nation;
+        // Some servers assign newcomers to a nation before they have chosen.
+        int initialNation = Role.Nation;
 
-        // In battles and dungeons time runs out. The server asks again when he comes back.
-        bool IsDue() => ObjectManager.mRole?.Nation == before && MainModes.Current == MainMode.Ordinary;
+        // Battles and dungeons have a time limit, so the question waits. The server asks again afterwards.
+        bool IsDue() => ObjectManager.mRole?.Nation == initialNation && MainModes.Current == MainMode.Ordinary;
         if (IsDue() && _choice is not { IsOver: false } && !UIManager.HasPanel<CampChoosePanel>())
             _choice = Interruptions.Open<CampChoosePanel>(Speech.Window, isStillTrue: IsDue);
     }
 
-    public static void OnLogicQueryCamp() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
+    public static void OnLogicQueryCamp() => Send(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE);
 
-    public static void OnLogicQueryCampChoose() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
+    public static void OnLogicQueryCampChoose() => Send(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
 
-    public static void OnLogicSendCampGift(int type) => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, type);
+    public static void OnLogicSendCampGift(int type) => Send(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN, type);
 
-    public static void OnLogicAcceptCampGift() => Ask(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
+    public static void OnLogicAcceptCampGift() => Send(C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT);
 
     public static string NameOf(int nation) => TextManager.GetUIString($"Nation{nation}") ?? "";
 
-    private static void Ask(C2S_Nation_SubMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_NATION, [about, .. values]);
+    private static void Send(C2S_Nation_SubMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_NATION, [message, .. values]);
 
     private void OnMsgCampReward(MessageValues read)
     {
         var category = (CampGiftCategory)read.Int();
-        bool waits = (CampGiftAcceptStates)read.Int() == CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT;
-        Gift = !waits ? null
+        bool isPending = (CampGiftAcceptStates)read.Int() == CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT;
+        Gift = !isPending ? null
             : category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT ? new(category, read.WideText(), read.Int())
             : new(category, "", 0);
         GiftChanged.Raise(Gift);

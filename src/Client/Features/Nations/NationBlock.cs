@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>What the nation has in the main window: the way to its election while that goes on, and the gift that waits.</summary>
+/// <summary>The main window's buttons for the nation's election and for a gift.</summary>
 public sealed class NationBlock : MainBlock
 {
     protected internal override void OnInit() =>

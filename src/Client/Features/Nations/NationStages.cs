@@ -7,13 +7,13 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>What the server says of a nation.</summary>
+/// <summary>Sample data for a nation.</summary>
 internal static class SampleNation
 {
     private static readonly (string Name, int Job, int Sex)[] s_officials =
         [("", 0, 0), ("Tamsin Vale", 3, 2), ("<b>Odo</b> Marsh", 3, 1), ("Ivy Sorrel", 2, 2), ("Wei Lan", 3, 2)];
 
-    /// <param name="post">The office of the player, 5 for the king's.</param>
+    /// <param name="post">The player's office. 5 is the king's.</param>
     public static CRoleObject Enter(int post = 0, ENationOfficialState state = ENationOfficialState.NATION_OFFICIAL_idl)
     {
         CRoleObject role = SampleRole.Enter();
@@ -50,8 +50,8 @@ internal static class SampleNation
         return role;
     }
 
-    private static void Say(SCNationOfficialMsg about, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
+    private static void Say(SCNationOfficialMsg message, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, [message, .. values]);
 }
 
 public sealed class CampPanelStage : PanelStage
@@ -63,7 +63,7 @@ public sealed class CampPanelStage : PanelStage
     }
 }
 
-/// <summary>The same for a king, while people vote.</summary>
+/// <summary>The same for a king, during the vote.</summary>
 public sealed class KingStage : PanelStage
 {
     protected override void Open()
@@ -122,7 +122,7 @@ public sealed class CampSelectionPanelStage : PanelStage
     }
 }
 
-/// <summary>Before the vote one can stand.</summary>
+/// <summary>The period in which candidates apply.</summary>
 public sealed class StandForElectionStage : PanelStage
 {
     protected override void Open()

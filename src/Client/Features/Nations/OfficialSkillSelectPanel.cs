@@ -2,12 +2,12 @@ using Orrin.Client.MainView;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>A king's skill works at one of the buildings of the battle that is on: he chooses at which.</summary>
+/// <summary>The king selects the building at which a skill takes effect.</summary>
 public sealed class OfficialSkillSelectPanel : PanelLogic
 {
     private NodeCopies _flags = null!;
 
-    /// <summary>Those of the battle in which the role is; none elsewhere.</summary>
+    /// <summary>The buildings of the battle in which the role is, if any.</summary>
     public static List<BattleBuilding> Buildings =>
         TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildsByType(ObjectManager.mRole?.Battle?.KingsBuildings ?? 0)
             .FindAll(static row => row.BuildingType is 1 or 2) ?? [];
@@ -21,8 +21,8 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
     [OpenWith]
     public void Show(List<BattleBuilding> buildings) => _flags.Show(buildings, (flag, row) =>
     {
-        flag.Find("Icon")!.GetComponent<UISprite>()!.spriteName = OfSide(row.SpriteName);
-        flag.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(OfSide(row.NpcID)) ?? "";
+        flag.Find("Icon")!.GetComponent<UISprite>()!.spriteName = ForOwnSide(row.SpriteName);
+        flag.Find("Name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(ForOwnSide(row.NpcID)) ?? "";
         BindButton(flag.GetComponent<Button>(), () =>
         {
             PlayerMainPanel.Get<SkillBar>()?.PlayOfficialSkill(UtilTools.IntParse(row.ID));
@@ -30,7 +30,7 @@ public sealed class OfficialSkillSelectPanel : PanelLogic
         });
     });
 
-    /// <summary>Tables give one for each side, between commas.</summary>
-    private static string OfSide(string both) =>
-        both.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : both;
+    /// <summary>The tables have a value for each side, separated by a comma.</summary>
+    private static string ForOwnSide(string values) =>
+        values.Split(',') is [var first, var second] ? ObjectManager.mRole?.Nation == 2 ? second : first : values;
 }

@@ -8,46 +8,44 @@ using static Orrin.Data.Protocol.MessageDefine.SCNationOfficialMsg;
 
 namespace Orrin.Client.Features.Nations;
 
-/// <summary>The five offices of the role's nation: who holds them, what each may do, and the election.</summary>
+/// <summary>The five offices of the role's nation with their officials and rights, and the election.</summary>
 public sealed class Officials : RoleFeature
 {
     public const ENationOfficialType King = ENationOfficialType.NATION_OFFICIAL_ZhHSh;
-    private const string Broadcast = "TransportBroadcast";
-    private const int Spying = 2;
+    private const string BroadcastTimer = "TransportBroadcast";
+    private const int SpyActivityId = 2;
 
-    /// <summary>
-    /// Until when something brings more, as an official has paid for it: by the rows of his activities, in seconds since 1970.
-    /// </summary>
-    private readonly Dictionary<int, long> _opened = [];
+    /// <summary>When each activity that an official has opened ends, by its id, in seconds since 1970.</summary>
+    private readonly Dictionary<int, long> _activityEnds = [];
 
-    /// <summary>Candidates of a list that hasn't come to its end yet.</summary>
-    private readonly List<MessageDefine.CampBattleApplyer> _arriving = [];
+    /// <summary>The candidates of a list whose last part hasn't arrived yet.</summary>
+    private readonly List<MessageDefine.CampBattleApplyer> _incomingApplyers = [];
 
     /// <summary>Each of the offices, from the lowest to the king's.</summary>
     public static readonly ENationOfficialType[] Posts =
         [.. Enumerable.Range(1, (int)King).Select(static post => (ENationOfficialType)post)];
 
-    /// <summary>Who stands for election, the first comes first.</summary>
+    /// <summary>The candidates of the election, by rank.</summary>
     public List<MessageDefine.CampBattleApplyer> applyers { get; } = [];
 
-    /// <summary>All offices, also the vacant ones.</summary>
+    /// <summary>All offices, including vacant ones.</summary>
     public Dictionary<ENationOfficialType, OfficialInfoData> officialDic { get; } = [];
 
-    /// <summary>What each office may do: bit k, counted from 1, grants the k-th right.</summary>
+    /// <summary>The rights of each office: bit k, counted from 1, grants the k-th right.</summary>
     public Dictionary<ENationOfficialType, long> authorityList { get; } = [];
 
     public ENationOfficialState officialState { get; private set; } = ENationOfficialState.NATION_OFFICIAL_init;
 
-    /// <summary>What the king tells his people, and for how many seconds he can't write anew.</summary>
+    /// <summary>The king's notice, and the seconds until the king can change it again.</summary>
     public string Notice { get; private set; } = "";
-    public long NoticeRests { get; private set; }
+    public long NoticeCooldown { get; private set; }
 
     public Listeners<Officials> ApplyersChanged { get; } = new();
     public Listeners<Officials> OfficialsChanged { get; } = new();
     public Listeners<Officials> AuthorityChanged { get; } = new();
     public Listeners<Officials> StateChanged { get; } = new();
 
-    /// <summary>Tells whether the role can stand, and whether it does.</summary>
+    /// <summary>Whether the role can apply, and whether it has applied.</summary>
     public Listeners<(bool May, bool HasApplied)> ApplyStateChanged { get; } = new();
 
     public Listeners<Dictionary<int, EmOfficialActivityOpenResult>> Activities { get; } = new();
@@ -56,8 +54,8 @@ public sealed class Officials : RoleFeature
 
     public override void OnEnter()
     {
-        void On(SCNationOfficialMsg about, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, about, read);
+        void On(SCNationOfficialMsg message, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, message, read);
 
         On(SC_NATION_OFFICIAL_MODULE_apply_info, OnMsgRefreshApplyers);
         On(SC_NATION_OFFICIAL_MODULE_apply_result, OnMsgApplyCallBack);
@@ -68,11 +66,11 @@ public sealed class Officials : RoleFeature
         On(SC_NATION_OFFICIAL_MODULE_country_fate_start_cast, OnMsgTransportBroadcastCallBack);
         On(SC_NATION_OFFICIAL_MODULE_official_notice, OnMsgOfficialNotice);
         On(SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, OnMsgAuthority);
-        On(SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, read => _opened[read.Int()] = read.Long());
+        On(SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, read => _activityEnds[read.Int()] = read.Long());
         On(SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, read =>
         {
             foreach (var (activity, end) in Pairs(read, () => (read.Int(), read.Long())))
-                _opened[activity] = end;
+                _activityEnds[activity] = end;
         });
         On(SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY,
             read => Activities.Raise(Pairs(read, () => (read.Int(), (EmOfficialActivityOpenResult)read.Int()))));
@@ -80,55 +78,55 @@ public sealed class Officials : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
             S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, OnMsgOfficialListInfoCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT,
-            static _ => Tell("CampPanel_AppointSuccess"));
+            static _ => ShowSuccess("CampPanel_AppointSuccess"));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET,
-            static _ => Tell("CampPanel_ModifyNoticeSuccess"));
+            static _ => ShowSuccess("CampPanel_ModifyNoticeSuccess"));
     }
 
-    public override void OnLeave() => TimerManager.Destroy(Broadcast);
+    public override void OnLeave() => TimerManager.Destroy(BroadcastTimer);
 
     // The election
-    public static void OnLogicLookupApply() => Ask(CS_NATION_OFFICIAL_MODULE_lookup_apply);
+    public static void OnLogicLookupApply() => Send(CS_NATION_OFFICIAL_MODULE_lookup_apply);
 
-    public static void OnLogicLoopupApplyState() => Ask(CS_NATION_OFFICIAL_MODULE_lookup_self_apply_state);
+    public static void OnLogicLoopupApplyState() => Send(CS_NATION_OFFICIAL_MODULE_lookup_self_apply_state);
 
-    public static void OnLogicApply() => Ask(CS_NATION_OFFICIAL_MODULE_apply);
+    public static void OnLogicApply() => Send(CS_NATION_OFFICIAL_MODULE_apply);
 
-    public static void OnLogicVoteSelection(string name) => Ask(CS_NATION_OFFICIAL_MODULE_vote, WideStr.Make(name));
+    public static void OnLogicVoteSelection(string name) => Send(CS_NATION_OFFICIAL_MODULE_vote, WideStr.Make(name));
 
     // The offices
-    public static void OnLogicLookupOfficial() => AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST);
+    public static void OnLogicLookupOfficial() => SendBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST);
 
-    /// <param name="name">Empty takes the office away.</param>
+    /// <param name="name">Empty dismisses the official.</param>
     public static void OnLogicAppoint(string name, ENationOfficialType pos) =>
-        AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, (int)pos, WideStr.Make(name));
+        SendBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, (int)pos, WideStr.Make(name));
 
-    public static void OnLogicNotice(string notice) => AskBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, WideStr.Make(notice));
+    public static void OnLogicNotice(string notice) => SendBattle(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_MOTTO_SET, WideStr.Make(notice));
 
-    public static void OnLogicLoopupOfficialNotice() => Ask(CS_NATION_OFFICIAL_MODULE_lookup_official_notice);
+    public static void OnLogicLoopupOfficialNotice() => Send(CS_NATION_OFFICIAL_MODULE_lookup_official_notice);
 
-    public static void OnLogicGetAuthority() => Ask(CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY);
+    public static void OnLogicGetAuthority() => Send(CS_NATION_OFFICIAL_MODULE_GET_AUTHORITY);
 
     public static void OnLogicSetAuthority(IReadOnlyDictionary<ENationOfficialType, long> authorityDic) =>
-        Ask(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, [.. authorityDic.SelectMany(static one => (object[])[(int)one.Key, one.Value])]);
+        Send(CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY, [.. authorityDic.SelectMany(static one => (object[])[(int)one.Key, one.Value])]);
 
-    public static void OnLogicQueryActivity() => Ask(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY);
+    public static void OnLogicQueryActivity() => Send(CS_NATION_OFFICIAL_MODULE_QUERY_ACTIVITY);
 
-    public static void OnLogicOpenActivity(int activityId) => Ask(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, activityId);
+    public static void OnLogicOpenActivity(int activityId) => Send(CS_NATION_OFFICIAL_MODULE_OPEN_ACTIVITY, activityId);
 
     public string GetOfficialName(ENationOfficialType post) =>
         TextManager.GetUIString($"CampInfoPanel_Official{(int)post}_{Role.Nation}") ?? "";
 
     /// <summary>
-    /// What a quest brings. The errand of the day teaches more with each level. Errands of spies bring more money, but not more things,
-    /// while an official pays for secrets.
+    /// The award for a quest. Daily errands give more experience with each level. Spy quests give more money, but not more items, while an
+    /// official has opened the activity for spies.
     /// </summary>
     public List<PackDataViewBaseItem> AwardOf(Data.Tables.Task quest)
     {
         if (TemplateManager.GetTemplateData<AwardData>()?.Find(quest.AwardID) is not { } award)
             return [];
-        bool isDear = quest.Type == TaskType.Type.QUEST_TYPE_SPY && _opened.GetValueOrDefault(Spying) > UtilTools.tick;
-        var items = AwardManager.ConvertToList(award, true, isDear ? GameConfigManager.GetFloatVal("ActivityRadio") : 1);
+        bool hasBonus = quest.Type == TaskType.Type.QUEST_TYPE_SPY && _activityEnds.GetValueOrDefault(SpyActivityId) > UtilTools.tick;
+        var items = AwardManager.ConvertToList(award, true, hasBonus ? GameConfigManager.GetFloatVal("ActivityRadio") : 1);
         foreach (var item in items.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
             item.ratio = 1;
         if (quest.Type == TaskType.Type.QUEST_TYPE_DAILY)
@@ -137,7 +135,7 @@ public sealed class Officials : RoleFeature
     }
 
     /// <summary>A line of the nation's history.</summary>
-    /// <param name="content">Its parts, between colons.</param>
+    /// <param name="content">Its parts, separated by colons.</param>
     public string AnalyHistoryContent(ENationOfficialOTPLogType kind, string content)
     {
         string[] parts = content.Split(':');
@@ -157,19 +155,19 @@ public sealed class Officials : RoleFeature
             UtilTools.FormatWith(TextManager.GetUIString($"CampPanel_HistoryTip{number}"), values);
     }
 
-    private static void Ask(CSNationOfficialModuleMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [about, .. values]);
+    private static void Send(CSNationOfficialModuleMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, [message, .. values]);
 
-    private static void AskBattle(C2S_Battle_Sub_Msg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [about, .. values]);
+    private static void SendBattle(C2S_Battle_Sub_Msg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [message, .. values]);
 
-    private static void Tell(string key)
+    private static void ShowSuccess(string key)
     {
         SystemText.ShowNoneSystemText(TextManager.GetUIString(key) ?? "", true);
         OnLogicLookupOfficial();
     }
 
-    /// <summary>Whole pairs up to the end of the message; the last one of a key counts.</summary>
+    /// <summary>Reads complete pairs up to the end of the message. If a key occurs twice, the last pair counts.</summary>
     private static Dictionary<K, V> Pairs<K, V>(MessageValues read, Func<(K Key, V Value)> readPair) where K : notnull
     {
         Dictionary<K, V> pairs = [];
@@ -181,13 +179,13 @@ public sealed class Officials : RoleFeature
         return pairs;
     }
 
-    /// <summary>Long lists come in several parts, of which the last completes the list.</summary>
+    /// <summary>Long lists arrive in several parts. The last part completes the list.</summary>
     private void OnMsgRefreshApplyers(MessageValues read)
     {
         (int parts, int part) = (read.Int(), read.Int());
         if (part == 1)
-            _arriving.Clear();
-        _arriving.AddRange(read.List(() =>
+            _incomingApplyers.Clear();
+        _incomingApplyers.AddRange(read.List(() =>
         {
             var one = new MessageDefine.CampBattleApplyer
             {
@@ -202,7 +200,7 @@ public sealed class Officials : RoleFeature
         if (part != parts)
             return;
         applyers.Clear();
-        applyers.AddRange(_arriving);
+        applyers.AddRange(_incomingApplyers);
         ApplyersChanged.Raise(this);
     }
 
@@ -231,7 +229,7 @@ public sealed class Officials : RoleFeature
     {
         officialDic.Clear();
         while (read.Left >= 2)
-            Put(new() { name = read.WideText(), officail = (ENationOfficialType)read.Int() });
+            SetOfficial(new() { name = read.WideText(), officail = (ENationOfficialType)read.Int() });
         FillVacant();
     }
 
@@ -239,13 +237,13 @@ public sealed class Officials : RoleFeature
     {
         officialDic.Clear();
         read.Skip();
-        (Notice, NoticeRests) = (read.WideText(), read.Long());
+        (Notice, NoticeCooldown) = (read.WideText(), read.Long());
         while (read.Left >= 4)
-            Put(new() { officail = (ENationOfficialType)read.Int(), name = read.WideText(), args = read.Text(), cd = read.Long() });
+            SetOfficial(new() { officail = (ENationOfficialType)read.Int(), name = read.WideText(), args = read.Text(), cd = read.Long() });
         FillVacant();
     }
 
-    private void Put(OfficialInfoData official) => officialDic[official.officail] = official;
+    private void SetOfficial(OfficialInfoData official) => officialDic[official.officail] = official;
 
     private void FillVacant()
     {
@@ -254,7 +252,7 @@ public sealed class Officials : RoleFeature
         OfficialsChanged.Raise(this);
     }
 
-    /// <summary>Only the king's notice has a place.</summary>
+    /// <summary>Only the king's notice is shown.</summary>
     private void OnMsgOfficialNotice(MessageValues read)
     {
         string king = "";
@@ -284,35 +282,35 @@ public sealed class Officials : RoleFeature
         AuthorityChanged.Raise(this);
     }
 
-    /// <summary>A nation's carts set out: says so some times over.</summary>
+    /// <summary>A nation's transport has started, which is announced several times.</summary>
     private void OnMsgTransportBroadcastCallBack(MessageValues read)
     {
-        (int times, double pause, int nation) = (read.Int(), read.Int() / 1000.0, read.Int());
+        (int times, double interval, int nation) = (read.Int(), read.Int() / 1000.0, read.Int());
         string name = read.Skip().WideText();
-        if (TimerManager.IsHaveTimer(Broadcast))
+        if (TimerManager.IsHaveTimer(BroadcastTimer))
             return;
         string camp = Citizenship.NameOf(nation),
             line = UtilTools.FormatWith(TextManager.GetUIString("ui_form_nation_official_module_204"), camp, "", Text.Escape(name), camp);
-        TimerManager.AddTimerRepeat(Broadcast, pause, _ =>
+        TimerManager.AddTimerRepeat(BroadcastTimer, interval, _ =>
         {
             SystemText.AddBroadcast(line);
             if (--times <= 0)
-                TimerManager.Destroy(Broadcast);
+                TimerManager.Destroy(BroadcastTimer);
         });
     }
 }
 
-/// <summary>An office, and who holds it.</summary>
+/// <summary>An office and its official.</summary>
 public sealed class OfficialInfoData
 {
-    /// <summary>Empty while nobody does.</summary>
+    /// <summary>Empty if the office is vacant.</summary>
     public string name = "";
     public ENationOfficialType officail;
 
-    /// <summary>How he looks: "sex=1,job=2,weapon=…".</summary>
+    /// <summary>The official's appearance: "sex=1,job=2,weapon=…".</summary>
     public string args = "";
 
-    /// <summary>For how many seconds the king can't change it.</summary>
+    /// <summary>The seconds until the king can change it.</summary>
     public long cd;
 
     public int sex => UtilTools.IntParse(Part(0));

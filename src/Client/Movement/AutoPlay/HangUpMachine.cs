@@ -267,7 +267,7 @@ public sealed class HangUpMachine
         }
 
         var dest = target.Null ? target.hangupPoint : target.target!.Position;
-        float stopDistance = target.Null ? 0 : role.GetCarrier() ? BattleBase.BeforeWalls : WallDepth(target.target!, role);
+        float stopDistance = target.Null ? 0 : role.GetCarrier() ? BattleBase.BuildingDistance : WallDepth(target.target!, role);
         role.mRoleControl.OrNull()?.AutoFindPath(dest, null, false, stopDistance);
         SetCurState(HangUPType.FINDING_OBJECT, Setting.Finding_Timer);
         return true;

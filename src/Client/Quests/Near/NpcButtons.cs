@@ -239,7 +239,7 @@ public sealed class NpcButtons : MainBlock
         if (Role is not { } role)
             return;
         if (role.Get<GuildLife>().GetGuildActivityState(GuildActivityMode.Dinner) != GuildActivitysState.DancesOpen)
-            GuildLife.Tell("GuildDrinkWait",
+            GuildLife.ShowNotice("GuildDrinkWait",
                 GuildLife.GetActivityDetailTime(GuildActivityMode.Dinner, (int)UtilTools.GetLocalDataTime().DayOfWeek));
         else if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
             Tell("GuildActivity_Tips_DrinkTimeEnd");

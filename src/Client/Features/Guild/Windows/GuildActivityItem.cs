@@ -6,18 +6,18 @@ using static Orrin.Data.Protocol.GuildActivityState;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Something that the guild does together: when, what for, and the way there.</summary>
+/// <summary>An activity of the guild, with its hours, its awards and a button that leads there.</summary>
 [Layout("SubGuildActivityPanel/activityParent/GuildActivityItem")]
 public sealed class GuildActivityItem : SubPanelLogic
 {
-    private const int TaskActivity = 16;
-    private const int HuntActivity = 34;
-    private const int TeachActivity = 35;
-    private const int LearnActivity = 36;
+    private const int TaskActivityId = 16;
+    private const int HuntActivityId = 34;
+    private const int TeachActivityId = 35;
+    private const int LearnActivityId = 36;
 
     private GuildLocalActivityTpl _data = new();
 
-    /// <summary>There is nothing more to do about it for now.</summary>
+    /// <summary>True if there is nothing left to do in it for now.</summary>
     public bool BFinish { get; private set; }
 
     private GuildActivityMode Mode => (GuildActivityMode)_data.Type;
@@ -26,8 +26,8 @@ public sealed class GuildActivityItem : SubPanelLogic
 
     private static GuildLife Guild => Role.Get<GuildLife>();
 
-    /// <summary>Which activity it is, for good.</summary>
-    public void Describe(GuildLocalActivityTpl row)
+    /// <summary>Sets the activity that the item shows.</summary>
+    public void SetActivity(GuildLocalActivityTpl row)
     {
         _data = row;
         BindText("textActivityName", $"GuildActivity_Name{row.Type}");
@@ -39,22 +39,22 @@ public sealed class GuildActivityItem : SubPanelLogic
         BindButton(Need<Button>("btnEnterActivity"), Enter);
     }
 
-    /// <summary>Shows how it stands now.</summary>
+    /// <summary>Shows the current state.</summary>
     public new void Show()
     {
         if (!IsOpened)
             AwardCells.Show(Need("itemParent"), _data.awardList.SelectMany(static award => AwardManager.ConvertToList(award)));
         Open();
         Node.Active = true;
-        var look = Guild.GetActivityState(Mode, _data.OpenLv) is NonMeet or UnKnow
-            ? new Look(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), _data.OpenLv),
-                "GuildActivity_NotOpenActivityBtn", IsThere: false)
-            : LookOf(Mode);
-        BFinish = look.IsFinished;
-        Need<Text>("textCurActivityState").Content = TextManager.GetUIString(look.State) ?? "";
-        BindText("textEnterActivity", look.Label);
-        Need("btnEnterActivity").Active = look.IsThere;
-        Need<Button>("btnEnterActivity").Usable = look.IsUsable;
+        var status = Guild.GetActivityState(Mode, _data.OpenLv) is NonMeet or UnKnow
+            ? new Status(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_ActivityOpenLevel"), _data.OpenLv),
+                "GuildActivity_NotOpenActivityBtn", IsVisible: false)
+            : StatusOf(Mode);
+        BFinish = status.IsFinished;
+        Need<Text>("textCurActivityState").Content = TextManager.GetUIString(status.State) ?? "";
+        BindText("textEnterActivity", status.Label);
+        Need("btnEnterActivity").Active = status.IsVisible;
+        Need<Button>("btnEnterActivity").Usable = status.IsUsable;
         Need<Text>("textActivityTimes").Content = GuildLife.GetActivityList(Mode);
         Need("redPointGo").Active = (Mode, Guild.GetGuildActivityState(Mode)) is
             (GuildActivityMode.Break or GuildActivityMode.Boss, GuildActivitysState.Open)
@@ -64,38 +64,38 @@ public sealed class GuildActivityItem : SubPanelLogic
     protected override void OnHide() => AwardCells.TakeBack(Need("itemParent"));
 
     /// <param name="State">A text or its key.</param>
-    private sealed record Look(string State, string Label, bool IsUsable = true, bool IsFinished = false, bool IsThere = true)
+    private sealed record Status(string State, string Label, bool IsUsable = true, bool IsFinished = false, bool IsVisible = true)
     {
-        public static Look Closed(string state = "GuildActivity_NotOpenActivity") =>
+        public static Status Closed(string state = "GuildActivity_NotOpenActivity") =>
             new(state, "GuildActivity_NotOpenActivityBtn", IsUsable: false, IsFinished: true);
     }
 
-    /// <summary>Whether the day has another hunt.</summary>
-    internal static bool MayHunt => Today(HuntActivity) is { } row && row.times < row.maxTimes;
+    /// <summary>Whether the player can hunt once more today.</summary>
+    internal static bool MayHunt => TodaysRecord(HuntActivityId) is { } row && row.times < row.maxTimes;
 
-    private Look LookOf(GuildActivityMode mode)
+    private Status StatusOf(GuildActivityMode mode)
     {
-        var live = Guild.GetGuildActivityState(mode);
+        var state = Guild.GetGuildActivityState(mode);
         return mode switch
         {
-            GuildActivityMode.Task => Counted(TaskActivity, "GuildActivity_EnterAcitivity"),
-            GuildActivityMode.Hunt => Counted(HuntActivity, "CallHelp_Go"),
+            GuildActivityMode.Task => CountedStatus(TaskActivityId, "GuildActivity_EnterAcitivity"),
+            GuildActivityMode.Hunt => CountedStatus(HuntActivityId, "CallHelp_Go"),
             GuildActivityMode.GVG => new(Role.Get<GuildWar.GuildMatch>().IsOn ? "GuildActivity_BossIng" : "GuildActivity_NotOpenActivity",
                 "GuildInfoPanel_MemberSee"),
-            GuildActivityMode.Break => live switch
+            GuildActivityMode.Break => state switch
             {
                 GuildActivitysState.Open => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
                 GuildActivitysState.End when Guild.GetActivityState(mode, _data.OpenLv) == GuildActivityState.Open =>
                     new("GuildActivity_ClickOpenActivity", "GuildActivity_OpenActivity"),
-                _ => Look.Closed(),
+                _ => Status.Closed(),
             },
-            GuildActivityMode.Boss => new(live switch
+            GuildActivityMode.Boss => new(state switch
             {
                 GuildActivitysState.Open => "GuildActivity_BossIng",
                 GuildActivitysState.End => "GuildActivity_EndActivity",
                 _ => "GuildActivity_NotOpenActivity",
             }, "GuildInfoPanel_MemberSee"),
-            GuildActivityMode.Dinner => live switch
+            GuildActivityMode.Dinner => state switch
             {
                 GuildActivitysState.DancesWillBegin => new("GuildActivity_WillOpenActivity", "GuildActivity_EnterAcitivity"),
                 GuildActivitysState.DancesNoOpen =>
@@ -103,37 +103,37 @@ public sealed class GuildActivityItem : SubPanelLogic
                 GuildActivitysState.DancesOpen => new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity"),
                 GuildActivitysState.DancesEnd =>
                     new("GuildActivity_EndActivity", "GuildActivity_EndActivity", IsUsable: false, IsFinished: true),
-                _ => Look.Closed(),
+                _ => Status.Closed(),
             },
-            GuildActivityMode.Teach => Lessons(),
+            GuildActivityMode.Teach => LessonStatus(),
             GuildActivityMode.Plunder or GuildActivityMode.Occupy => Guild.GetGuildActivityState(mode) == GuildActivitysState.Open
                 ? new("GuildActivity_BossIng", "GuildActivity_EnterAcitivity")
-                : new("GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee", IsFinished: live == GuildActivitysState.End),
+                : new("GuildActivity_NotOpenActivity", "GuildInfoPanel_MemberSee", IsFinished: state == GuildActivitysState.End),
             GuildActivityMode.Kidnapper =>
                 GameConfigManager.GetIntVal("MaxKidnapperTimes") - Role.IntOf(ObjPropDefine.UsedKidnapNum, 0) is >= 0 and var left
                     ? new($"{left}", "CallHelp_Go") : new("MATaskState2", "CallHelp_Go", IsUsable: false, IsFinished: true),
             GuildActivityMode.GuildBoss =>
                 new($"{Role.IntOf(ObjPropDefine.GuildBossTimes, 0)}/{GameConfigManager.GetIntVal("GuildBossMaxTimes")}",
                     "GuildActivity_EnterAcitivity"),
-            _ => new("", "", IsThere: false),
+            _ => new("", "", IsVisible: false),
         };
     }
 
-    private static DailyActivityRecordItem? Today(int activity)
+    private static DailyActivityRecordItem? TodaysRecord(int activity)
     {
         DailyActivityRecordItem row = default;
         return Role.Get<DailyActivities>().activityRecordData.GetActivityItemByID(activity, ref row) ? row : null;
     }
 
-    private static Look Counted(int activity, string label) => Today(activity) is { } row && row.times < row.maxTimes
+    private static Status CountedStatus(int activity, string label) => TodaysRecord(activity) is { } row && row.times < row.maxTimes
         ? new($"{row.times}/{row.maxTimes}", label) : new("MATaskState2", label, IsUsable: false, IsFinished: true);
 
-    /// <summary>How many lessons are left to give and to get.</summary>
-    private static Look Lessons()
+    /// <summary>The number of lessons that the player can still give and take today.</summary>
+    private static Status LessonStatus()
     {
-        static string Left(int activity, string words) =>
-            Today(activity) is { } row ? $"{TextManager.GetUIString(words)}{row.maxTimes - row.times}/{row.maxTimes}" : "";
-        string left = $"{Left(TeachActivity, "GT43")}\n{Left(LearnActivity, "GT44")}".Trim();
+        static string Left(int activity, string textKey) =>
+            TodaysRecord(activity) is { } row ? $"{TextManager.GetUIString(textKey)}{row.maxTimes - row.times}/{row.maxTimes}" : "";
+        string left = $"{Left(TeachActivityId, "GT43")}\n{Left(LearnActivityId, "GT44")}".Trim();
         return left.Length > 0
             ? new(left, "GuildActivity_OperateAcitivty")
             : new("MATaskState2", "GuildActivity_OperateAcitivty", IsFinished: true);
@@ -144,16 +144,16 @@ public sealed class GuildActivityItem : SubPanelLogic
         switch (Mode)
         {
             case GuildActivityMode.Task:
-                Leave(Guild.GoToTask);
+                CloseWindow(Guild.GoToTask);
                 break;
             case GuildActivityMode.Kidnapper:
-                Leave(Guild.GoToKidnapper);
+                CloseWindow(Guild.GoToKidnapper);
                 break;
             case GuildActivityMode.Break:
-                Leave(() => Guild.GoToHall(static _ => GuildLife.WalkTo("GuildThiefPosition")));
+                CloseWindow(() => Guild.GoToHall(static _ => GuildLife.WalkTo("GuildThiefPosition")));
                 break;
             case GuildActivityMode.Boss:
-                Leave(() => Guild.GoToHall(static guild => guild.WalkToBeast()));
+                CloseWindow(() => Guild.GoToHall(static guild => guild.WalkToBeast()));
                 break;
             case GuildActivityMode.Dinner:
                 OnclickDanceFunc(Guild.GetGuildActivityState(GuildActivityMode.Dinner));
@@ -182,11 +182,11 @@ public sealed class GuildActivityItem : SubPanelLogic
         }
     }
 
-    /// <summary>The window makes way for the world.</summary>
-    private static void Leave(Action go)
+    /// <summary>Closes the guild's window before the action.</summary>
+    private static void CloseWindow(Action action)
     {
         UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());
-        go();
+        action();
     }
 
     private static void OnclickDanceFunc(GuildActivitysState state)
@@ -196,15 +196,15 @@ public sealed class GuildActivityItem : SubPanelLogic
             case GuildActivitysState.DancesNoOpen:
                 break;
             case GuildActivitysState.DancesOpen:
-                Leave(() => Guild.GoToHall(static life => life.FindRoadWine()));
+                CloseWindow(() => Guild.GoToHall(static life => life.FindRoadWine()));
                 break;
             case GuildActivitysState.DancesWillBegin:
                 SystemPrompt.ShowMsgBox(
                     TextManager.GetUIString("UI_Tips"), TextManager.GetString("GuildDrinkPanel_StartDrink"), PromptType.Style.CANCEL_OK,
-                    static _ => Leave(() => Guild.OnClickEnterStationBtn()));
+                    static _ => CloseWindow(() => Guild.OnClickEnterStationBtn()));
                 break;
             default:
-                GuildLife.Tell("GuildActivity_EndActivity");
+                GuildLife.ShowNotice("GuildActivity_EndActivity");
                 break;
         }
     }

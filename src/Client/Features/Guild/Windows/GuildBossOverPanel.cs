@@ -3,22 +3,22 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What the player has done to the guild's boss, and what it brought.</summary>
+/// <summary>The result of the fight against the guild's boss: the player's damage, the grade and the award.</summary>
 public sealed class GuildBossOverPanel : PanelLogic
 {
-    private const double Moment = 0.5;
+    private const double StepSeconds = 0.5;
 
-    private long _shown = -1;
+    private long _shownDamage = -1;
 
-    /// <summary>First the damage counts up, then comes the grade, then the award and the way out.</summary>
+    /// <summary>Shows one after the other: the damage, the grade, the award and the button that leaves.</summary>
     [OpenWith]
     public void OnShowGuildBossResult(long damage, int grade, string awards)
     {
-        if (_shown == damage)
+        if (_shownDamage == damage)
             return;
-        _shown = damage;
+        _shownDamage = damage;
         var number = Need<Text>("damageNumText");
-        Tween.Value(0, damage, Moment, value => number.Content = $"{value:N0}", number).OnEnd(() => ShowGradeText(grade, awards));
+        Tween.Value(0, damage, StepSeconds, value => number.Content = $"{value:N0}", number).OnEnd(() => ShowGradeText(grade, awards));
     }
 
     protected override void OnInit()
@@ -40,12 +40,12 @@ public sealed class GuildBossOverPanel : PanelLogic
     private void ShowGradeText(int grade, string awards)
     {
         BindText("gradeText", $"GuildBossStep_{grade}");
-        Need("gradeText").TweenScale(1, Moment).WithEase(Ease.QuartIn).OnEnd(() => ShowAward(awards));
+        Need("gradeText").TweenScale(1, StepSeconds).WithEase(Ease.QuartIn).OnEnd(() => ShowAward(awards));
     }
 
     private void ShowAward(string awards)
     {
         AwardCells.Show(Need("awardParent"), awards.Length > 0 ? AwardManager.ConvertToList(awards) : []);
-        Need("awardParent").TweenScale(1, Moment).OnEnd(() => Need("quit").Active = true);
+        Need("awardParent").TweenScale(1, StepSeconds).OnEnd(() => Need("quit").Active = true);
     }
 }

@@ -3,12 +3,12 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>How far the guild has worn its boss down, what there is to win, and the way to it.</summary>
+/// <summary>The progress of the guild's boss, its awards, and the button that enters the fight.</summary>
 public sealed class GuildBossPanel : PanelLogic
 {
     private readonly List<Node> _rows = [];
 
-    private static int MostTimes => GameConfigManager.GetIntVal("GuildBossMaxTimes");
+    private static int MaxTimes => GameConfigManager.GetIntVal("GuildBossMaxTimes");
 
     protected override void OnInit()
     {
@@ -18,7 +18,7 @@ public sealed class GuildBossPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<GuildLife>().BossWorn.Add(this, boss => OnShowBossInfo(boss.Step, boss.Next, boss.Percent));
+        role.Get<GuildLife>().BossProgressChanged.Add(this, boss => OnShowBossInfo(boss.Step, boss.Next, boss.Percent));
         role.Changes(ObjPropDefine.GuildBossTimes).Add(this, ShowGuildBossTimes);
         ShowGuildBossTimes(role);
         GuildLife.OnLogicGuildBossState();
@@ -64,14 +64,14 @@ public sealed class GuildBossPanel : PanelLogic
 
     private void ShowGuildBossTimes(CGameObject role)
     {
-        int left = MostTimes - role.IntOf(ObjPropDefine.GuildBossTimes, 0);
+        int left = MaxTimes - role.IntOf(ObjPropDefine.GuildBossTimes, 0);
         BindTextFormat(Need<Text>("timesText"), "GuildBossPanel_Times_Text",
-            left > 0 ? LabelTool.GreenString($"{left}") : LabelTool.RedString("0"), MostTimes);
+            left > 0 ? LabelTool.GreenString($"{left}") : LabelTool.RedString("0"), MaxTimes);
     }
 
     private static void OnClickEnter()
     {
-        if (ObjectManager.mRole?.IntOf(ObjPropDefine.GuildBossTimes, 0) < MostTimes)
+        if (ObjectManager.mRole?.IntOf(ObjPropDefine.GuildBossTimes, 0) < MaxTimes)
             GuildLife.OnLogicEnterGuildBoss();
         else
             SystemText.ShowNoneSystemText("GuildBossPanel_EnterTimes_NotEnough");

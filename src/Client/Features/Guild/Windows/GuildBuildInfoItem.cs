@@ -5,7 +5,7 @@ using static Orrin.Data.Tables.GuildBuildingType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>One building: what its next level takes, how the work goes on, and who has asked for it.</summary>
+/// <summary>A building: the requirements of its next level, the progress of the upgrade, and the members who have asked for it.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.BuildInfo, IsOver = true, At = "SubPanels/BuildInfoPanel")]
 public sealed class GuildBuildInfoItem : GuildPage
 {
@@ -37,10 +37,10 @@ public sealed class GuildBuildInfoItem : GuildPage
             GuildLife.OnLogicQueryGuildMember();
         });
         BindButton("CloseMember", () => Need("Member").Active = false);
-        BindButton("BtnAccelerate", () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.ShowHelpers(_type)));
+        BindButton("BtnAccelerate", () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.ShowSpeedUps(_type)));
         BindButton("BtnLink", FollowLink);
-        BindButton("BtnLevelUp", Work);
-        BindButton("BtnOperate", Mend);
+        BindButton("BtnLevelUp", OnLevelUpClick);
+        BindButton("BtnOperate", GoToMissing);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -50,7 +50,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         guild.guildNumInfoCallBack.Add(this, _ => Redraw());
         role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => Redraw());
 
-        // Whoever asked for that level has it.
+        // The requests for that level are fulfilled.
         guild.guildBuildLevelUpCallback.Add(this, _ => Show(_type));
         guild.guildPettionCallback.Add(this, names =>
         {
@@ -83,7 +83,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         BindImage("Picture", $"{ResourceDefine.GuildIconPath}Guild_Build_{building.Tpl?.BuildIcon ?? (int)_type}");
         BindText("Name", GuildLife.GetGuildBuildName(_type));
         BindTextFormat(Need<Text>("Level"), "GuildInfoPanel_GuildBossExp", building.buildLevel);
-        BindText("Desc", building.IsHighest ? "GuildBuildUpgradeCode4" : $"Building_introduce_{building.Tpl?.Desc}");
+        BindText("Desc", building.IsMaxLevel ? "GuildBuildUpgradeCode4" : $"Building_introduce_{building.Tpl?.Desc}");
         ShowLink();
         ShowNeeds(building);
         ShowState(building);
@@ -97,7 +97,7 @@ public sealed class GuildBuildInfoItem : GuildPage
 
     private void ShowNeeds(GuildBuildUnit building)
     {
-        Need("Needs").Active = !building.IsHighest;
+        Need("Needs").Active = !building.IsMaxLevel;
         if (building.Tpl is not { } row)
             return;
         int hall = Guild.LevelOf(BUILD_BUILDING_TYPE_JU_YI_TING);
@@ -109,29 +109,30 @@ public sealed class GuildBuildInfoItem : GuildPage
     private void ShowState(GuildBuildUnit building)
     {
         bool isIdle = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP,
-            grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING;
+            isUpgrading = building.buildState == GUILD_BUILDING_STATE_LEVELUPING;
         var code = building.CheckCanUpgrade();
         Need("Progress").Active = !isIdle;
-        Need("BtnAccelerate").Active = grows;
-        Need("Petition").Active = isIdle && IsMember && !building.IsHighest;
+        Need("BtnAccelerate").Active = isUpgrading;
+        Need("Petition").Active = isIdle && IsMember && !building.IsMaxLevel;
         Need<Text>("Petitioners").Content = $"{_petitioners.Count}";
         Need<Button>("BtnPettion").Usable = _petitioners.Count > 0;
-        Need("BtnLevelUp").Active = !building.IsHighest && IsMember;
+        Need("BtnLevelUp").Active = !building.IsMaxLevel && IsMember;
         BindText("LevelUpText",
-            grows ? "GuildBuildStop" : !isIdle ? "GuildBuildContinue" : Guild.IsOfficer ? "GuildBuildStart" : "GuildBuildAsk");
-        Need("BtnOperate").Active = isIdle && !building.IsHighest && GoalOf(code).Length > 0;
-        BindText("OperateText", GoalOf(code));
-        BindText("State", building.IsHighest ? "RolePanel_TipMax" : grows ? "GuildBuilding" : !isIdle ? "GuildBuildPaused" : code switch
-        {
-            GuildBuildUpgradeCode.CanUpgrade => "GuildBuildCan",
-            GuildBuildUpgradeCode.MainBuildLess => "GuildBuildUpgradeCode1",
-            GuildBuildUpgradeCode.ProsperityLess => "GuildBuildUpgradeCode2",
-            GuildBuildUpgradeCode.CaptialLess => "GuildBuildUpgradeCode3",
-            _ => "",
-        });
+            isUpgrading ? "GuildBuildStop" : !isIdle ? "GuildBuildContinue" : Guild.IsOfficer ? "GuildBuildStart" : "GuildBuildAsk");
+        Need("BtnOperate").Active = isIdle && !building.IsMaxLevel && LabelForMissing(code).Length > 0;
+        BindText("OperateText", LabelForMissing(code));
+        BindText("State", building.IsMaxLevel ? "RolePanel_TipMax" : isUpgrading ? "GuildBuilding" : !isIdle ? "GuildBuildPaused"
+            : code switch
+            {
+                GuildBuildUpgradeCode.CanUpgrade => "GuildBuildCan",
+                GuildBuildUpgradeCode.MainBuildLess => "GuildBuildUpgradeCode1",
+                GuildBuildUpgradeCode.ProsperityLess => "GuildBuildUpgradeCode2",
+                GuildBuildUpgradeCode.CaptialLess => "GuildBuildUpgradeCode3",
+                _ => "",
+            });
         Need<Slider>("Bar").Value = building.ShareLeft;
-        if (grows)
-            CountDown.Until(Need<Text>("Left"), building.Ends, left =>
+        if (isUpgrading)
+            CountDown.Until(Need<Text>("Left"), building.FinishTime, left =>
             {
                 Need<Slider>("Bar").Value = building.ShareLeft;
                 return UtilTools.ConvertSecsToHours(left);
@@ -143,8 +144,8 @@ public sealed class GuildBuildInfoItem : GuildPage
         }
     }
 
-    /// <summary>What the button is called that leads to where the guild gets what is missing.</summary>
-    private string GoalOf(GuildBuildUpgradeCode code) => code switch
+    /// <summary>The label of the button that leads to where the guild gets the missing resource, or empty.</summary>
+    private string LabelForMissing(GuildBuildUpgradeCode code) => code switch
     {
         GuildBuildUpgradeCode.MainBuildLess when _type != BUILD_BUILDING_TYPE_JU_YI_TING => "GuildBuildGo_1",
         GuildBuildUpgradeCode.CaptialLess => "GuildBuildGo_2",
@@ -152,7 +153,7 @@ public sealed class GuildBuildInfoItem : GuildPage
         _ => "",
     };
 
-    private void Mend()
+    private void GoToMissing()
     {
         var code = Building.CheckCanUpgrade();
         if (code == GuildBuildUpgradeCode.MainBuildLess)
@@ -176,38 +177,39 @@ public sealed class GuildBuildInfoItem : GuildPage
             GuildPanel.Show(GuildPanel.SubUIType.Shop);
     }
 
-    private void Work()
+    private void OnLevelUpClick()
     {
         var building = Building;
         if (!Guild.IsOfficer)
         {
             if (building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP)
-                Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)_type}"), Petition);
+                Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)_type}"), AskForUpgrade);
             else
-                GuildLife.Tell("GuildPositionLow");
+                GuildLife.ShowNotice("GuildPositionLow");
         }
         else if (building.buildState == GUILD_BUILDING_STATE_LEVELUPING)
-            Stop(building);
+            StopUpgrade(building);
         else if (Guild.BTreatureBuild)
-            Ask(TextManager.GetString("GuildTreatureBuildTip2"), () => Begin(withTreasure: true), () => Guild.BTreatureBuild = false);
+            Ask(TextManager.GetString("GuildTreatureBuildTip2"),
+                () => StartUpgrade(withTreasure: true), () => Guild.BTreatureBuild = false);
         else
-            Begin(withTreasure: false);
+            StartUpgrade(withTreasure: false);
     }
 
-    private void Petition()
+    private void AskForUpgrade()
     {
         GuildLife.OnLogicGuildAddPetition(GuildLife.GetPettionTypeByBuildType(_type));
         GuildLife.OnLogicRequestGuildPetition(GuildLife.GetPettionTypeByBuildType(_type));
-        GuildLife.Tell("Team_CallInfoAddSuccess");
+        GuildLife.ShowNotice("Team_CallInfoAddSuccess");
     }
 
-    private void Begin(bool withTreasure)
+    private void StartUpgrade(bool withTreasure)
     {
         Guild.BTreatureBuild = false;
         GuildLife.OnLogicGuildBuildLevelUp(_type, bUse: withTreasure);
     }
 
-    private void Stop(GuildBuildUnit building)
+    private void StopUpgrade(GuildBuildUnit building)
     {
         if (building.bUserTreasure == 1)
             Ask(TextManager.GetUIString("GuildCostMBTip"), () => GuildLife.OnLogicGuildBuildLevelUp(_type, stops: true));

@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The player rewards the dancers, and wine brings him more.</summary>
+/// <summary>The player pays a reward to the dancers, and gets more experience for drinking.</summary>
 public sealed class GuildDancerPanel : PanelLogic
 {
     protected override void OnInit()
@@ -15,7 +15,7 @@ public sealed class GuildDancerPanel : PanelLogic
             AddReward(row);
     }
 
-    private static (string Item, CapitalType Currency)? MoneyOf(GuildDineAwardDancingGirlTpl row) => row.SpendType switch
+    private static (string Item, CapitalType Currency)? CurrencyOf(GuildDineAwardDancingGirlTpl row) => row.SpendType switch
     {
         0 => ("CapitalCopper", CapitalType.CAPITAL_COPPER),
         1 => ("CapitalSilver", CapitalType.CAPITAL_BIND_GOLD),
@@ -27,7 +27,7 @@ public sealed class GuildDancerPanel : PanelLogic
     {
         Node cell = Need("rewardItem").Copy(Need("rewardItemParent"));
         cell.Active = true;
-        if (MoneyOf(row) is { } money)
+        if (CurrencyOf(row) is { } money)
             BindImage(cell.FindBelow("Currency")!.GetComponent<Image>(), UtilsProp.GetItemIconPath(money.Item));
         BindImage(cell.FindChild("Background")!.GetComponent<Image>(), $"{ResourceDefine.IconFramePath}{row.AwardType}");
         BindTextFormat(cell.FindChild("Bonus")!.GetComponent<Text>(), "GuildDancerPanel_ExpAdd", row.AddExpPercent);
@@ -38,7 +38,7 @@ public sealed class GuildDancerPanel : PanelLogic
     private void Reward(GuildDineAwardDancingGirlTpl row)
     {
         void Send() => GuildLife.OnLogicRequestGuildAwardDancer(row.AwardType);
-        if (MoneyOf(row) is { } money
+        if (CurrencyOf(row) is { } money
             && ObjectManager.mRole?.Get<Purse>()
                 .HaveEnoughMoney(money.Currency, UtilTools.IntParse(row.SpendValue), jumpTo: true, Send, showTip: true) == true)
             Send();

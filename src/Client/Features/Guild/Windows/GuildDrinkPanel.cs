@@ -9,15 +9,15 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The feast: the player chooses a wine and drinks it in peace. Whoever walks off puts the cup down, and still has it.</summary>
+/// <summary>The choice of a wine at the feast. Drinking takes some seconds; walking away cancels it and keeps the wine.</summary>
 public sealed class GuildDrinkPanel : PanelLogic
 {
     private const double DrinkSeconds = 5;
-    private const float Step = 0.5f;
-    private const string AllWines = "Item21200";
+    private const float MaxMoveDistance = 0.5f;
+    private const string WineIdPrefix = "Item21200";
 
     private string? _wine;
-    private Vector3 _place;
+    private Vector3 _startPosition;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -41,14 +41,15 @@ public sealed class GuildDrinkPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (_wine != null && (ObjectManager.mRole is not { } role || role.IsPlaySkill || Vector3.Distance(role.Position, _place) > Step))
+        if (_wine != null && (ObjectManager.mRole is not { } role || role.IsPlaySkill
+            || Vector3.Distance(role.Position, _startPosition) > MaxMoveDistance))
             Stop();
     }
 
     private void ShowWines()
     {
-        foreach (var (place, wine) in Messages.MessageDefine.WINEIDS.Index())
-            ShowWine(Need("mWineItemParent").GetChild(place), wine);
+        foreach (var (index, wine) in Messages.MessageDefine.WINEIDS.Index())
+            ShowWine(Need("mWineItemParent").GetChild(index), wine);
     }
 
     private void ShowWine(Node cell, string wine)
@@ -68,7 +69,7 @@ public sealed class GuildDrinkPanel : PanelLogic
         });
         BindButton(In("Link"), () =>
         {
-            // It would lie over the shops to which the tip leads.
+            // This window would cover the shops to which the tip leads.
             HideSelf();
             UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(wine, 0)!, withTip: true));
         });
@@ -76,14 +77,14 @@ public sealed class GuildDrinkPanel : PanelLogic
 
     private void Choose(string wine)
     {
-        if (!wine.StartsWith(AllWines, StringComparison.Ordinal) || Role.Get<Bag>().GetFirstUIDByItemId(wine) is not { } cup)
+        if (!wine.StartsWith(WineIdPrefix, StringComparison.Ordinal) || Role.Get<Bag>().GetFirstUIDByItemId(wine) is not { } uid)
         {
-            GuildLife.Tell("GuildActivity_Err_DrinkNoWine");
+            GuildLife.ShowNotice("GuildActivity_Err_DrinkNoWine");
             return;
         }
         Role.Get<Mounts>().DownMount(false, false);
         Role.DoAction(ActionName.COLLECTION, 1);
-        (_wine, _place) = (cup, Role.Position);
+        (_wine, _startPosition) = (uid, Role.Position);
         Need("mChooseWinePanel").Active = false;
         Need("Drinking").Active = true;
         var bar = Need<Slider>("mSlider");

@@ -62,7 +62,7 @@ public sealed class GuildTeachRequestsStage : PanelStage
         SampleGuild.Enter();
         UIManager.CreatePanel<GuildTeachPanel>(static window =>
         {
-            double end = window.World.Clock.RealTime + GuildTeaching.Patience;
+            double end = window.World.Clock.RealTime + GuildTeaching.RequestSeconds;
             window.AddInviteItem("Sera Wren", GuildBeTeachType.BeGet, end);
             window.AddInviteItem("Quill", GuildBeTeachType.BeSend, end);
         });
@@ -79,7 +79,7 @@ public sealed class GuildTeachInvitePanelStage : PanelStage
     }
 }
 
-/// <summary>The same window, when it asks.</summary>
+/// <summary>The same window with a question.</summary>
 public sealed class GuildTeachQuestionStage : PanelStage
 {
     protected override void Open()

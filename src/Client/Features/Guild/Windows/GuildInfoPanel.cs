@@ -4,10 +4,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The card of any guild.</summary>
+/// <summary>The public details of any guild.</summary>
 public sealed class GuildInfoPanel : PanelLogic
 {
-    private const int Patience = 5;
+    private const int LoadingSeconds = 5;
 
     private string _name = "";
     private ThirdGuildInfo? _guild;
@@ -19,7 +19,7 @@ public sealed class GuildInfoPanel : PanelLogic
     {
         (_name, _guild) = (guild, null);
         Need("Root").Active = false;
-        UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoadingUITip"), Patience, owner: this);
+        UIManager.OpenUILoadingPanel(TextManager.GetUIString("LoadingUITip"), LoadingSeconds, owner: this);
         GuildLife.OnLogicRequestGuildShortName(guild);
         GuildLife.OnLogicThirdGuildInfo(guild);
     }
@@ -32,7 +32,7 @@ public sealed class GuildInfoPanel : PanelLogic
         {
             if (_guild == null || !ObjectManager.mRole!.Get<GuildLife>().CheckQuitCD())
                 return;
-            GuildLife.Tell("GuildInfoPanle_ApplyTip");
+            GuildLife.ShowNotice("GuildInfoPanle_ApplyTip");
             GuildLife.OnLogicApplyGuildByName(_guild.guildName);
         });
         BindButton("btnContact", () =>
@@ -44,10 +44,10 @@ public sealed class GuildInfoPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<GuildLife>().guildSysmbolCallback.Add(this, sign =>
+        role.Get<GuildLife>().guildSysmbolCallback.Add(this, symbol =>
         {
-            Need<UISprite>("imageIcon").spriteName = GuildLife.GetGuildIcon(sign.Icon);
-            Need<Text>("textShortName").Content = Text.Escape(sign.ShortName);
+            Need<UISprite>("imageIcon").spriteName = GuildLife.GetGuildIcon(symbol.Icon);
+            Need<Text>("textShortName").Content = Text.Escape(symbol.ShortName);
         });
         role.Get<GuildLife>().guildThirdInfoCallback.Add(this, Redraw);
         role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ShowJoin());
@@ -65,7 +65,7 @@ public sealed class GuildInfoPanel : PanelLogic
     private void ShowJoin() =>
         Need("btnJoin").Active = ObjectManager.mRole?.IsJionGuild() == false && _guild?.memberCount < _guild?.maxCount;
 
-    /// <summary>It may be the answer to an earlier question.</summary>
+    /// <summary>Ignores the reply to an earlier request.</summary>
     private void Redraw(ThirdGuildInfo guild)
     {
         if (!guild.guildName.Equals(_name, StringComparison.OrdinalIgnoreCase))
@@ -75,8 +75,8 @@ public sealed class GuildInfoPanel : PanelLogic
         ShowJoin();
         UIManager.HideUILoadingPanel(owner: this);
         void Write(string name, string text) => Need("Root").FindChild(name)!.GetComponent<Text>()!.Content = text;
-        string Of(int has, string most) =>
-            UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), has, GameConfigManager.GetIntVal(most));
+        string Ratio(int value, string maxKey) =>
+            UtilTools.FormatWith(TextManager.GetUIString("GuildFightTimesFormat"), value, GameConfigManager.GetIntVal(maxKey));
         Write("textGuildName", Text.Escape(guild.guildName));
         Write("textNation", $"Lv.{guild.GetBuildLevel(GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING)}  ·  {TextManager.GetUIString($"Nation{guild.nation}")}");
         Write("textAnounce",
@@ -86,8 +86,8 @@ public sealed class GuildInfoPanel : PanelLogic
         Write("textRank", $"{guild.rank}");
         Write("textPower", $"{guild.power:N0}");
         Write("textMemberNum", $"{guild.memberCount}/{guild.maxCount}");
-        Write("textHealth", Of(guild.health, "GuildMaxHealthDegree"));
-        Write("textAction", Of(guild.action, "GuildMaxActionPoint"));
+        Write("textHealth", Ratio(guild.health, "GuildMaxHealthDegree"));
+        Write("textAction", Ratio(guild.action, "GuildMaxActionPoint"));
         Write("textMasterName1", Text.Escape(guild.masterName));
         Write("textMasterName2",
             guild.subMasterName.Length > 0 ? Text.Escape(guild.subMasterName) : TextManager.GetUIString("NightCityOccGuild"));

@@ -5,17 +5,17 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>All guilds, page by page or by name: the player asks to join some, or founds his own.</summary>
+/// <summary>All guilds, page by page or found by name. The player can apply to them, or create a guild.</summary>
 public sealed class GuildListPanel : PanelLogic
 {
     private const int PageSize = 15;
-    private const float PauseBetweenClicks = 5;
-    private const int PatienceForPage = 5;
+    private const float ApplyPauseSeconds = 5;
+    private const int LoadingSeconds = 5;
 
-    /// <summary>All that have come page by page.</summary>
+    /// <summary>The guilds of all pages that have been loaded.</summary>
     private readonly List<GuildListUnit> _all = [];
 
-    /// <summary>What was found by the name in the field; null without one.</summary>
+    /// <summary>The result of the search by name, or null without a search.</summary>
     private List<GuildListUnit>? _found;
 
     private int _pages;
@@ -43,10 +43,10 @@ public sealed class GuildListPanel : PanelLogic
         PoolRows<GuildListItem>(Need("GuildListItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("BtnSearch", Search);
-        Need<InputField>("SearchInput").Changed.Add(ForgetSearch);
+        Need<InputField>("SearchInput").Changed.Add(ClearSearch);
         Need<InputField>("SearchInput").Submitted.Add(_ => Search());
-        Need<RecyclingList>("List").Moved.Add(AskAtEnd);
-        // The second press takes the request back, which nobody wants who only clicks twice.
+        Need<RecyclingList>("List").Moved.Add(RequestPageAtEnd);
+        // A second click withdraws the application, which isn't the intention of a double click.
         BindButton("BtnApply", Apply, coolTime: 1);
         BindButton("BtnOneKey", ApplyToAll);
         BindButton("BtnContact", () =>
@@ -58,7 +58,7 @@ public sealed class GuildListPanel : PanelLogic
         BindButton("BtnCreateClose", CloseCreation);
         BindButton("BtnConfirmCreate", Create);
         Need<InputField>("InputShort").Ended.Add(
-            text => Need<Text>("IconShort").Content = Need<InputField>("InputShort").Text = SubGuildHelpPanel.FirstOf(text));
+            text => Need<Text>("IconShort").Content = Need<InputField>("InputShort").Text = SubGuildHelpPanel.ToShortName(text));
         Need<InputField>("InputName").Limit = GameConfigManager.GetIntVal("GuildNameNum");
         BindTextFormat(Need<Text>("Price"), "GuildListPanel_Price", GameConfigManager.GetIntVal("GuildCreateCost"));
         string[] icons = GameConfigManager.GetStrVal("GuildIcons").Split(',');
@@ -75,28 +75,28 @@ public sealed class GuildListPanel : PanelLogic
         guild.createGuildCallBack.Add(this, OnCreated);
         guild.applyJoinGuildCallBack.Add(this, answer => OnApplied(answer, isApplied: true));
         guild.applyQuitGuildCallBack.Add(this, answer => OnApplied(answer, isApplied: false));
-        role.Changes(ObjPropDefine.PropGuildName).Add(this, OnGuild);
+        role.Changes(ObjPropDefine.PropGuildName).Add(this, OnGuildChanged);
         bool isFree = !role.IsJionGuild();
         foreach (string button in (string[])["BtnCreate", "BtnApply", "BtnOneKey", "BtnContact"])
             Need("Buttons").FindChild(button)!.Active = isFree;
         (_pages, _hasMore, _found) = (0, false, null);
         _all.Clear();
-        AskForPage();
+        RequestPage();
         ShowGuilds();
     }
 
     protected override void OnClose(bool forceClose) => UIManager.HideUILoadingPanel(owner: this);
 
-    private void AskForPage() => GuildLife.OnLogicQueryGuildList(_pages++);
+    private void RequestPage() => GuildLife.OnLogicQueryGuildList(_pages++);
 
-    /// <summary>Whoever reaches the end of the list wants more. One page is asked for at a time.</summary>
-    private void AskAtEnd(System.Numerics.Vector2 place)
+    /// <summary>Scrolling to the end of the list loads the next page, one at a time.</summary>
+    private void RequestPageAtEnd(System.Numerics.Vector2 scroll)
     {
-        if (place.Y > 0.001f || _found != null || !_hasMore)
+        if (scroll.Y > 0.001f || _found != null || !_hasMore)
             return;
         _hasMore = false;
-        UIManager.OpenUILoadingPanel("", PatienceForPage, owner: this);
-        AskForPage();
+        UIManager.OpenUILoadingPanel("", LoadingSeconds, owner: this);
+        RequestPage();
     }
 
     private void AddPage(List<GuildListUnit> guilds)
@@ -105,7 +105,7 @@ public sealed class GuildListPanel : PanelLogic
         _hasMore = guilds.Count == PageSize;
         _all.AddRange(guilds.Where(guild => !_all.Exists(known => known.guildName == guild.guildName)));
         if (_found == null)
-            ShowGuilds(keepsPlace: true);
+            ShowGuilds(keepsPosition: true);
     }
 
     private void Search()
@@ -114,10 +114,10 @@ public sealed class GuildListPanel : PanelLogic
         if (name.Length > 0)
             GuildLife.OnLogicSearchGuildListByName(name);
         else
-            ForgetSearch("");
+            ClearSearch("");
     }
 
-    private void ForgetSearch(string text)
+    private void ClearSearch(string text)
     {
         if (text.Length > 0 || _found == null)
             return;
@@ -125,23 +125,23 @@ public sealed class GuildListPanel : PanelLogic
         ShowGuilds();
     }
 
-    /// <summary>By now the player may have cleared the field again.</summary>
+    /// <summary>The player may have cleared the search field in the meantime.</summary>
     private void OnFound(List<GuildListUnit> guilds)
     {
         if (Need<InputField>("SearchInput").Text.Trim().Length == 0)
             return;
         if (guilds.Count == 0)
-            GuildLife.Tell("GuildListPanel_Tips_NoResult");
+            GuildLife.ShowNotice("GuildListPanel_Tips_NoResult");
         _found = guilds;
         ShowGuilds();
     }
 
-    private void ShowGuilds(bool keepsPlace = false)
+    private void ShowGuilds(bool keepsPosition = false)
     {
         if (Chosen is null)
             _chosen = (Shown.Find(static guild => guild.num < guild.maxNum) ?? Shown.FirstOrDefault())?.guildName ?? "";
         var list = Need<RecyclingList>("List");
-        if (keepsPlace && _all.Count > PageSize)
+        if (keepsPosition && _all.Count > PageSize)
             list.Renew(Shown.Count);
         else
             StartRows<GuildListItem>(list, Shown.Count, (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
@@ -172,9 +172,9 @@ public sealed class GuildListPanel : PanelLogic
         if (!Guild.CheckQuitCD() || Chosen is not { } guild)
             return;
         float now = (float)World.Clock.RealTime;
-        if (guild.clickPoint > 0 && now - guild.clickPoint < PauseBetweenClicks)
+        if (guild.clickPoint > 0 && now - guild.clickPoint < ApplyPauseSeconds)
         {
-            GuildLife.Tell("GuildListPanel_Tips_ClickTime");
+            GuildLife.ShowNotice("GuildListPanel_Tips_ClickTime");
             return;
         }
         guild.clickPoint = now;
@@ -191,23 +191,23 @@ public sealed class GuildListPanel : PanelLogic
         long left = ObjectManager.mRole!.LongOf(ObjPropDefine.OneKeyJoinTime)
             + GameConfigManager.GetIntVal("GuildOnKeyApplyCD") - UtilTools.GetTotleSeconds();
         if (left > 0)
-            GuildLife.Tell("GuildListPanel_Tips_TimeCD", left);
+            GuildLife.ShowNotice("GuildListPanel_Tips_TimeCD", left);
         else
             GuildLife.OnLogicRequestGuildOneKeyApply();
     }
 
     private void OnApplied(GuildAnswer answer, bool isApplied)
     {
-        string own = ObjectManager.mRole?.IsJionGuild() == true ? ObjectManager.mRole.GuildName : "";
-        GuildLife.Tell((isApplied, answer.IsDone) switch
+        string ownGuild = ObjectManager.mRole?.IsJionGuild() == true ? ObjectManager.mRole.GuildName : "";
+        GuildLife.ShowNotice((isApplied, answer.IsDone) switch
         {
-            // Some guilds take everybody at once.
-            (true, true) when own.Length > 0 => "guild_letter_accepted",
+            // Some guilds accept every applicant at once.
+            (true, true) when ownGuild.Length > 0 => "guild_letter_accepted",
             (true, true) => "GuildListPanel_ApplySuccess",
             (true, false) => answer.Reason.Length > 0 ? answer.Reason : "GuildListPanel_ApplyFail",
             (false, true) => "GuildListPanel_CanelSuccess",
             _ => "GuildListPanel_CanelFail",
-        }, own);
+        }, ownGuild);
         string[] names = answer.Name.Split(';', StringSplitOptions.RemoveEmptyEntries);
         foreach (var guild in _all.Concat(_found ?? []).Where(guild => names.Contains(guild.guildName)))
             (guild.clickPoint, guild.apply) = (0, answer.IsDone ? isApplied ? 1 : 0 : guild.apply);
@@ -238,7 +238,8 @@ public sealed class GuildListPanel : PanelLogic
 
     private void Create()
     {
-        string name = Need<InputField>("InputName").Text.Trim(), shortName = SubGuildHelpPanel.FirstOf(Need<InputField>("InputShort").Text);
+        string name = Need<InputField>("InputName").Text.Trim(),
+            shortName = SubGuildHelpPanel.ToShortName(Need<InputField>("InputShort").Text);
         if (!Guild.CheckQuitCD())
             return;
         string? refusal = name.Length == 0 || shortName.Length == 0 ? "GuildListPanel_NullGuildName"
@@ -246,7 +247,7 @@ public sealed class GuildListPanel : PanelLogic
             : FilterManager.IsContainFilterWords(shortName) ? "ui_form_guild_6"
             : null;
         if (refusal != null)
-            GuildLife.Tell(refusal);
+            GuildLife.ShowNotice(refusal);
         else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold,
             GameConfigManager.GetIntVal("GuildCreateCost"), jumpTo: true, showTip: true))
             GuildLife.OnLogicCreateGuild(name, _icon, shortName);
@@ -257,11 +258,11 @@ public sealed class GuildListPanel : PanelLogic
     private void OnCreated(GuildAnswer answer)
     {
         if (answer.IsDone)
-            GuildLife.Tell("GuildListPanel_CreateSuccess", Text.Escape(answer.Name));
+            GuildLife.ShowNotice("GuildListPanel_CreateSuccess", Text.Escape(answer.Name));
     }
 
-    /// <summary>Whoever has found a guild looks at that one.</summary>
-    private void OnGuild(CGameObject role)
+    /// <summary>Joining a guild closes this list and opens that guild's window.</summary>
+    private void OnGuildChanged(CGameObject role)
     {
         if (!IsShow() || ObjectManager.mRole?.IsJionGuild() != true)
             return;
@@ -270,7 +271,7 @@ public sealed class GuildListPanel : PanelLogic
     }
 }
 
-/// <summary>One guild among all.</summary>
+/// <summary>A guild in the list.</summary>
 [Layout("GuildListPanel/GuildListItem")]
 public sealed class GuildListItem : SubPanelLogic
 {

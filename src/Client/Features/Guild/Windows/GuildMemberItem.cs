@@ -6,11 +6,11 @@ namespace Orrin.Client.Features.Guild;
 [Layout("SubGuildMemeberPanel/GuildMemberItem")]
 public sealed class GuildMemberItem : SubPanelLogic
 {
-    /// <param name="choose">What a press does.</param>
+    /// <param name="choose">Called when the player clicks on the member.</param>
     public void Show(GuildMemberUnit member, Action<GuildMemberUnit> choose, bool isChosen = false)
     {
         Open();
-        bool isHere = member.online == GuildMemberUnit.Online;
+        bool isOnline = member.online == GuildMemberUnit.Online;
         Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(member.jobPosition, member.sex);
         Need("Vip").Active = member.vipLevel > 0;
         Need<UISprite>("Vip").spriteName = UtilTools.GetVipIconName(member.vipLevel);
@@ -20,7 +20,7 @@ public sealed class GuildMemberItem : SubPanelLogic
         Need<Text>("Text3").Content = TextManager.GetUIString($"GuildInfoPanel_Memeber_Position{member.guildPosition}");
         Need<Text>("Text4").Content = $"{member.fight:N0}";
         Need<Text>("Text5").Content = $"{member.maxContribution:N0}";
-        Need<Text>("Text6").Content = isHere ? LabelTool.GreenString(StateOf(member)) : StateOf(member);
+        Need<Text>("Text6").Content = isOnline ? LabelTool.GreenString(StateOf(member)) : StateOf(member);
         Need("Selected").Active = isChosen;
         BindButton(Node.GetComponent<Button>()!, () => choose(member), ButtonAniType.none, isClear: true);
     }

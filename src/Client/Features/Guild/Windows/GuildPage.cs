@@ -3,8 +3,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>
-/// A page of the guild's window. Some are for its officers alone. Whoever carries a treasure to a building is asked before he opens any
-/// other page than those that lead there.
+/// A page of the guild's window. Some are only for officers. While the player chooses a building for a treasure, a page that doesn't lead
+/// to the buildings asks before it opens, since it cancels that choice.
 /// </summary>
 public abstract class GuildPage : Page
 {
@@ -19,7 +19,7 @@ public abstract class GuildPage : Page
         var guild = role.Get<GuildLife>();
         if (IsForOfficers && !guild.IsOfficer)
         {
-            GuildLife.Tell("GuildPositionLow");
+            GuildLife.ShowNotice("GuildPositionLow");
             return false;
         }
         if (!guild.BTreatureBuild || LeadsToBuildings)
@@ -32,11 +32,12 @@ public abstract class GuildPage : Page
         return false;
     }
 
-    protected static void Ask(string? question, Action then, Action? otherwise = null, string title = "UI_Tips") => SystemPrompt.ShowMsgBox(
-        TextManager.GetUIString(title), question, PromptType.Style.CANCEL_OK, _ => then(), funCancel: _ => otherwise?.Invoke(),
-        owner: UIManager.GetPanelScript<GuildPanel>());
+    protected static void Ask(string? question, Action onConfirm, Action? onCancel = null, string title = "UI_Tips") =>
+        SystemPrompt.ShowMsgBox(
+            TextManager.GetUIString(title), question, PromptType.Style.CANCEL_OK, _ => onConfirm(), funCancel: _ => onCancel?.Invoke(),
+            owner: UIManager.GetPanelScript<GuildPanel>());
 
-    /// <summary>What closes a page that lies over the others.</summary>
+    /// <summary>Binds the buttons that close a page on top of the others.</summary>
     protected void BindClosing()
     {
         BindButton("CloseBG", Hide, ButtonAniType.none);

@@ -6,33 +6,33 @@ namespace Orrin.Client.Features.Guild;
 [Layout("GuildPanel/GuildShopItem")]
 public sealed class GuildShopItem : SubPanelLogic
 {
-    /// <summary>As members see it: how many they may buy, or from which level of the shop on it is there.</summary>
+    /// <summary>The members' view: how many they may still buy, or the shop level that the item needs.</summary>
     public void Show(GuildShopUnit good, bool isChosen, Action choose)
     {
         if (good.GeTpl is not { } row)
             return;
-        bool isThere = IsUnlocked(row);
+        bool isUnlocked = IsUnlocked(row);
         Describe(row, isChosen, choose);
         Need("goLock").Active = good.bLock;
         Need("Check").Active = false;
-        Need<Text>("textLimit").Content = isThere ? $"{TextManager.GetUIString("GuildInfoPanel_BuyLimit")}{good.num}/{row.MemberLimit}"
-            : LevelFor(row);
+        Need<Text>("textLimit").Content = isUnlocked ? $"{TextManager.GetUIString("GuildInfoPanel_BuyLimit")}{good.num}/{row.MemberLimit}"
+            : RequiredLevelText(row);
     }
 
-    /// <summary>As officers see it, who choose what the shop has tomorrow.</summary>
+    /// <summary>The officers' view, in which they choose tomorrow's goods.</summary>
     public void ShowChoice(GuildShopTpl row, bool isChosen, Action choose)
     {
         Describe(row, isChosen, choose);
         Need("goLock").Active = !IsUnlocked(row);
         Need("Check").Active = isChosen;
-        Need<Text>("textLimit").Content = IsUnlocked(row) ? "" : LevelFor(row);
+        Need<Text>("textLimit").Content = IsUnlocked(row) ? "" : RequiredLevelText(row);
     }
 
-    /// <summary>Whether the shop's building is large enough for it.</summary>
+    /// <summary>Whether the shop's level is high enough for the item.</summary>
     internal static bool IsUnlocked(GuildShopTpl row) =>
         ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN) >= row.UnlockLevel;
 
-    private static string LevelFor(GuildShopTpl row) =>
+    private static string RequiredLevelText(GuildShopTpl row) =>
         UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_BuyLevel"), row.UnlockLevel);
 
     private void Describe(GuildShopTpl row, bool isChosen, Action choose)

@@ -6,23 +6,23 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>A guild with all that its windows ask for. The player leads it.</summary>
+/// <summary>A sample guild with replies to all requests of the guild's windows. By default the player is its master.</summary>
 internal static class SampleGuild
 {
     private static readonly string[] s_names = ["Wei Lan", "Anwen", "Lio of the Reeds", "Sera Wren", "<b>Quill</b>", "Dunstan Pike",
         "Ada Fairweather", "Bastian Crow", "Celia Rush", "Doran Pike"];
 
-    public static CRoleObject Enter(int post = 0)
+    public static CRoleObject Enter(int position = 0)
     {
         CRoleObject role = SampleRole.Enter();
-        SampleServer.Set(role, ObjPropDefine.PropGuildPosition, post);
+        SampleServer.Set(role, ObjPropDefine.PropGuildPosition, position);
         SampleServer.Set(role, ObjPropDefine.PropGuildShortName, "灯");
         SampleServer.Set(role, ObjPropDefine.PropGuildName, "Nine Lanterns");
-        (role.mstrGuildName, role.miGuildPosition) = ("Nine Lanterns", post);
+        (role.mstrGuildName, role.miGuildPosition) = ("Nine Lanterns", position);
         long now = UtilTools.GetTotleSeconds();
         Answer(CSGuildMsg.CS_GUILD_GUILD_INFO, SCGuildMsg.SC_GUILD_GUILD_INFO,
             Wide("Nine Lanterns"), Wide("Wei Lan"), 2, s_names.Length, 25, Wide("The roof of the guest house leaks. Who has a ladder?"),
-            4_310, 2, post, 3, Wide("Nine lights on the river, and a tenth for you."), 48_200, 0, 0L, 1);
+            4_310, 2, position, 3, Wide("Nine lights on the river, and a tenth for you."), 48_200, 0, 0L, 1);
         Answer(CSGuildMsg.CS_GUILD_GET_GUILD_NUM, SCGuildMsg.SC_GUILD_GUILD_NUM_INFO,
             1, 24_300, 0, 2, 100, 0, 3, 160, 0, 4, 45, 0, 5, 80, 0);
         Answer(CSGuildMsg.CS_GUILD_GET_GUILD_BUILDING, SCGuildMsg.SC_GUILD_BUILDING_INFO,
@@ -148,8 +148,8 @@ public sealed class GuildNoticeStage : PanelStage
 /// <summary>Thirty-six guilds to page through.</summary>
 public sealed class GuildListPanelStage : PanelStage
 {
-    private const int All = 36;
-    private const int Page = 15;
+    private const int GuildCount = 36;
+    private const int PageSize = 15;
 
     protected override void Open()
     {
@@ -158,7 +158,7 @@ public sealed class GuildListPanelStage : PanelStage
         {
             int page = request.Int();
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD,
-                ["guild_list", .. Enumerable.Range(1, All).Skip(page * Page).Take(Page).SelectMany(static rank => (object[])
+                ["guild_list", .. Enumerable.Range(1, GuildCount).Skip(page * PageSize).Take(PageSize).SelectMany(static rank => (object[])
                 [
                     rank, SampleGuild.Wide($"Guild number {rank}"), 6 - (rank / 7), SampleGuild.Wide("Lio of the Reeds"), 40, 25,
                     25 - (rank / 2), rank % 5 == 2 ? 1 : 0, SampleGuild.Wide("We drink tea and win wars, in this order."), 91_000 / rank,

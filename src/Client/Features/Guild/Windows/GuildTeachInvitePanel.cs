@@ -3,11 +3,11 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Teacher and learner wait for one another. It can ask for a lesson, too.</summary>
+/// <summary>Shows teacher and learner while they wait for their lesson. It can also show a request for one.</summary>
 public sealed class GuildTeachInvitePanel : PanelLogic
 {
-    /// <summary>So long the server may take to begin, before the window gives up.</summary>
-    private const int MostSecondsAfter = 15;
+    /// <summary>The window closes if the server hasn't started the lesson by then.</summary>
+    private const int StartTimeoutSeconds = 15;
 
     public void Wait(GuildTeachUnit teacher, GuildTeachUnit learner)
     {
@@ -22,23 +22,23 @@ public sealed class GuildTeachInvitePanel : PanelLogic
             static left => $"{TextManager.GetUIString("GT19")}{(left > 0 ? $"{left}s" : "")}", () =>
             {
                 GuildLife.OnLogicTeachReady();
-                CountDown.Start(text, MostSecondsAfter, static _ => TextManager.GetUIString("GT19") ?? "", HideSelf);
+                CountDown.Start(text, StartTimeoutSeconds, static _ => TextManager.GetUIString("GT19") ?? "", HideSelf);
             });
     }
 
-    /// <summary>Somebody asks for a lesson.</summary>
+    /// <summary>Shows a request for a lesson.</summary>
     public void Invite(string targetName, GuildBeTeachType type)
     {
         bool learns = type == GuildBeTeachType.BeGet;
         var role = ObjectManager.mRole!;
         var teaching = role.Get<GuildTeaching>();
-        int most = learns ? GuildTeaching.MostToGet : GuildTeaching.MostToSend,
+        int max = learns ? GuildTeaching.MaxLessonsTaken : GuildTeaching.MaxLessonsGiven,
             seconds = GameConfigManager.GetIntVal("GuildInviteTeachWaitTime");
         Need("goWait").Active = false;
         Need("goInvite").Active = true;
         BindTextFormat(Need<Text>("textContent"), learns ? "GT15" : "GT16", Text.Escape(targetName));
         BindText("textDesc", learns ? "GT21" : "GT20");
-        Need<Text>("textTime").Content = $"{most - (learns ? teaching.GuildTeachGetTime : teaching.GuildTeachSendTime)}/{most}";
+        Need<Text>("textTime").Content = $"{max - (learns ? teaching.GuildTeachGetTime : teaching.GuildTeachSendTime)}/{max}";
         if (TemplateManager.GetTemplateData<GuildTeachRewardData>()?.GetTpl(role.mLevel) is { } row)
             AwardCells.Show(Need("awardItemParent"), AwardManager.ConvertToList(learns ? row.GetReward : row.SendReward));
         BindButton("BtnFunc1", () => Answer(EmTeachAckResult.EM_TEACH_ACK_REFUSE), isClear: true);

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Somebody who could give or take a lesson, or who asks for one.</summary>
+/// <summary>A possible partner for a lesson, or a request for one.</summary>
 [Layout("GuildTeachPanel/Root/GTItem")]
 public sealed class GuildTeachItem : SubPanelLogic
 {
@@ -13,7 +13,7 @@ public sealed class GuildTeachItem : SubPanelLogic
 
     private static GuildTeaching Teaching => ObjectManager.mRole!.Get<GuildTeaching>();
 
-    /// <param name="type">What he could do.</param>
+    /// <param name="type">The partner's role in the lesson.</param>
     public void ShowPartner(GuildTeachUnit partner, EmTeachType type)
     {
         (_data, _type) = (partner, type);
@@ -30,27 +30,27 @@ public sealed class GuildTeachItem : SubPanelLogic
         ShowFriend();
     }
 
-    /// <summary>Whoever is a friend can't become one.</summary>
+    /// <summary>Only players who aren't friends yet have the button that adds a friend.</summary>
     public void ShowFriend() =>
         Need("btnFunc1").Active = _data is { } partner && ObjectManager.mRole?.Get<Friendships>().IsInFriendList(partner.name) == false;
 
-    /// <summary>Asks for the lesson. After that the other one has some time for his answer.</summary>
+    /// <summary>Requests the lesson. The button is disabled until the request expires.</summary>
     public void OnClickApplyBtn()
     {
         if (_data is not { } partner)
             return;
         Need<Button>("btnFunc2").Usable = false;
-        CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.Patience,
+        CountDown.Start(Need<Text>("textFunc2"), GuildTeaching.RequestSeconds,
             static left => left > 0 ? $"{left}s" : TextManager.GetUIString("GT17") ?? "", () => Need<Button>("btnFunc2").Usable = true);
         bool learns = _type == EmTeachType.EM_TEACH_SENDER;
-        if (!Check(learns, atMost: -1))
+        if (!CheckDailyLimit(learns, atMost: -1))
             return;
         GuildLife.OnLogicRequestTeach(partner.name, _type);
         ChatModule.SendPrivateChat(partner.name, TextManager.GetUIString(learns ? "GT37" : "GT36") ?? "");
     }
 
-    /// <param name="seconds">So long he waits for the answer.</param>
-    /// <param name="done">The invitation is answered.</param>
+    /// <param name="seconds">The time until the request expires.</param>
+    /// <param name="done">Called when the request is answered.</param>
     public void ShowInvitation(string targetName, GuildBeTeachType beTeachType, double seconds, Action done)
     {
         Need("goNormal").Active = false;
@@ -67,7 +67,7 @@ public sealed class GuildTeachItem : SubPanelLogic
         BindButton(Need<Button>("btnFunc2"), Accept);
         CountDown.Start(Need<Text>("textInviteTime"), seconds, left =>
         {
-            Need<Slider>("imageSlider").Value = (float)left / Math.Max(GuildTeaching.Patience, 1);
+            Need<Slider>("imageSlider").Value = (float)left / Math.Max(GuildTeaching.RequestSeconds, 1);
             return $"{left}s";
         }, Refuse);
 
@@ -89,21 +89,21 @@ public sealed class GuildTeachItem : SubPanelLogic
 
         void Agree()
         {
-            if (Check(learns: beTeachType == GuildBeTeachType.BeGet, atMost: 0))
+            if (CheckDailyLimit(learns: beTeachType == GuildBeTeachType.BeGet, atMost: 0))
                 GuildLife.OnLogicResponceTeach(targetName, beTeachType, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
             done();
         }
     }
 
-    /// <summary>Whether the day has another lesson for the player; if not, he is told.</summary>
-    /// <param name="atMost">How many more than the limit he may have had.</param>
-    private static bool Check(bool learns, int atMost)
+    /// <summary>Whether the player may have another lesson today. If not, a notice says so.</summary>
+    /// <param name="atMost">By how much the count may exceed the limit.</param>
+    private static bool CheckDailyLimit(bool learns, int atMost)
     {
         bool isLeft = learns
-            ? Teaching.GuildTeachGetTime <= GuildTeaching.MostToGet + atMost
-            : Teaching.GuildTeachSendTime <= GuildTeaching.MostToSend + atMost;
+            ? Teaching.GuildTeachGetTime <= GuildTeaching.MaxLessonsTaken + atMost
+            : Teaching.GuildTeachSendTime <= GuildTeaching.MaxLessonsGiven + atMost;
         if (!isLeft)
-            GuildLife.Tell(learns ? "GT23" : "GT22");
+            GuildLife.ShowNotice(learns ? "GT23" : "GT22");
         return isLeft;
     }
 }

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Who can teach the player, and whom he can teach. Whoever asks him for a lesson is answered here, too.</summary>
+/// <summary>The members who can teach the player or learn from the player. It also shows requests for lessons.</summary>
 public sealed class GuildTeachPanel : PanelLogic
 {
     private readonly List<GuildTeachItem> _rows = [];
@@ -13,11 +13,11 @@ public sealed class GuildTeachPanel : PanelLogic
 
     internal override bool AwaitsOthers => true;
 
-    /// <summary>Asks somebody at once, when he is among them.</summary>
-    public void AskAgain(string partner) => _strSelectName = partner;
+    /// <summary>Requests a lesson from this partner as soon as the list of partners arrives.</summary>
+    public void RequestAgain(string partner) => _strSelectName = partner;
 
-    /// <summary>Somebody asks for a lesson. When he asks again, his time begins anew.</summary>
-    /// <param name="end">When he stops waiting.</param>
+    /// <summary>Adds a request for a lesson. Another one from the same player replaces it.</summary>
+    /// <param name="end">When the request expires.</param>
     public void AddInviteItem(string targetName, GuildBeTeachType type, double end)
     {
         Need("goSend").Active = Need("goGet").Active = false;
@@ -49,14 +49,14 @@ public sealed class GuildTeachPanel : PanelLogic
         GuildLife.OnLogicTeachList();
     }
 
-    /// <summary>Whom a door or a death has interrupted is asked again.</summary>
+    /// <summary>Open requests are shown again later if a change of scene or the role's death has closed the window.</summary>
     protected override void OnClose(bool forceClose)
     {
         AwardCells.TakeBack(Need("sendAwardParent"));
         AwardCells.TakeBack(Need("getAwardParent"));
         if (!forceClose)
             foreach (var (name, (_, type, end)) in _invitations)
-                GuildTeaching.AskFor(name, type, end);
+                GuildTeaching.ShowRequest(name, type, end);
     }
 
     private GuildTeachItem MakeRow(Node parent)
@@ -105,8 +105,8 @@ public sealed class GuildTeachPanel : PanelLogic
 
     private void RefreshTeachCount(GuildTeaching teaching)
     {
-        static string Left(int done, int most) => $"{Math.Max(most - done, 0)}/{most}";
-        BindTextFormat(Need<Text>("textSendTime"), "GuildTeachLeft", Left(teaching.GuildTeachSendTime, GuildTeaching.MostToSend));
-        BindTextFormat(Need<Text>("textGetTime"), "GuildTeachLeft", Left(teaching.GuildTeachGetTime, GuildTeaching.MostToGet));
+        static string Left(int done, int max) => $"{Math.Max(max - done, 0)}/{max}";
+        BindTextFormat(Need<Text>("textSendTime"), "GuildTeachLeft", Left(teaching.GuildTeachSendTime, GuildTeaching.MaxLessonsGiven));
+        BindTextFormat(Need<Text>("textGetTime"), "GuildTeachLeft", Left(teaching.GuildTeachGetTime, GuildTeaching.MaxLessonsTaken));
     }
 }

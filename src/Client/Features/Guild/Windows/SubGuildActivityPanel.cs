@@ -4,7 +4,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What the guild does together, and behind the other tab, what it gives its members.</summary>
+/// <summary>The guild's activities, and on the other tab what members get from the guild.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 4, Tab = "TabTask")]
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, Tab = "TabGift")]
 public sealed class SubGuildActivityPanel : GuildPage
@@ -22,11 +22,11 @@ public sealed class SubGuildActivityPanel : GuildPage
             var item = Need("GuildActivityItem").Copy(Need("activityParent")).GetOrAddComponent<GuildActivityItem>();
             _dicActivityItems[(GuildActivityMode)row.Type] = item;
             item.Init();
-            item.Describe(row);
+            item.SetActivity(row);
         }
         foreach (var row in TemplateManager.GetTemplateData<GuildWelfareItemData>()?.GetAll() ?? [])
             AddWelfare(row);
-        BindButton("btnStation", GoHome);
+        BindButton("btnStation", EnterHall);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -68,7 +68,7 @@ public sealed class SubGuildActivityPanel : GuildPage
                 : Kind.GuildWelfareRedPointTipper;
     }
 
-    /// <summary>What can still be done comes first.</summary>
+    /// <summary>Finished activities are sorted to the end.</summary>
     private void Redraw()
     {
         if (!IsOpened)
@@ -84,12 +84,12 @@ public sealed class SubGuildActivityPanel : GuildPage
             foreach (var item in _dicActivityItems.Values.OrderBy(static item => item.BFinish))
                 item.Node.SiblingIndex = Need("activityParent").ChildCount - 1;
         }
-        int health = Guild.guildInfo.guildHealthDegree, most = GameConfigManager.GetIntVal("GuildMaxHealthDegree");
-        Need<Slider>("imageBuildSlider").Value = most > 0 ? (float)health / most : 0;
-        BindTextFormat(Need<Text>("textBuildProgress"), "GuildFightTimesFormat", health, most);
+        int health = Guild.guildInfo.guildHealthDegree, max = GameConfigManager.GetIntVal("GuildMaxHealthDegree");
+        Need<Slider>("imageBuildSlider").Value = max > 0 ? (float)health / max : 0;
+        BindTextFormat(Need<Text>("textBuildProgress"), "GuildFightTimesFormat", health, max);
     }
 
-    private static void GoHome()
+    private static void EnterHall()
     {
         if (Guild.OnClickEnterStationBtn())
             UIManager.HidePanel(UIManager.GetPanelScript<GuildPanel>());

@@ -4,7 +4,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Who wants to join. The officers take them in one by one, or all for whom there is room.</summary>
+/// <summary>The open applications. Officers accept them one by one, or as many as there is room for.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Apply, IsOver = true, At = "SubPanels/ApplyPanel")]
 public sealed class SubGuildApplyPanel : GuildPage
 {
@@ -18,8 +18,8 @@ public sealed class SubGuildApplyPanel : GuildPage
         PoolRows<PersonRow>(Need("Person"));
         _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowApplicants)
         {
-            { "ByPower", static one => one.fight },
-            { "ByLevel", static one => one.level },
+            { "ByPower", static applicant => applicant.fight },
+            { "ByLevel", static applicant => applicant.level },
         };
         BindClosing();
         BindButton("BtnOneKey", AcceptAll);
@@ -46,7 +46,7 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     protected override void OnHide() => _applicants = [];
 
-    /// <summary>Whoever looks further down stays there while others are taken in, or come.</summary>
+    /// <summary>Keeps the scroll position when the list changes.</summary>
     private void ShowApplicants()
     {
         if (!IsOpened)
@@ -56,21 +56,22 @@ public sealed class SubGuildApplyPanel : GuildPage
         Need<Button>("BtnOneKey").Usable = people.Length > 0;
         ShowRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) =>
         {
-            var one = people[index];
+            var applicant = people[index];
             row.Show(
-                new(one.name, one.level, "", one.sex, one.jobPosition) { Power = one.fight },
-                TextManager.GetUIString(one.online == 0 ? "GuildInfoPanel_Memeber_OnLineState4" : "GuildInfoPanel_Memeber_OnLineState1"),
-                Of("FriendPanel_Accept", () => GuildLife.OnLogicAcceptApplyMember(one.name)),
-                Of("FriendPanel_Refuse", () => GuildLife.OnLogicRefuseApplyMember(one.name)));
+                new(applicant.name, applicant.level, "", applicant.sex, applicant.jobPosition) { Power = applicant.fight },
+                TextManager.GetUIString(
+                    applicant.online == 0 ? "GuildInfoPanel_Memeber_OnLineState4" : "GuildInfoPanel_Memeber_OnLineState1"),
+                Of("FriendPanel_Accept", () => GuildLife.OnLogicAcceptApplyMember(applicant.name)),
+                Of("FriendPanel_Refuse", () => GuildLife.OnLogicRefuseApplyMember(applicant.name)));
         });
     }
 
     private void AcceptAll()
     {
-        // One more than there is room for: the server says why the others have to wait.
+        // One more than there is room for, so that the server tells why the others can't join.
         int room = Guild.guildInfo.maxNum - Guild.guildInfo.num;
-        foreach (var one in _order.Sort(_applicants).Take(Math.Max(room, 0) + 1).ToArray())
-            GuildLife.OnLogicAcceptApplyMember(one.name);
+        foreach (var applicant in _order.Sort(_applicants).Take(Math.Max(room, 0) + 1).ToArray())
+            GuildLife.OnLogicAcceptApplyMember(applicant.name);
     }
 
     private void OnAnswer(bool isDone, string? name)
@@ -78,7 +79,7 @@ public sealed class SubGuildApplyPanel : GuildPage
         if (!IsOpened)
             return;
         if (isDone)
-            _applicants.RemoveAll(one => one.name == name);
+            _applicants.RemoveAll(applicant => applicant.name == name);
         else
             GuildLife.OnLogicQueryGuildApplyMember();
         ShowApplicants();

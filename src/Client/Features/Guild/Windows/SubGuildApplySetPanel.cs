@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The master says who may join, and whether that needs an officer.</summary>
+/// <summary>The conditions for joining the guild, and whether applicants are accepted automatically.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.ApplySet, IsOver = true, At = "SubPanels/ApplySetPanel")]
 public sealed class SubGuildApplySetPanel : GuildPage
 {
@@ -16,8 +16,8 @@ public sealed class SubGuildApplySetPanel : GuildPage
         BindClosing();
         BindButton("BtnCancel", Hide);
         BindButton("BtnConfirm", Save);
-        BindButton("EditLevel", () => Offer("GuildApplyLevelLimit", LevelText, level => _level = level));
-        BindButton("EditPower", () => Offer("GuildApplyPowerLimit", PowerText, power => _power = power));
+        BindButton("EditLevel", () => ShowChoices("GuildApplyLevelLimit", LevelText, level => _level = level));
+        BindButton("EditPower", () => ShowChoices("GuildApplyPowerLimit", PowerText, power => _power = power));
         BindButton("Choices", () => Need("Choices").Active = false, ButtonAniType.none);
     }
 
@@ -37,11 +37,12 @@ public sealed class SubGuildApplySetPanel : GuildPage
         ShowChosen();
     }
 
-    /// <summary>From the first of the constant's three numbers up to below the second, in steps of the third.</summary>
-    internal static IEnumerable<int> ChoicesOf(string constant) =>
-        GameConfigManager.GetStrVal(constant).Split(',') is [var first, var end, var step] && UtilTools.IntParse(step) is > 0 and var width
-            ? Enumerable.Range(0, Math.Max((UtilTools.IntParse(end) - UtilTools.IntParse(first)) / width, 0))
-                .Select(index => UtilTools.IntParse(first) + (index * width))
+    /// <summary>The configuration has three numbers: the first value, the end of the range and the step.</summary>
+    internal static IEnumerable<int> ValuesOf(string constant) =>
+        GameConfigManager.GetStrVal(constant).Split(',') is [var first, var end, var step]
+        && UtilTools.IntParse(step) is > 0 and var stepSize
+            ? Enumerable.Range(0, Math.Max((UtilTools.IntParse(end) - UtilTools.IntParse(first)) / stepSize, 0))
+                .Select(index => UtilTools.IntParse(first) + (index * stepSize))
             : [];
 
     private static string LevelText(int level) =>
@@ -56,16 +57,16 @@ public sealed class SubGuildApplySetPanel : GuildPage
         Need<Text>("PowerLimit").Content = PowerText(_power);
     }
 
-    private void Offer(string constant, Func<int, string> write, Action<int> choose)
+    private void ShowChoices(string constant, Func<int, string> format, Action<int> choose)
     {
         Node list = Need("ChoiceList");
         foreach (Node old in list.Children)
             old.Destroy();
-        foreach (int value in ChoicesOf(constant))
+        foreach (int value in ValuesOf(constant))
         {
             Node choice = Need("ChooseItem").Copy(list);
             choice.Active = true;
-            choice.FindChild("Text")!.GetComponent<Text>()!.Content = write(value);
+            choice.FindChild("Text")!.GetComponent<Text>()!.Content = format(value);
             BindButton(choice.GetComponent<Button>(), () =>
             {
                 choose(value);
@@ -78,10 +79,10 @@ public sealed class SubGuildApplySetPanel : GuildPage
 
     private void Save()
     {
-        int highest = GameConfigManager.GetStrVal("GuildApplyLevelLimit").Split(',') is [_, var most, _]
-            ? UtilTools.IntParse(most)
+        int maxLevel = GameConfigManager.GetStrVal("GuildApplyLevelLimit").Split(',') is [_, var max, _]
+            ? UtilTools.IntParse(max)
             : Guild.guildInfo.limitLevelMax;
-        GuildLife.OnLogicSetAutoGuildMember(Need<Toggle>("AutoToggle").IsOn ? 1 : 0, _level, highest, _power);
+        GuildLife.OnLogicSetAutoGuildMember(Need<Toggle>("AutoToggle").IsOn ? 1 : 0, _level, maxLevel, _power);
         Hide();
     }
 }

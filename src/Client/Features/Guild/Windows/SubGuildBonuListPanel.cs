@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What has gone into the bonus.</summary>
+/// <summary>The income of the bonus.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.BonuList, IsOver = true, At = "SubPanels/BonuListPanel")]
 public sealed class SubGuildBonuListPanel : GuildPage
 {
@@ -33,7 +33,7 @@ public sealed class SubGuildBonuListPanel : GuildPage
     }
 }
 
-/// <summary>Something that went into the bonus.</summary>
+/// <summary>A payment into the bonus.</summary>
 [Layout("SubGuildBonuListPanel/BonusRow")]
 public sealed class GuildBonusRow : SubPanelLogic
 {

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.GuildGiveoutBonusType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The officers pay a bonus to members who deserve it: to all, to those with a post, or to some.</summary>
+/// <summary>Officers pay a bonus to all members, to those with a higher position, or to selected ones.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsOver = true, At = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
@@ -16,11 +16,11 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     protected override bool IsForOfficers => true;
 
-    private static int MostEach => GameConfigManager.GetIntVal("MaxGuildAllowCount");
+    private static int MaxAmount => GameConfigManager.GetIntVal("MaxGuildAllowCount");
 
-    private int Each => UtilTools.IntParse(Need<InputField>("textDistribution").Text);
+    private int Amount => UtilTools.IntParse(Need<InputField>("textDistribution").Text);
 
-    private long Sum => (long)Each * _listSelect.Count;
+    private long Sum => (long)Amount * _listSelect.Count;
 
     protected override void OnInit()
     {
@@ -34,10 +34,10 @@ public sealed class SubGuildBonuPanel : GuildPage
             { "Title6", static member => member.maxContribution },
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },
         };
-        BindToggle(Need<Toggle>("toggleAll"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ALL, static _ => true));
+        BindToggle(Need<Toggle>("toggleAll"), isOn => Select(isOn, GUILD_GIVE_OUT_BONUS_ALL, static _ => true));
         BindToggle(Need<Toggle>("togglePosiotn"),
-            isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
-        BindToggle(Need<Toggle>("toggleSelect"), isOn => Choose(isOn, GUILD_GIVE_OUT_BONUS_ASSIGN, static _ => false));
+            isOn => Select(isOn, GUILD_GIVE_OUT_BONUS_ELITE, static member => member.guildPosition <= (int)GuildPosition.ELITE));
+        BindToggle(Need<Toggle>("toggleSelect"), isOn => Select(isOn, GUILD_GIVE_OUT_BONUS_ASSIGN, static _ => false));
         Need<InputField>("textDistribution").Changed.Add(this, OnInputValueChange);
         BindButton("BtnList", static () => GuildPanel.OpenPage<SubGuildBonuListPanel>());
         BindButton("BtnHelp", static () =>
@@ -45,7 +45,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         BindButton(Need<Button>("BtnSend"), Pay, coolTime: 1);
     }
 
-    /// <summary>Each time anew: nobody is chosen, and the usual reason stands there.</summary>
+    /// <summary>Clears the selection and sets the default reason.</summary>
     protected override void OnOpen(params object?[] args)
     {
         Need<Toggle>("toggleSelect").IsOn = true;
@@ -58,7 +58,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         {
             _orgMemberList = members;
 
-            // Whoever has left since he was chosen gets nothing.
+            // Members who have left can't be selected any more.
             _listSelect.IntersectWith(members.Select(static member => member.name));
             ShowMembers();
         });
@@ -75,8 +75,8 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<InputField>("textDistribution").Text = "";
     }
 
-    /// <summary>He has had as much as anybody may get in a day.</summary>
-    private bool HasEnough(string name) =>
+    /// <summary>Whether the member has received the highest number of bonuses for today.</summary>
+    private bool IsAtDailyLimit(string name) =>
         _bonus.Paid.TryGetValue(name, out int times) && times >= GameConfigManager.GetIntVal("MaxGuildAllowTimes");
 
     private void ShowMembers()
@@ -100,7 +100,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<Text>("textFrozen").Content = $"{bonus.Frozen:N0}";
         if (_listSelect.Overlaps(bonus.Paid.Keys))
         {
-            // They have theirs, so those who are left aren't "all" any more, and a press on that chooses anew.
+            // They have been paid. The remaining selection isn't "all" any more, so that a click on "all" selects again.
             _listSelect.ExceptWith(bonus.Paid.Keys);
             _curType = GUILD_GIVE_OUT_BONUS_ASSIGN;
             Need<Toggle>("toggleSelect").SetSilently(true);
@@ -109,14 +109,14 @@ public sealed class SubGuildBonuPanel : GuildPage
         ShowSum();
     }
 
-    private void Choose(bool isOn, GuildGiveoutBonusType type, Func<GuildMemberUnit, bool> belongs)
+    private void Select(bool isOn, GuildGiveoutBonusType type, Func<GuildMemberUnit, bool> belongs)
     {
         if (!isOn)
             return;
         _curType = type;
         _listSelect.Clear();
         _listSelect.UnionWith(_orgMemberList
-            .Where(member => belongs(member) && !HasEnough(member.name))
+            .Where(member => belongs(member) && !IsAtDailyLimit(member.name))
             .Select(static member => member.name));
         LoopScrollManager.RefreshData(Need<RecyclingList>("Members"));
         ShowSum();
@@ -124,15 +124,15 @@ public sealed class SubGuildBonuPanel : GuildPage
 
     private void Toggle(GuildMemberUnit member)
     {
-        bool wasChosen = _listSelect.Contains(member.name);
-        if (!wasChosen && HasEnough(member.name))
+        bool wasSelected = _listSelect.Contains(member.name);
+        if (!wasSelected && IsAtDailyLimit(member.name))
         {
-            GuildLife.Tell("GuildBonuAllowTimeMax", Text.Escape(member.name));
+            GuildLife.ShowNotice("GuildBonuAllowTimeMax", Text.Escape(member.name));
             return;
         }
         if (_curType != GUILD_GIVE_OUT_BONUS_ASSIGN)
             Need<Toggle>("toggleSelect").IsOn = true;
-        if (wasChosen)
+        if (wasSelected)
             _listSelect.Remove(member.name);
         else
             _listSelect.Add(member.name);
@@ -145,10 +145,10 @@ public sealed class SubGuildBonuPanel : GuildPage
         int value = UtilTools.IntParse(text);
         if (value < 0)
             Need<InputField>("textDistribution").Text = "0";
-        else if (value > MostEach)
+        else if (value > MaxAmount)
         {
-            GuildLife.Tell("GuildBonuMax", MostEach);
-            Need<InputField>("textDistribution").Text = $"{MostEach}";
+            GuildLife.ShowNotice("GuildBonuMax", MaxAmount);
+            Need<InputField>("textDistribution").Text = $"{MaxAmount}";
         }
         else
             ShowSum();
@@ -161,7 +161,7 @@ public sealed class SubGuildBonuPanel : GuildPage
         Need<Text>("textDistributionTotal").Content = _bonus.Pool < Sum ? LabelTool.RedString(sum) : LabelTool.GreenString(sum);
     }
 
-    /// <summary>Whoever they are, they are named one by one.</summary>
+    /// <summary>The request always lists the selected members by name.</summary>
     private void Pay()
     {
         string reason = Need<InputField>("textReason").Text;
@@ -172,8 +172,8 @@ public sealed class SubGuildBonuPanel : GuildPage
             : FilterManager.IsContainFilterWords(reason) ? "RedPacketPanel_FilterWord"
             : null;
         if (refusal != null)
-            GuildLife.Tell(refusal);
+            GuildLife.ShowNotice(refusal);
         else
-            GuildLife.OnLogicSendGuildBonus(reason, GUILD_GIVE_OUT_BONUS_ASSIGN, _listSelect, Each);
+            GuildLife.OnLogicSendGuildBonus(reason, GUILD_GIVE_OUT_BONUS_ASSIGN, _listSelect, Amount);
     }
 }

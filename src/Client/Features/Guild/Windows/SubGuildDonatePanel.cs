@@ -5,24 +5,24 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>A member gives money to the guild, once a day, and has a choice of three kinds.</summary>
+/// <summary>The daily donation to the guild, with a choice of three amounts.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Donate, IsOver = true, At = "SubPanels/DonatePanel")]
 public sealed class SubGuildDonatePanel : GuildPage
 {
-    private const int Choices = 3;
-    private const int TimesADay = 1;
+    private const int OfferCount = 3;
+    private const int DonationsPerDay = 1;
 
     private readonly List<(GuildDonateTpl Row, Node Card)> _cards = [];
 
     protected override void OnInit()
     {
         BindClosing();
-        foreach (var row in TemplateManager.GetTemplateData<GuildDonateData>()?.GetAll().Take(Choices) ?? [])
+        foreach (var row in TemplateManager.GetTemplateData<GuildDonateData>()?.GetAll().Take(OfferCount) ?? [])
         {
             Node card = Need("GuildItemDonate").Copy(Need("Content"));
             card.Active = true;
             _cards.Add((row, card));
-            Describe(row, card);
+            FillCard(row, card);
         }
     }
 
@@ -32,7 +32,7 @@ public sealed class SubGuildDonatePanel : GuildPage
         ShowTimes(role);
     }
 
-    private static CapitalType MoneyOf(GuildDonateTpl row) => row.Type switch
+    private static CapitalType CurrencyOf(GuildDonateTpl row) => row.Type switch
     {
         0 => CapitalType.CAPITAL_COPPER,
         1 => CapitalType.CAPITAL_BIND_GOLD,
@@ -41,7 +41,7 @@ public sealed class SubGuildDonatePanel : GuildPage
 
     private static Text TextIn(Node node, string name) => node.FindChild(name)!.GetComponent<Text>()!;
 
-    private void Describe(GuildDonateTpl row, Node card)
+    private void FillCard(GuildDonateTpl row, Node card)
     {
         TextIn(card, "Title").Content = TextManager.GetUIString($"GuildDonateTitle{row.ID}");
         BindImage(card.FindChild("Bg")!.GetComponent<Image>(), ResourceDefine.GuildIconPath + row.DonateIcon);
@@ -57,8 +57,8 @@ public sealed class SubGuildDonatePanel : GuildPage
 
     private void ShowTimes(CGameObject role)
     {
-        int left = TimesADay - role.IntOf(ObjPropDefine.GuildDonateTimes, 0);
-        BindTextFormat(Need<Text>("Time"), "GuildInfoPanel_DonateTimes", UtilTools.BuildConsumeString(left, TimesADay));
+        int left = DonationsPerDay - role.IntOf(ObjPropDefine.GuildDonateTimes, 0);
+        BindTextFormat(Need<Text>("Time"), "GuildInfoPanel_DonateTimes", UtilTools.BuildConsumeString(left, DonationsPerDay));
         foreach (var (_, card) in _cards)
         {
             card.FindChild("btnDonate")!.GetComponent<Button>()!.Usable = left > 0;
@@ -69,7 +69,7 @@ public sealed class SubGuildDonatePanel : GuildPage
     private static void Donate(GuildDonateTpl row)
     {
         void Send() => GuildLife.OnLogicGuildDonation(row.Cost);
-        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(MoneyOf(row), row.Cost, jumpTo: true, Send, showTip: true) == true)
+        if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CurrencyOf(row), row.Cost, jumpTo: true, Send, showTip: true) == true)
             Send();
     }
 }

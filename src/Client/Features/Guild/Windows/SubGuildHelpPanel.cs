@@ -4,18 +4,18 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Changes the guild's notice, declaration and short name, tells what speeds a building up, and explains things.</summary>
+/// <summary>Edits the guild's notice, declaration and short name, lists what speeds up an upgrade, and shows help texts.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Help, IsOver = true, At = "SubPanels/HelpPanel")]
 public sealed class SubGuildHelpPanel : GuildPage
 {
     private const int ShortNameLength = 1;
-    private const float Patience = 3;
+    private const float ReplySeconds = 3;
 
     private Action _confirm = static () => { };
 
     protected override bool LeadsToBuildings => true;
 
-    /// <param name="isNotice">Otherwise the declaration.</param>
+    /// <param name="isNotice">False for the declaration.</param>
     public void Edit(bool isNotice)
     {
         Show("Edit", isNotice ? "GuildInfoPanel_Notice" : "GuildListPanel_PurposeTitle", isNotice ? SendNotice : SendDeclaration);
@@ -30,15 +30,15 @@ public sealed class SubGuildHelpPanel : GuildPage
         Need<InputField>("InputShort").Text = "";
     }
 
-    /// <param name="text">The words themselves.</param>
+    /// <param name="text">The text itself, not its key.</param>
     public void Explain(string text)
     {
         Show("Explanation", "WishPanel_HelpTitle", null);
         Need<Text>("Explained").Content = text;
     }
 
-    /// <summary>What speeds up the work on a building.</summary>
-    public void ShowHelpers(GuildBuildingType type)
+    /// <summary>Lists the activities that speed up a building's upgrade.</summary>
+    public void ShowSpeedUps(GuildBuildingType type)
     {
         Show("Speed", "GuildBuildAcceletate", null);
         if (Guild.GetGuildBuildInfo(type) is not { buildState: GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING } building)
@@ -46,7 +46,7 @@ public sealed class SubGuildHelpPanel : GuildPage
             Hide();
             return;
         }
-        CountDown.Until(Need<Text>("Left"), building.Ends, left =>
+        CountDown.Until(Need<Text>("Left"), building.FinishTime, left =>
         {
             Need<Slider>("WorkBar").Value = building.ShareLeft;
             return UtilTools.ConvertSecsToHours(left);
@@ -58,22 +58,22 @@ public sealed class SubGuildHelpPanel : GuildPage
         BindClosing();
         BindButton("BtnCancel", Hide);
         BindButton("BtnConfirm", () => _confirm());
-        Need<InputField>("InputShort").Ended.Add(text => Need<InputField>("InputShort").Text = FirstOf(text));
+        Need<InputField>("InputShort").Ended.Add(text => Need<InputField>("InputShort").Text = ToShortName(text));
         foreach (var row in TemplateManager.GetTemplateData<GuildLocalActivityData>()?.GetAccelerateActivitys() ?? [])
-            AddHelper(row);
+            AddSpeedUp(row);
     }
 
     protected internal override Button FindEnterButton() => Need<Button>("BtnConfirm");
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, HideWhenDone);
-        role.Get<GuildLife>().guildDeclarationCallBack.Add(this, HideWhenDone);
+        role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, HideOnSuccess);
+        role.Get<GuildLife>().guildDeclarationCallBack.Add(this, HideOnSuccess);
         Edit(isNotice: true);
     }
 
-    /// <summary>One character; one that takes two places counts as none, since the server couldn't keep it whole.</summary>
-    internal static string FirstOf(string text) =>
+    /// <summary>The first character. A surrogate pair counts as none, since the server would cut it in half.</summary>
+    internal static string ToShortName(string text) =>
         text.Length >= ShortNameLength && !char.IsSurrogate(text[0]) ? text[..ShortNameLength] : "";
 
     private void Show(string part, string title, Action? confirm)
@@ -85,7 +85,7 @@ public sealed class SubGuildHelpPanel : GuildPage
         _confirm = confirm ?? (static () => { });
     }
 
-    private void AddHelper(GuildLocalActivityTpl row)
+    private void AddSpeedUp(GuildLocalActivityTpl row)
     {
         Node helper = Need("Helper").Copy(Need("Helpers"));
         helper.Active = true;
@@ -118,34 +118,34 @@ public sealed class SubGuildHelpPanel : GuildPage
         int price = GameConfigManager.GetIntVal("GuildDeclarationCost");
         if (!IsNew(text, Guild.guildInfo.declaration, "GuildInfoPanel_AnounceEmpty"))
             return;
-        void AskForPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price),
+        void ConfirmPrice() => Ask(UtilTools.FormatWith(TextManager.GetString("GuildChangeDeclaration") ?? "", price),
             () => Send(() => GuildLife.OnLogicQueryModifyGuildDeclaration(text)));
         if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, AskForPrice, showTip: true) == true)
-            AskForPrice();
+            .HaveEnoughMoney(CapitalType.CAPITAL_Gold, price, jumpTo: true, ConfirmPrice, showTip: true) == true)
+            ConfirmPrice();
     }
 
     private void SendShortName()
     {
-        string name = FirstOf(Need<InputField>("InputShort").Text);
+        string name = ToShortName(Need<InputField>("InputShort").Text);
         if (name.Length == 0)
         {
-            GuildLife.Tell("GuildModiShortNameEmpty");
+            GuildLife.ShowNotice("GuildModiShortNameEmpty");
             return;
         }
         GuildLife.OnLogicModiGuildShortName(name);
         Hide();
     }
 
-    /// <summary>While the answer is on its way, the text still stands there. Nobody shall pay for it twice.</summary>
+    /// <summary>Disables the button until the reply comes, so that nobody pays twice.</summary>
     private void Send(Action request)
     {
-        ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), Patience);
+        ButtonCoolTimerManager.Click(Need<Button>("BtnConfirm"), ReplySeconds);
         request();
     }
 
-    /// <summary>A text that is refused stays, so that the player can mend it.</summary>
-    private void HideWhenDone(GuildAnswer answer)
+    /// <summary>A refused text stays, so that the player can correct it.</summary>
+    private void HideOnSuccess(GuildAnswer answer)
     {
         if (IsOpened && answer.IsDone && Need("Edit").Active)
             Hide();
@@ -155,7 +155,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     {
         string? refusal = text.Length == 0 ? empty : text == before ? "GuildInfoPanel_Err_WordSame" : null;
         if (refusal != null)
-            GuildLife.Tell(refusal);
+            GuildLife.ShowNotice(refusal);
         return refusal == null;
     }
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What has happened in the guild, the latest first.</summary>
+/// <summary>The guild's log, the latest entries first.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Log, "GuildTabEvent", Order = 2, Tab = "TabEvent")]
 public sealed class SubGuildLogPanel : GuildPage
 {
@@ -30,7 +30,7 @@ public sealed class SubGuildLogPanel : GuildPage
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<GuildLife>().guildLogCallBack.Add(this, Keep);
+        role.Get<GuildLife>().guildLogCallBack.Add(this, SetEntries);
         GuildLife.OnLogicQueryGuildLog(-1);
         Choose(_chosen);
     }
@@ -49,7 +49,7 @@ public sealed class SubGuildLogPanel : GuildPage
         _ => true,
     };
 
-    private void Keep(List<GuildLogUnit> entries)
+    private void SetEntries(List<GuildLogUnit> entries)
     {
         if (!IsOpened)
             return;
@@ -77,7 +77,7 @@ public sealed class SubGuildLogPanel : GuildPage
     }
 }
 
-/// <summary>One thing that happened.</summary>
+/// <summary>An entry of the log.</summary>
 [Layout("SubGuildLogPanel/GuildLogItem")]
 public sealed class GuildLogRow : SubPanelLogic
 {

@@ -7,17 +7,17 @@ using static Orrin.Data.Tables.GuildBuildingType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The house: what the guild is called, what it has, what it says, and its buildings.</summary>
+/// <summary>The overview of the guild: its name, resources, notice, declaration and buildings.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Main, "GuildTabMain", Order = 0, Tab = "TabMain")]
 public sealed class SubGuildMainPanel : GuildPage
 {
     private readonly Dictionary<GuildBuildingType, Node> _buildings = [];
 
-    /// <summary>The notice shows, and not the declaration.</summary>
+    /// <summary>False shows the declaration.</summary>
     private bool _showsNotice = true;
 
-    /// <summary>The player wants to buy action points, and waits for their price.</summary>
-    private bool _buysAction;
+    /// <summary>The player wants to buy action points. Their price depends on a count that the server has yet to send.</summary>
+    private bool _buysActionPoints;
 
     protected override bool LeadsToBuildings => true;
 
@@ -31,7 +31,7 @@ public sealed class SubGuildMainPanel : GuildPage
         BindTip("TextProsperity", "GuildCapitalTip5");
         BindTip("TextHealth", "GuildCapitalTip6");
         BindButton("TipPanel", () => Need("TipPanel").Active = false, ButtonAniType.none);
-        BindButton("BtnBuy", BuyAction);
+        BindButton("BtnBuy", BuyActionPoints);
         BindButton("BtnModi", static () => GuildPanel.OpenPage<SubGuildHelpPanel>(static page => page.ChangeShortName()));
         BindButton("BtnSubmit", () => GuildPanel.OpenPage<SubGuildHelpPanel>(page => page.Edit(_showsNotice)));
         BindButton("TabAnounce", () => ShowText(isNotice: true));
@@ -41,7 +41,7 @@ public sealed class SubGuildMainPanel : GuildPage
         BindButton("BtnDonate", static () => GuildPanel.OpenPage<SubGuildDonatePanel>());
         BindButton("BtnSalary", GuildLife.OnLogicGetHealthGift);
         BindButton("BtnShop", OpenShop);
-        BindButton("BtnBuild", GoHome);
+        BindButton("BtnBuild", EnterHall);
         BindButton("BtnGuildList", static () => UIManager.CreatePanel<GuildListPanel>());
         BindButton("BtnStation", static () => UIManager.CreatePanel<GuildListPanel>());
         BindButton("BtnQuit", Quit);
@@ -51,15 +51,15 @@ public sealed class SubGuildMainPanel : GuildPage
     {
         var guild = role.Get<GuildLife>();
         guild.guildInfoCallBack.Add(this, _ => Redraw());
-        guild.guildNumInfoCallBack.Add(this, _ => ShowNumbers());
-        guild.guildTreatureCallBack.Add(this, _ => ShowNumbers());
+        guild.guildNumInfoCallBack.Add(this, _ => ShowResources());
+        guild.guildTreatureCallBack.Add(this, _ => ShowResources());
         guild.guildBuildInfoCallBack.Add(this, _ => Redraw());
         guild.guildBuildLevelUpCallback.Add(this, _ => Redraw());
-        guild.guildNumBuyInfoCallBack.Add(this, _ => OfferAction());
+        guild.guildNumBuyInfoCallBack.Add(this, _ => ConfirmActionPoints());
         guild.guildNoticeModifyCallBack.Add(this, _ => ShowText(_showsNotice));
         guild.guildDeclarationCallBack.Add(this, _ => ShowText(_showsNotice));
-        guild.guildMemberInfoCallBack.Add(this, _ => ShowNumbers());
-        guild.guildAcceptApplyerCallBack.Add(this, _ => ShowNumbers());
+        guild.guildMemberInfoCallBack.Add(this, _ => ShowResources());
+        guild.guildAcceptApplyerCallBack.Add(this, _ => ShowResources());
         foreach (string property in (string[])[ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildShortName,
             ObjPropDefine.PropGuildIdentifying, ObjPropDefine.PropGuildPosition, ObjPropDefine.PropGuildWelfare])
             role.Changes(property).Add(this, _ => Redraw());
@@ -76,18 +76,18 @@ public sealed class SubGuildMainPanel : GuildPage
     protected override void OnHide()
     {
         Need("TipPanel").Active = false;
-        _buysAction = false;
+        _buysActionPoints = false;
     }
 
     private static void OpenShop()
     {
         if (Guild.LevelOf(BUILD_BUILDING_TYPE_SHU_YUAN) < GameConfigManager.GetIntVal("GuildShopNeedBuildingLevel"))
-            GuildLife.Tell("GuildStopLevelLow");
+            GuildLife.ShowNotice("GuildStopLevelLow");
         else
             GuildPanel.Show(GuildPanel.SubUIType.Shop);
     }
 
-    private static void GoHome()
+    private static void EnterHall()
     {
         if (GameSceneManager.bStationScene)
             Guild.FindRoadGuildTask();
@@ -102,28 +102,28 @@ public sealed class SubGuildMainPanel : GuildPage
             Ask(TextManager.GetUIString(Guild.guildInfo.num == 1 ? "GuildInfoPanel_Tips_LeaveLast" : "GuildInfoPanel_Tips_Leave"),
                 GuildLife.OnLogicLeaveGuild, title: "GuildInfoPanel_QuitTip");
         else
-            GuildLife.Tell("GuildCanQuit");
+            GuildLife.ShowNotice("GuildCanQuit");
     }
 
-    private void BuyAction()
+    private void BuyActionPoints()
     {
         if (!Guild.IsOfficer)
         {
-            GuildLife.Tell("GuildPositionLow");
+            GuildLife.ShowNotice("GuildPositionLow");
             return;
         }
-        _buysAction = true;
+        _buysActionPoints = true;
         GuildLife.OnLogicUseGuildNumBuyCount();
     }
 
-    private void OfferAction()
+    private void ConfirmActionPoints()
     {
-        if (!_buysAction)
+        if (!_buysActionPoints)
             return;
-        _buysAction = false;
+        _buysActionPoints = false;
         if (Guild.guildInfo.guildActionPoint >= GameConfigManager.GetIntVal("GuildMaxActionPoint"))
         {
-            GuildLife.Tell("GuildPanelActionMax");
+            GuildLife.ShowNotice("GuildPanelActionMax");
             return;
         }
         string[] prices = GameConfigManager.GetStrVal("GuildActionPointBuy").Split(',');
@@ -150,7 +150,7 @@ public sealed class SubGuildMainPanel : GuildPage
         BindButton(card.GetComponent<Button>(), () =>
         {
             if (type == BUILD_BUILDING_TYPE_SHANG_DIAN)
-                GuildBuildRedPointTipper.Forget(ObjectManager.mRole!);
+                GuildBuildRedPointTipper.MarkSeen(ObjectManager.mRole!);
             GuildPanel.OpenPage<GuildBuildInfoItem>(page => page.Show(type));
         });
     }
@@ -170,21 +170,21 @@ public sealed class SubGuildMainPanel : GuildPage
         Need<Text>("Nation").Content = $"Lv.{Guild.guildInfo.level}  ·  {TextManager.GetUIString($"Nation{role.Nation}")}";
         Need("BtnModi").Active = Need("BtnSubmit").Active = Guild.IsOfficer;
         Need<Button>("BtnSalary").Usable = role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
-        ShowNumbers();
+        ShowResources();
         ShowText(_showsNotice);
         foreach (var (type, card) in _buildings)
             ShowBuilding(card, Guild.GetGuildBuildInfo(type) ?? new(type));
     }
 
-    private void ShowNumbers()
+    private void ShowResources()
     {
         var info = Guild.guildInfo;
         int treasury = Guild.LevelOf(BUILD_BUILDING_TYPE_JIN_KU);
-        int room = GameConfigManager.GetIntVal("BaseGuildCaptial")
+        int maxCapital = GameConfigManager.GetIntVal("BaseGuildCaptial")
             + (TemplateManager.GetTemplateData<GuildBuildUpperLimitData>()?.GetNumLimitByLevel(treasury) ?? 0);
-        void Show(string row, long has, long most) => TextIn(Need(row), "Value").Content = UtilTools.FormatWith(
-            TextManager.GetUIString("GuildFightTimesFormat"), $"{has:N0}", $"{most:N0}");
-        Show("TextCapital", info.guildCapital, room);
+        void Show(string row, long value, long max) => TextIn(Need(row), "Value").Content = UtilTools.FormatWith(
+            TextManager.GetUIString("GuildFightTimesFormat"), $"{value:N0}", $"{max:N0}");
+        Show("TextCapital", info.guildCapital, maxCapital);
         Show("TextAction", info.guildActionPoint, GameConfigManager.GetIntVal("GuildMaxActionPoint"));
         Show("TextHealth", info.guildHealthDegree, GameConfigManager.GetIntVal("GuildMaxHealthDegree"));
         Show("TextMember", info.num, info.maxNum);
@@ -197,27 +197,28 @@ public sealed class SubGuildMainPanel : GuildPage
         _showsNotice = isNotice;
         Need<Button>("TabAnounce").IsChosen = isNotice;
         Need<Button>("TabDeclarat").IsChosen = !isNotice;
-        var (text, missing) = isNotice
+        var (text, defaultKey) = isNotice
             ? (Guild.guildInfo.Announcement, "GuildListPanelNoticeDefault")
             : (Guild.guildInfo.declaration, "GuildListPanelAnounceDefault");
-        Need<Text>("Words").Content = text.Length > 0 ? Text.Escape(text) : TextManager.GetUIString(missing);
+        Need<Text>("Words").Content = text.Length > 0 ? Text.Escape(text) : TextManager.GetUIString(defaultKey);
     }
 
     private static void ShowBuilding(Node card, GuildBuildUnit building)
     {
-        bool grows = building.buildState == GUILD_BUILDING_STATE_LEVELUPING, rests = building.buildState == GUILD_BUILDING_STATE_STOP;
+        bool isUpgrading = building.buildState == GUILD_BUILDING_STATE_LEVELUPING,
+            isPaused = building.buildState == GUILD_BUILDING_STATE_STOP;
         TextIn(card, "Level").Content = $"Lv.{building.buildLevel}";
-        card.FindChild("Ready")!.Active = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP && !building.IsHighest
+        card.FindChild("Ready")!.Active = building.buildState == GUILD_BUILDING_STATE_CAN_LEVELUP && !building.IsMaxLevel
             && building.CheckCanUpgrade() == GuildBuildUpgradeCode.CanUpgrade;
-        card.FindChild("Work")!.Active = grows || rests;
+        card.FindChild("Work")!.Active = isUpgrading || isPaused;
         card.FindChild("Bar")!.GetComponent<Slider>()!.Value = building.ShareLeft;
         var left = TextIn(card, "Left");
-        if (grows)
+        if (isUpgrading)
         {
-            CountDown.Until(left, building.Ends);
+            CountDown.Until(left, building.FinishTime);
             return;
         }
         CountDown.Stop(left);
-        left.Content = rests ? TextManager.GetUIString("GuildBuildPaused") : "";
+        left.Content = isPaused ? TextManager.GetUIString("GuildBuildPaused") : "";
     }
 }

@@ -10,14 +10,14 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The members with their posts. A press on one offers what the player may do with him.</summary>
+/// <summary>The members of the guild. A click on one opens a menu of what the player can do.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Member, "GuildTabMemList", Order = 1, Tab = "TabList")]
 public sealed class SubGuildMemeberPanel : GuildPage
 {
     private List<GuildMemberUnit> _members = [];
     private SortTitles<GuildMemberUnit> _order = null!;
 
-    /// <summary>The vote about the master, while one goes on.</summary>
+    /// <summary>The running vote to impeach the master, if any.</summary>
     private GuildImpeachUnit? _vote;
 
     protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
@@ -55,42 +55,42 @@ public sealed class SubGuildMemeberPanel : GuildPage
         guild.guildMemberUpAndDownPositionCallBack.Add(this, OnNewPosition);
         guild.guildCaptainTransferCallBack.Add(this, OnCaptainTransfer);
         guild.guildRedPointApplyCallBack.Add(this, _ => ShowApplicants());
-        role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => ShowRights());
+        role.Changes(ObjPropDefine.PropGuildPosition).Add(this, _ => ShowOfficerButtons());
         _vote = null;
         guild.guildResponseImpeachInfoCallBack.Add(this, vote => _vote = vote.bImpeached ? vote : null);
         guild.guildUndoImpeachSuccessCallBack.Add(this, _ => _vote = null);
-        guild.guildResponseImpeachRepeatCallBack.Add(this, static _ => GuildLife.Tell("GuildInfoPanel_ImpeachTwice"));
-        foreach (var news in (Listeners<ValueList>[])[guild.guildOpenImpeachSuccessCallBack, guild.guildResponseImpeachSuccessCallBack])
-            news.Add(this, static _ => GuildLife.OnLogicQueryGuildImpeachProgressInfo());
+        guild.guildResponseImpeachRepeatCallBack.Add(this, static _ => GuildLife.ShowNotice("GuildInfoPanel_ImpeachTwice"));
+        foreach (var callback in (Listeners<ValueList>[])[guild.guildOpenImpeachSuccessCallBack, guild.guildResponseImpeachSuccessCallBack])
+            callback.Add(this, static _ => GuildLife.OnLogicQueryGuildImpeachProgressInfo());
         GuildLife.OnLogicQueryGuildImpeachProgressInfo();
         ShowApplicants();
         GuildLife.OnLogicQueryGuildMember();
-        ShowRights();
+        ShowOfficerButtons();
         ShowMembers();
     }
 
     protected override void OnHide() => _members = [];
 
-    private static GuildPosition OwnPost => (GuildPosition)ObjectManager.mRole!.miGuildPosition;
+    private static GuildPosition OwnPosition => (GuildPosition)ObjectManager.mRole!.miGuildPosition;
 
     private static bool IsSelf(string name) => name == ObjectManager.mRole?.Name;
 
-    private void ShowRights()
+    private void ShowOfficerButtons()
     {
         Need("BtnApply").Active = Guild.IsOfficer;
-        Need("BtnGuildSet").Active = OwnPost == GuildPosition.MASTER;
+        Need("BtnGuildSet").Active = OwnPosition == GuildPosition.MASTER;
     }
 
     private void ShowApplicants() => Need("ApplyDot").Active = Guild.guildInfo.HasApplicants;
 
-    /// <summary>Whoever looks further down stays there while the guild changes.</summary>
+    /// <summary>Keeps the scroll position.</summary>
     private void ShowMembers()
     {
         if (!IsOpened)
             return;
         GuildMemberUnit[] members = [.. _order.Sort(_members.Order())];
         BindTextFormat(Need<Text>("Count"), "GuildFightTimesFormat", members.Length, Guild.guildInfo.maxNum);
-        ShowRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], Offer));
+        ShowRows<GuildMemberItem>(Need<RecyclingList>("Members"), members.Length, (row, index) => row.Show(members[index], ShowMenu));
     }
 
     private void AddMember(GuildMemberUnit? member)
@@ -105,7 +105,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     {
         if (!answer.IsDone)
         {
-            GuildLife.Tell(answer.Reason.Length > 0 ? answer.Reason : "GuildPanelFireFailed");
+            GuildLife.ShowNotice(answer.Reason.Length > 0 ? answer.Reason : "GuildPanelFireFailed");
             GuildLife.OnLogicQueryGuildMember();
             return;
         }
@@ -127,7 +127,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
             return;
         SetPosition(answer.Name, (int)GuildPosition.MASTER);
         SetPosition(ObjectManager.mRole!.Name, answer.Position);
-        GuildLife.Tell("GuildInfoPanelHandOverSucc");
+        GuildLife.ShowNotice("GuildInfoPanelHandOverSucc");
     }
 
     private void SetPosition(string name, int position)
@@ -137,19 +137,19 @@ public sealed class SubGuildMemeberPanel : GuildPage
         ShowMembers();
     }
 
-    /// <summary>Nothing can be done with oneself.</summary>
-    private void Offer(GuildMemberUnit member)
+    /// <summary>There is no menu for the player's own entry.</summary>
+    private void ShowMenu(GuildMemberUnit member)
     {
         if (!IsSelf(member.name))
             UIManager.CreatePanel<SystemBtnList>(menu => menu.Show([.. Operations(member)],
                 new(member.name, member.level, ObjectManager.mRole!.GuildName, member.sex, member.jobPosition)));
     }
 
-    /// <summary>The menu itself knows what there is to do about teams.</summary>
+    /// <summary>The menu adds the operations for teams itself.</summary>
     private IEnumerable<SystemBtnItem> Operations(GuildMemberUnit member)
     {
         string name = member.name;
-        var (own, his) = (OwnPost, (GuildPosition)member.guildPosition);
+        var (own, current) = (OwnPosition, (GuildPosition)member.guildPosition);
 
         yield return Of("GuildInfoPanel_MemberSee", () => ThirdRolePanel.Show(name));
         yield return Of("GuildInfoPanel_MemberChat", () => ChatModule.OpenChatForPrivate(name));
@@ -157,46 +157,46 @@ public sealed class SubGuildMemeberPanel : GuildPage
             yield return Of("FriendPanel_Title_AddFriend", () => ObjectManager.mRole?.Get<Friendships>().AddFriend(name));
         if (own == GuildPosition.MASTER)
         {
-            yield return Of("GuildMember_Up", () => Appoint(name, his, his - 1));
-            yield return Of("GuildMember_Down", () => Appoint(name, his, his + 1));
-            yield return Of("GuildMember_Dismiss", () => Appoint(name, his, GuildPosition.GUILDER));
+            yield return Of("GuildMember_Up", () => Appoint(name, current, current - 1));
+            yield return Of("GuildMember_Down", () => Appoint(name, current, current + 1));
+            yield return Of("GuildMember_Dismiss", () => Appoint(name, current, GuildPosition.GUILDER));
             yield return Of("GuildMember_HandOver",
                 () => Ask(About("GuildInfoPanel_Tips_HandOver", name), () => GuildLife.OnLogicHandOverLeader(name)));
         }
-        if (Guild.IsOfficer && own < his)
+        if (Guild.IsOfficer && own < current)
             yield return Of("GuildMember_Expel", () => Expel(name));
-        if (own != GuildPosition.MASTER && his == GuildPosition.MASTER)
+        if (own != GuildPosition.MASTER && current == GuildPosition.MASTER)
             yield return _vote == null ? Of("GuildMember_Impeach", Impeach)
                 : IsSelf(_vote.initiator) ? Of("GuildMember_ImpeachEnd", EndVote)
                 : Of("GuildMember_ImpeachVote", () => Vote(_vote));
     }
 
-    /// <summary>The list may have changed its order since the player chose somebody.</summary>
+    /// <summary>The question names the member, since the list may have been sorted again after the click.</summary>
     private static string About(string question, string name) => UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name));
 
-    private static void Appoint(string name, GuildPosition before, GuildPosition post)
+    private static void Appoint(string name, GuildPosition current, GuildPosition position)
     {
-        if (post < before)
+        if (position < current)
         {
-            if (before <= GuildPosition.VICE_MASTER)
-                GuildLife.Tell("GuildInfoPanel_Tips_Up1");
+            if (current <= GuildPosition.VICE_MASTER)
+                GuildLife.ShowNotice("GuildInfoPanel_Tips_Up1");
             else
-                Ask(About("GuildInfoPanel_Tips_Up2", name), () => GuildLife.OnLogicUpJobGuildMember(name, post));
+                Ask(About("GuildInfoPanel_Tips_Up2", name), () => GuildLife.OnLogicUpJobGuildMember(name, position));
         }
-        else if (before >= GuildPosition.GUILDER)
-            GuildLife.Tell("GuildInfoPanel_Tips_Down1");
+        else if (current >= GuildPosition.GUILDER)
+            GuildLife.ShowNotice("GuildInfoPanel_Tips_Down1");
         else
-            Ask(About("GuildInfoPanel_Tips_Down2", name), () => GuildLife.OnLogicDownJobGuildMember(name, post));
+            Ask(About("GuildInfoPanel_Tips_Down2", name), () => GuildLife.OnLogicDownJobGuildMember(name, position));
     }
 
     private static void Expel(string name)
     {
-        int most = GameConfigManager.GetIntVal("GuildFireMemberLimit"), left = most - Guild.guildInfo.fireCount;
+        int max = GameConfigManager.GetIntVal("GuildFireMemberLimit"), left = max - Guild.guildInfo.fireCount;
         if (left <= 0)
-            GuildLife.Tell("ui_form_guild_37");
+            GuildLife.ShowNotice("ui_form_guild_37");
         else
             Ask(UtilTools.FormatWith(TextManager.GetUIString("GuildInfoPanel_Tips_Kick1"), Text.Escape(name),
-                UtilTools.BuildConsumeStringTwo(left, most)), () => GuildLife.OnLogicKickedOutGuildMember(name));
+                UtilTools.BuildConsumeStringTwo(left, max)), () => GuildLife.OnLogicKickedOutGuildMember(name));
     }
 
     private static void EndVote() => Ask(TextManager.GetUIString("GuildInfoPanel_ImpeachEnd"), GuildLife.OnLogicQueryGuildImpeachUnDo);

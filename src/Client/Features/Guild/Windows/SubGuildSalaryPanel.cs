@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>How healthy the guild is, what that costs, and what it gives its members for it each day.</summary>
+/// <summary>The guild's health, its upkeep, and the daily gift that members get for it.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Salary, IsOver = true, At = "SubPanels/SalaryPanel")]
 public sealed class SubGuildSalaryPanel : GuildPage
 {
@@ -51,9 +51,9 @@ public sealed class SubGuildSalaryPanel : GuildPage
 
     private void ShowHealth()
     {
-        int health = Guild.guildInfo.guildHealthDegree, most = GameConfigManager.GetIntVal("GuildMaxHealthDegree");
-        BindTextFormat(Need<Text>("textHealth"), "GuildFightTimesFormat", health, most);
-        Need<Slider>("imageSlider").Value = most > 0 ? (float)health / most : 0;
+        int health = Guild.guildInfo.guildHealthDegree, max = GameConfigManager.GetIntVal("GuildMaxHealthDegree");
+        BindTextFormat(Need<Text>("textHealth"), "GuildFightTimesFormat", health, max);
+        Need<Slider>("imageSlider").Value = max > 0 ? (float)health / max : 0;
         foreach (var (gift, row) in _bands)
             row.FindChild("Now")!.Active = gift.min <= health && health <= gift.max;
     }

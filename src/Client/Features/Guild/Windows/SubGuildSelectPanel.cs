@@ -17,7 +17,7 @@ public sealed class SubGuildSelectPanel : GuildPage
     {
         BindClosing();
         PoolRows<GuildShopItem>(Need("GuildShopItem"));
-        BindButton("btnRelease", Order);
+        BindButton("btnRelease", SendSelection);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -56,12 +56,12 @@ public sealed class SubGuildSelectPanel : GuildPage
         {
             if (!GuildShopItem.IsUnlocked(good))
             {
-                GuildLife.Tell("GuildInfoPanel_BuyLevel", good.UnlockLevel);
+                GuildLife.ShowNotice("GuildInfoPanel_BuyLevel", good.UnlockLevel);
                 return;
             }
             if (_curSelectShopItems.Count >= (Rule?.ShopMaxCount ?? 0))
             {
-                GuildLife.Tell("GuildShopSlectItemCountMax");
+                GuildLife.ShowNotice("GuildShopSlectItemCountMax");
                 return;
             }
             _curSelectShopItems.Add(good.ItemID);
@@ -70,16 +70,16 @@ public sealed class SubGuildSelectPanel : GuildPage
         LoopScrollManager.RefreshData(Need<RecyclingList>("Choices"));
     }
 
-    private void Order()
+    private void SendSelection()
     {
         if (Rule is not { } rule)
             return;
         if (_curSelectShopItems.Count != rule.ShopMaxCount)
-            GuildLife.Tell("GuildInfoPanel_SelectShopItemCountLess", rule.ShopMaxCount - _curSelectShopItems.Count);
+            GuildLife.ShowNotice("GuildInfoPanel_SelectShopItemCountLess", rule.ShopMaxCount - _curSelectShopItems.Count);
         else if (Guild.guildInfo.guildCapital < rule.ShopSelectCost)
-            GuildLife.Tell("GuildInfoMoneyLess");
+            GuildLife.ShowNotice("GuildInfoMoneyLess");
         else if (_lastSelectShopItems.Count == _curSelectShopItems.Count && _lastSelectShopItems.TrueForAll(_curSelectShopItems.Contains))
-            GuildLife.Tell("GuildInfoItemEqual");
+            GuildLife.ShowNotice("GuildInfoItemEqual");
         else
         {
             GuildLife.OnLogicApplyGuildShopSelectList(_curSelectShopItems);

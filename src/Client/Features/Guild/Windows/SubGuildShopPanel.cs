@@ -5,9 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>
-/// The guild's shop: what it has today, and below that what it doesn't. Members pay with their contribution and with copper.
-/// </summary>
+/// <summary>The guild's shop: today's goods, then those that it doesn't sell today. The price is in contribution and copper.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
 public sealed class SubGuildShopPanel : GuildPage
 {
@@ -23,7 +21,7 @@ public sealed class SubGuildShopPanel : GuildPage
         PoolRows<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnAddCount", AddOne);
         BindButton("btnSubCount", () => SetCount(Math.Max(_buyCount - 1, Math.Min(_buyCount, 1))));
-        BindButton("btnMax", TakeMost);
+        BindButton("btnMax", SetMaxCount);
         BindButton("btnCount", () =>
         {
             if (_chosen?.GeTpl is { } row)
@@ -56,7 +54,7 @@ public sealed class SubGuildShopPanel : GuildPage
             return;
         if (goods.Count == 0)
         {
-            GuildLife.Tell("GuildStopLevelLow");
+            GuildLife.ShowNotice("GuildStopLevelLow");
             Hide();
             return;
         }
@@ -116,15 +114,15 @@ public sealed class SubGuildShopPanel : GuildPage
         if (_buyCount >= row.MemberLimit)
         {
             SetCount(row.MemberLimit);
-            GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
+            GuildLife.ShowNotice("GuildInfoPanel_Err_BuyLimit");
         }
         else if (Guild.GetGuildContribution() < (_buyCount + 1) * row.NeedContrib)
-            GuildLife.Tell("GuildInfoPanel_Err_Contribute");
+            GuildLife.ShowNotice("GuildInfoPanel_Err_Contribute");
         else
             SetCount(_buyCount + 1);
     }
 
-    private void TakeMost()
+    private void SetMaxCount()
     {
         if (_chosen is { GeTpl: { } row } good)
             SetCount(row.NeedContrib == 0 ? 0 : Math.Min(Guild.GetGuildContribution() / row.NeedContrib, good.num));
@@ -136,21 +134,21 @@ public sealed class SubGuildShopPanel : GuildPage
             return;
         var purse = ObjectManager.mRole!.Get<Purse>();
         if (good.bLock)
-            AskForShop();
+            AskForUpgrade();
         else if (good.num < Math.Max(_buyCount, 1))
-            GuildLife.Tell("GuildInfoPanel_Err_BuyLimit");
+            GuildLife.ShowNotice("GuildInfoPanel_Err_BuyLimit");
         else if (_buyCount <= 0)
-            GuildLife.Tell("GuildInfoPanel_Err_BuyZero");
+            GuildLife.ShowNotice("GuildInfoPanel_Err_BuyZero");
         else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_GUILD_CURRENCY, row.NeedContrib * _buyCount, jumpTo: true, showTip: true)
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, row.NeedMoney * _buyCount, jumpTo: true, showTip: true))
             GuildLife.OnLogicBuyGuildShopItem(good.index, (int)_buyCount);
     }
 
-    private static void AskForShop() =>
+    private static void AskForUpgrade() =>
         Ask(TextManager.GetUIString($"GuildBuildCallMaster{(int)GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN}"), static () =>
         {
             GuildLife.OnLogicGuildAddPetition(GuildLife.GetPettionTypeByBuildType(GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN));
-            GuildLife.Tell("Team_CallInfoAddSuccess");
+            GuildLife.ShowNotice("Team_CallInfoAddSuccess");
         });
 
     private void OnBought(GuildShopUnit? bought)
@@ -162,7 +160,7 @@ public sealed class SubGuildShopPanel : GuildPage
             GuildLife.OnLogicQueryGuildShop();
             return;
         }
-        GuildLife.Tell("WelfarePanel_BuySuccessTip");
+        GuildLife.ShowNotice("WelfarePanel_BuySuccessTip");
         if (_shopList.Find(good => good.index == bought.index && good.itemID == bought.itemID) is { } good)
             good.num = bought.num;
         ShowChosen();

@@ -4,16 +4,16 @@ using static Orrin.Data.Protocol.GuildSkillState;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>What the academy teaches, and up to which level. The officers let it study for the next one.</summary>
+/// <summary>The skills that the academy teaches, and up to which level. Officers start the study of the next level.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.SKill, IsOver = true, At = "SubPanels/SkillPanel")]
 public sealed class SubGuildSkillPanel : GuildPage
 {
-    private const int UnknownLevel = 10;
+    private const int DefaultLevel = 10;
 
     private GuildSkillUnit[] _skills = [];
     private int _chosen;
 
-    private static int Academy => Guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
+    private static int AcademyLevel => Guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
 
     protected override void OnInit()
     {
@@ -39,7 +39,7 @@ public sealed class SubGuildSkillPanel : GuildPage
         LoopScrollManager.Clear(Need<RecyclingList>("Skills"));
     }
 
-    private static GuildSkillLevelTpl? Step(GuildSkillUnit skill, int level) =>
+    private static GuildSkillLevelTpl? LevelRow(GuildSkillUnit skill, int level) =>
         TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill.skillID, level);
 
     private static string Effect(GuildSkillLevelTpl row) => UtilTools.SkillDesc(row.Desc, $"{row.SkillID}_{row.Level}");
@@ -52,7 +52,7 @@ public sealed class SubGuildSkillPanel : GuildPage
             .Select(row => guild.GetGuildSkillInfo(row.SkillID) ?? new()
             {
                 skillID = row.SkillID, skillLevel = TemplateManager.GetTemplateData<GuildSkillConfigData>()?.GetTpl(row.SkillID)?.InitLevel
-                    ?? UnknownLevel,
+                    ?? DefaultLevel,
             })];
         if (!Array.Exists(_skills, skill => skill.skillID == _chosen))
             _chosen = _skills.FirstOrDefault()?.skillID ?? 0;
@@ -70,56 +70,58 @@ public sealed class SubGuildSkillPanel : GuildPage
 
     private void ShowChosen()
     {
-        if (!IsOpened || Array.Find(_skills, skill => skill.skillID == _chosen) is not { GetTpl: { } about } skill)
+        if (!IsOpened || Array.Find(_skills, skill => skill.skillID == _chosen) is not { GetTpl: { } info } skill)
             return;
         Need("Right").Active = true;
-        if (Step(skill, skill.skillLevel) is not { } now)
+        if (LevelRow(skill, skill.skillLevel) is not { } current)
         {
             LogSystem.Log("curLevelTpl is Null");
             return;
         }
-        var next = Step(skill, skill.skillLevel + 1);
-        Need<UISprite>("skillIcon").spriteName = about.Icon;
+        var next = LevelRow(skill, skill.skillLevel + 1);
+        Need<UISprite>("skillIcon").spriteName = info.Icon;
         Need<Text>("textName").Content = TextManager.GetNameString($"{skill.skillID}_Name") ?? "";
         Need<Text>("textLevel").Content = $"Lv.{skill.skillLevel}";
-        Need<Text>("textCurDesc").Content = Effect(now);
+        Need<Text>("textCurDesc").Content = Effect(current);
         Need<Text>("textNextLevel").Content = next is null
             ? TextManager.GetUIString("RolePanel_TipMax") ?? ""
             : $"Lv.{skill.skillLevel + 1}";
         Need<Text>("textNextDesc").Content = next is null ? "" : Effect(next);
-        ShowNeeds(skill, about, hasNext: next != null);
-        ShowStudy(skill, about, hasNext: next != null);
+        ShowNeeds(skill, info, hasNext: next != null);
+        ShowStudy(skill, info, hasNext: next != null);
     }
 
-    private void ShowNeeds(GuildSkillUnit skill, GuildSkillInfoTpl about, bool hasNext)
+    private void ShowNeeds(GuildSkillUnit skill, GuildSkillInfoTpl info, bool hasNext)
     {
-        bool isTaught = Academy >= about.UnLockGuildLevel;
-        var study = TemplateManager.GetTemplateData<GuildSkillStudyData>()?.GetTpl(about.SkillType, skill.skillLevel + 1);
+        bool isUnlocked = AcademyLevel >= info.UnLockGuildLevel;
+        var study = TemplateManager.GetTemplateData<GuildSkillStudyData>()?.GetTpl(info.SkillType, skill.skillLevel + 1);
         int cost = TemplateManager.GetTemplateData<GuildSkillConfigData>()?.GetTpl(skill.skillID)?.StartStudyCost ?? 0;
         string nothing = TextManager.GetUIString("GuildEmpty") ?? "";
-        Need("Consume1").Active = Need("Consume2").Active = isTaught || !hasNext;
-        Need("Consume3").Active = hasNext && !isTaught;
+        Need("Consume1").Active = Need("Consume2").Active = isUnlocked || !hasNext;
+        Need("Consume3").Active = hasNext && !isUnlocked;
         Need<Text>("textConsume1").Content = hasNext && study != null
             ? UtilTools.BuildConsumeStringRed(Guild.guildInfo.guildCapital, cost)
             : nothing;
         Need<Text>("textConsume2").Content = hasNext && study != null
-            ? UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), UtilTools.BuildConsumeStringRed(Academy, study.ShuYuanLevel))
+            ? UtilTools.FormatWith(
+                TextManager.GetUIString("CityLevelText"), UtilTools.BuildConsumeStringRed(AcademyLevel, study.ShuYuanLevel))
             : nothing;
         Need<Text>("textConsume3").Content = LabelTool.RedString(
-            UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), about.UnLockGuildLevel));
+            UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), info.UnLockGuildLevel));
     }
 
-    /// <summary>Idle, at it, or put aside.</summary>
-    private void ShowStudy(GuildSkillUnit skill, GuildSkillInfoTpl about, bool hasNext)
+    /// <summary>Shows whether the study is idle, running or paused.</summary>
+    private void ShowStudy(GuildSkillUnit skill, GuildSkillInfoTpl info, bool hasNext)
     {
         var studies = TemplateManager.GetTemplateData<GuildSkillStudyData>();
-        int needed = studies?.GetExp(about.SkillType, skill.skillLevel) ?? 0;
-        bool isTaught = Academy >= about.UnLockGuildLevel, isIdle = skill.state == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
-        Need("btnFunc").Active = hasNext && isTaught && studies?.GetTpl(about.SkillType, skill.skillLevel + 1)?.ShuYuanLevel <= Academy;
-        Need("Progress").Active = hasNext && isTaught && !isIdle && needed > 0;
+        int needed = studies?.GetExp(info.SkillType, skill.skillLevel) ?? 0;
+        bool isUnlocked = AcademyLevel >= info.UnLockGuildLevel, isIdle = skill.state == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
+        Need("btnFunc").Active = hasNext && isUnlocked
+            && studies?.GetTpl(info.SkillType, skill.skillLevel + 1)?.ShuYuanLevel <= AcademyLevel;
+        Need("Progress").Active = hasNext && isUnlocked && !isIdle && needed > 0;
         Need<Slider>("imagePrograss").Value = needed > 0 ? (float)skill.skillExp / needed : 0;
         BindTextFormat(Need<Text>("textPrograss"), "GuildSkillMinutes", skill.skillExp, needed);
-        BindText("textState", !hasNext ? "RolePanel_TipMax" : isIdle || !isTaught ? "GuildCurSkill1" : "GuildCurSkill");
+        BindText("textState", !hasNext ? "RolePanel_TipMax" : isIdle || !isUnlocked ? "GuildCurSkill1" : "GuildCurSkill");
         BindText("textFunc", skill.state switch
         {
             GUILD_PUB_SKILL_STUDY_STATE_STUDYING => "GuildCancelBuild",
@@ -135,7 +137,7 @@ public sealed class SubGuildSkillPanel : GuildPage
         if (Guild.IsOfficer)
             GuildLife.OnLogicOperateGuildSkill(skill.skillID, stops: skill.state == GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
         else
-            GuildLife.Tell("GuildPositionLow");
+            GuildLife.ShowNotice("GuildPositionLow");
     }
 }
 
@@ -146,41 +148,41 @@ public sealed class GuildSkillItem : SubPanelLogic
     public void Show(GuildSkillUnit skill, bool isChosen, Action<int> choose)
     {
         Open();
-        if (skill.GetTpl is not { } about)
+        if (skill.GetTpl is not { } info)
             return;
-        bool isTaught =
-            ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) >= about.UnLockGuildLevel;
-        Need<UISprite>("imageIcon").spriteName = about.Icon;
+        bool isUnlocked =
+            ObjectManager.mRole?.Get<GuildLife>().LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) >= info.UnLockGuildLevel;
+        Need<UISprite>("imageIcon").spriteName = info.Icon;
         Need<Text>("textSkillName").Content = TextManager.GetNameString($"{skill.skillID}_Name") ?? "";
         Need<Text>("textSkillLevel").Content = $"Lv.{skill.skillLevel}";
-        BindText("textDesc", about.SkillDesc);
+        BindText("textDesc", info.SkillDesc);
         ShowPrice(skill.skillID);
-        Need("lockGo").Active = !isTaught;
+        Need("lockGo").Active = !isUnlocked;
         Need("selectGo").Active = isChosen;
         BindButton(Node.GetComponent<Button>()!, () => choose(skill.skillID), ButtonAniType.none, isClear: true);
         BindButton(Need<Button>("btnLearn"), () =>
         {
-            if (isTaught)
+            if (isUnlocked)
                 GuildLife.OnLogicUpgradeGuildSkills(skill.skillID);
             else
-                GuildLife.Tell("GuildSkillLearnTip", about.UnLockGuildLevel);
+                GuildLife.ShowNotice("GuildSkillLearnTip", info.UnLockGuildLevel);
         }, coolTime: 0.5f);
     }
 
-    /// <summary>What the player pays for his own next level.</summary>
+    /// <summary>The price of the player's own next level.</summary>
     private void ShowPrice(int skill)
     {
-        var steps = TemplateManager.GetTemplateData<GuildSkillLevelData>();
+        var levels = TemplateManager.GetTemplateData<GuildSkillLevelData>();
         int level = ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}") ?? 0;
-        if (steps?.GetGuildSkillLevelTpl(skill, level) is not { } now || steps.GetGuildSkillLevelTpl(skill, level + 1) is null)
+        if (levels?.GetGuildSkillLevelTpl(skill, level) is not { } current || levels.GetGuildSkillLevelTpl(skill, level + 1) is null)
         {
             Need<Text>("textPrice").Content = "";
             return;
         }
         string price = UtilTools.FormatWith(
-            TextManager.GetUIString("GuildSkillPrice"), level + 1, $"{now.Consume1:N0}", $"{now.Consume:N0}");
-        if (now.ConsumeItem.Split(':') is [var id, var count] && UtilsProp.GetItemInfo(id, 0) is { } thing)
-            price += $", {UtilsProp.GetColorName(thing)} ×{count}";
+            TextManager.GetUIString("GuildSkillPrice"), level + 1, $"{current.Consume1:N0}", $"{current.Consume:N0}");
+        if (current.ConsumeItem.Split(':') is [var id, var count] && UtilsProp.GetItemInfo(id, 0) is { } item)
+            price += $", {UtilsProp.GetColorName(item)} ×{count}";
         Need<Text>("textPrice").Content = price;
     }
 }

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.GuildRareTreasureType;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>The guild's rare treasures. One helps a building, the other keeps war away.</summary>
+/// <summary>The guild's rare treasures. One speeds up a building, the other protects the guild from attacks.</summary>
 [Page(typeof(GuildPanel), GuildPanel.SubUIType.Treature, IsOver = true, At = "SubPanels/TreaturePanel")]
 public sealed class SubGuildTreasurePanel : GuildPage
 {
@@ -43,28 +43,28 @@ public sealed class SubGuildTreasurePanel : GuildPage
     private void ShowUse()
     {
         var text = Need<Text>("UseText");
-        bool lasts = _chosen == GUILD_RARE_TREASURE_STOPPING_WAR && Guild.guildInfo.treatureTime > UtilTools.GetTotleSeconds();
+        bool isProtected = _chosen == GUILD_RARE_TREASURE_STOPPING_WAR && Guild.guildInfo.treatureTime > UtilTools.GetTotleSeconds();
         bool isBusy = _chosen == GUILD_RARE_TREASURE_WELKIN && Guild.CheckTwoBuilding();
-        Need<Button>("BtnUse").Usable = !lasts && !isBusy;
+        Need<Button>("BtnUse").Usable = !isProtected && !isBusy;
         CountDown.Stop(text);
         text.Content = TextManager.GetUIString(isBusy ? "Text_Using" : "Text_Use");
-        if (lasts)
+        if (isProtected)
             CountDown.Until(text, Guild.guildInfo.treatureTime, whenOver: ShowUse);
     }
 
     private void Use()
     {
         if (!Guild.IsOfficer)
-            GuildLife.Tell("GuildPositionLow");
+            GuildLife.ShowNotice("GuildPositionLow");
         else if (Guild.GetGuildTreasureInfo(_chosen) < 1)
-            GuildLife.Tell("GuildPanelNoTreasure");
+            GuildLife.ShowNotice("GuildPanelNoTreasure");
         else if (_chosen == GUILD_RARE_TREASURE_STOPPING_WAR)
             GuildLife.OnLogicUseGuildTreature(_chosen);
         else
-            TakeToBuilding();
+            ChooseBuilding();
     }
 
-    private void TakeToBuilding()
+    private void ChooseBuilding()
     {
         Guild.BTreatureBuild = true;
         Hide();

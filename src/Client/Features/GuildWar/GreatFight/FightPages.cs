@@ -2,35 +2,35 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>What the great fight is about.</summary>
+/// <summary>The rules of the great fight.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.IntroduceInfo, "GuildFight_About")]
 public sealed class SubIntroduceInfoPanel : Page
 {
     protected override void OnInit() => BindButton("BtnGloryAuraInfo", static () => GuildFightPanel.OpenSubUI<SubGloryAuraInfoPanel>());
 }
 
-/// <summary>What guilds and fighters get by their ranks.</summary>
+/// <summary>The awards of guilds and fighters by rank.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.CourtInfo, "GuildFight_Court")]
 public sealed class SubCourtInfoPanel : Page
 {
     private NodeCopies? _rows;
-    private bool _ofFighters;
+    private bool _showsFighters;
 
     protected override void OnInit()
     {
         _rows = new(Need("Reward"));
-        BindButton("GuildRankBtn", () => ShowRewards(ofFighters: false));
-        BindButton("PersonRankBtn", () => ShowRewards(ofFighters: true));
+        BindButton("GuildRankBtn", () => ShowRewards(showsFighters: false));
+        BindButton("PersonRankBtn", () => ShowRewards(showsFighters: true));
     }
 
-    protected override void OnRole(CRoleObject role) => ShowRewards(_ofFighters);
+    protected override void OnRole(CRoleObject role) => ShowRewards(_showsFighters);
 
-    private void ShowRewards(bool ofFighters)
+    private void ShowRewards(bool showsFighters)
     {
-        _ofFighters = ofFighters;
-        Need("GuildRankBtn/Chosen").Active = !ofFighters;
-        Need("PersonRankBtn/Chosen").Active = ofFighters;
-        List<GVGRewardTpl> rows = [.. (ofFighters
+        _showsFighters = showsFighters;
+        Need("GuildRankBtn/Chosen").Active = !showsFighters;
+        Need("PersonRankBtn/Chosen").Active = showsFighters;
+        List<GVGRewardTpl> rows = [.. (showsFighters
             ? TemplateManager.GetTemplateData<GVGPersonRewardData>()?.GetAll()
             : TemplateManager.GetTemplateData<GVGGuildRewardData>()?.GetAll()) ?? []];
         _rows!.Show(rows, static (row, reward) =>
@@ -47,7 +47,7 @@ public sealed class SubCourtInfoPanel : Page
     }
 }
 
-/// <summary>All auras that glory brings.</summary>
+/// <summary>All glory auras.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.GloryAuraInfo, IsOver = true)]
 public sealed class SubGloryAuraInfoPanel : Page
 {
@@ -64,7 +64,7 @@ public sealed class SubGloryAuraInfoPanel : Page
         _rows!.Show(TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetHaloList() ?? [], GloryAuras.Fill);
 }
 
-/// <summary>How an aura looks, wherever it is shown.</summary>
+/// <summary>Shows an aura in a cell.</summary>
 internal static class GloryAuras
 {
     public static void Fill(Node cell, GloryAuraConfigTpl aura)

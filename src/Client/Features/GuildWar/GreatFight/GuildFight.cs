@@ -19,43 +19,41 @@ public enum GCFObjTypes
     GVG_OBJ_TYPE_BATMAN = 7,
 }
 
-/// <summary>Something on the map of the great fight.</summary>
-/// <param name="dead">1 for what is destroyed, dead or taken.</param>
-/// <param name="back">When what was taken is there again, in seconds of the real time.</param>
+/// <summary>An object on the map of the great fight.</summary>
+/// <param name="dead">1 if it is destroyed, dead or taken.</param>
+/// <param name="back">The real time in seconds at which a taken one is back.</param>
 public sealed record GCFMapObject(string objectID, GCFObjTypes type, int camp, int dead, float x, float z, double back = 0);
 
-/// <summary>
-/// The great fight of guilds from within: towers, fighters and blessings on its map, how both sides stand, and the auras to choose from.
-/// </summary>
+/// <summary>The great fight of guilds while it runs: the objects on its map, the scores, and the auras that the role can choose.</summary>
 public sealed class GuildFight : BattleFeature
 {
-    private const int Tenths = 10;
-    private const string Building = "BUILDING-";
+    private const int PositionScale = 10;
+    private const string BuildingPrefix = "BUILDING-";
 
-    /// <summary>All that the server has spoken of, by its key. What is destroyed stays.</summary>
+    /// <summary>All objects that the server has sent, by id. Destroyed ones stay in the list.</summary>
     public OrderedDictionary<string, GCFMapObject> mapObjects { get; } = [];
 
-    /// <summary>The auras that the role may choose from now.</summary>
+    /// <summary>The ids of the auras that the role can choose now.</summary>
     public Listeners<List<string>> gloryAuraChooseCallBack { get; } = new();
     public Listeners<(int Kills, int Deaths)> GCFPlayerInfoCallBack { get; } = new();
 
-    /// <summary>Whom the role's own side has beaten, and the other one.</summary>
+    /// <summary>The kills of the role's own side and of the other one.</summary>
     public Listeners<(int Own, int Other)> GCFCampInfoCallBack { get; } = new();
 
-    /// <summary>How many seconds the role lies there.</summary>
+    /// <summary>The seconds until the role revives.</summary>
     public Listeners<int> ReviveTime { get; } = new();
 
-    /// <summary>Who has beaten whom.</summary>
+    /// <summary>A fighter or a building was defeated.</summary>
     public Listeners<CrossKillPrompt> Beaten { get; } = new();
 
     /// <summary>The points that the player has just won.</summary>
     public Listeners<int> Scored { get; } = new();
 
-    /// <summary>What the fight has brought the player, as tables write it; it comes just before the end.</summary>
+    /// <summary>The player's award in the format of the tables. It arrives just before the end.</summary>
     public string Award { get; private set; } = "";
 
-    public (int Kills, int Deaths) Deeds { get; private set; }
-    public (int Own, int Other) Sides { get; private set; }
+    public (int Kills, int Deaths) PlayerScore { get; private set; }
+    public (int Own, int Other) SideScores { get; private set; }
 
     public static bool BInCrossGuildScene() => GameSceneManager.sceneID == GameConfigManager.GetIntVal("CrossGuildSceneID");
 
@@ -69,23 +67,23 @@ public sealed class GuildFight : BattleFeature
 
     /// <summary>The enemy's towers and hall.</summary>
     protected override IEnumerable<Vector3> Goals => mapObjects.Values
-        .Where(one => one.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
-            && one.dead != 1 && one.camp != Role.Camp)
+        .Where(mapObject => mapObject.type is GCFObjTypes.GVG_OBJ_TYPE_TURRET or GCFObjTypes.GVG_OBJ_TYPE_BASELAND
+            && mapObject.dead != 1 && mapObject.camp != Role.Camp)
         .Select(PlaceOf);
 
-    public static void OnLogicChooseGloryAura(string id) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
+    public static void OnLogicChooseGloryAura(string id) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, id);
 
-    public static void OnLogicQueryCrossFightAllInfo() => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA);
+    public static void OnLogicQueryCrossFightAllInfo() => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_REQ_GAME_DATA);
 
-    /// <param name="key">That of the order's words.</param>
-    public static void OnLogicSendBattleOrder(string key) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER, key);
+    /// <param name="key">The text key of the order.</param>
+    public static void OnLogicSendBattleOrder(string key) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_BATTLE_ORDER, key);
 
-    /// <summary>Points at something on the map, so that all of the role's side see it.</summary>
-    public static void OnLogicQueryMapObjectPrompt(string objectID) => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, objectID);
+    /// <summary>Marks an object on the map for all players of the role's side.</summary>
+    public static void OnLogicQueryMapObjectPrompt(string objectID) => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_MAP_CLICK, objectID);
 
-    public static void OnLogicLeaveRoom() => Ask(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM);
+    public static void OnLogicLeaveRoom() => Send(C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM);
 
-    /// <summary>The server brings those who have signed up.</summary>
+    /// <summary>The server itself moves the players who have signed up.</summary>
     public override void Join() => OnLogicQueryCrossFightAllInfo();
 
     public override void Leave() => OnLogicLeaveRoom();
@@ -93,12 +91,14 @@ public sealed class GuildFight : BattleFeature
     public override void OnEnter()
     {
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. read.Rest(read.Text)]));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => Take(read.Rest(() => ReadBuilding(read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => UpdateObjects(read.Rest(() => ReadBuilding(read.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER,
-            read => Take(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF, read => Take(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, read => Point(read.Text()));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, read => Point($"{Building}{read.Int()}", isStruck: true));
+            read => UpdateObjects(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF,
+            read => UpdateObjects(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, read => MarkObject(read.Text()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED,
+            read => MarkObject($"{BuildingPrefix}{read.Int()}", isUnderAttack: true));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, static read =>
         {
             if (read.Text() is var key && TextManager.HasUIString(key))
@@ -108,53 +108,55 @@ public sealed class GuildFight : BattleFeature
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
             read => Beaten.Raise(new((GVGKillPrompts)read.Int(), ReadFighter(read), ReadFighter(read))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, read => Scored.Raise(read.Int()));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, read => GCFPlayerInfoCallBack.Raise(Deeds = (read.Int(), read.Int())));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER,
+            read => GCFPlayerInfoCallBack.Raise(PlayerScore = (read.Int(), read.Int())));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
         {
-            var (camp, its, other) = (read.Int(), read.Int(), read.Skip().Int());
-            GCFCampInfoCallBack.Raise(Sides = camp == Role.Camp ? (its, other) : (other, its));
+            var (camp, kills, otherKills) = (read.Int(), read.Int(), read.Skip().Int());
+            GCFCampInfoCallBack.Raise(SideScores = camp == Role.Camp ? (kills, otherKills) : (otherKills, kills));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN,
-            read => TakeState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
+            read => SetState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, read => Award = read.Text());
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, read =>
         {
             if (!IsInside)
                 return;
-            TakeState(BattleState.BATTLE_STATE_END, 0);
+            SetState(BattleState.BATTLE_STATE_END, 0);
 
-            // Towers decide, not who has beaten more.
-            int outcome = !read.HasMore ? Sides.Own.CompareTo(Sides.Other)
+            // The towers decide, not the number of kills.
+            int outcome = !read.HasMore ? SideScores.Own.CompareTo(SideScores.Other)
                 : read.Int() is var winner && winner == 0 ? 0
                 : winner == Role.Camp ? 1
                 : -1;
-            UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(Sides.Own, Sides.Other, outcome, Award));
+            UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(SideScores.Own, SideScores.Other, outcome, Award));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
 
-        void On(S2C_GVGLogic_SubMsg what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, what, read);
+        void On(S2C_GVGLogic_SubMsg message, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, message, read);
     }
 
-    /// <summary>Its gates stand open.</summary>
+    /// <summary>This battle has no gates.</summary>
     protected override void SetDoors(BattleState state) { }
 
-    private static void Ask(C2S_GVGLogic_SubMsg what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    private static void Send(C2S_GVGLogic_SubMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 
-    /// <summary>Four bytes: the kind, the number, whether it is destroyed, and the side.</summary>
+    /// <summary>The four bytes are the type, the id, whether it is destroyed, and the side.</summary>
     internal static GCFMapObject? ReadBuilding(int packed)
     {
         var (type, id, dead, camp) =
             ((GCFObjTypes)(sbyte)(packed >> 24), (int)(sbyte)(packed >> 16), (int)(sbyte)(packed >> 8), (int)(sbyte)packed);
         if (TemplateManager.GetTemplateData<GVGBuildingData>()?.Find(id) is { } row)
-            return new($"{Building}{id}", type, camp, dead, row.PosX, row.PosZ);
+            return new($"{BuildingPrefix}{id}", type, camp, dead, row.PosX, row.PosZ);
         LogSystem.LogError($"There is no row for the building {id} of the great fight");
         return null;
     }
 
     internal static GCFMapObject ReadPlayer(string key, int state, int place) =>
         new(key, GCFObjTypes.GVG_OBJ_TYPE_PLAYER, (short)state, (short)(state >> 16),
-            (short)(place >> 16) / (float)Tenths, (short)place / (float)Tenths);
+            (short)(place >> 16) / (float)PositionScale, (short)place / (float)PositionScale);
 
     private static GCFMapObject? ReadBuff(int packed, int seconds)
     {
@@ -165,39 +167,39 @@ public sealed class GuildFight : BattleFeature
         return null;
     }
 
-    private void Take(IEnumerable<GCFMapObject?> objects)
+    private void UpdateObjects(IEnumerable<GCFMapObject?> objects)
     {
-        foreach (var one in objects.ToArray())
-            if (one != null)
-                mapObjects[one.objectID] = one;
+        foreach (var mapObject in objects.ToArray())
+            if (mapObject != null)
+                mapObjects[mapObject.objectID] = mapObject;
 
-        // Whoever stands at a tower doesn't hide it.
+        // Fighters come first, so that they don't hide a tower.
         Role.Get<MapMarks>().Show("guilds", mapObjects.Values
-            .Where(one => (one.dead != 1 || one.back > Now) && one.objectID != Role.mstrIdent)
-            .OrderBy(static one => one.type != GCFObjTypes.GVG_OBJ_TYPE_PLAYER).Select(MarkOf));
+            .Where(mapObject => (mapObject.dead != 1 || mapObject.back > Now) && mapObject.objectID != Role.mstrIdent)
+            .OrderBy(static mapObject => mapObject.type != GCFObjTypes.GVG_OBJ_TYPE_PLAYER).Select(MarkOf));
     }
 
-    private static MapMark MarkOf(GCFMapObject one) => new(PlaceOf(one), SpriteOf(one.type),
-        Side: ColorOf(one), Back: one.dead == 1 ? one.back : 0,
-        Pressed: one.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
-            ? () => OnLogicQueryMapObjectPrompt(one.objectID) : null);
+    private static MapMark MarkOf(GCFMapObject mapObject) => new(PlaceOf(mapObject), SpriteOf(mapObject.type),
+        Side: ColorOf(mapObject), Back: mapObject.dead == 1 ? mapObject.back : 0,
+        Pressed: mapObject.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
+            ? () => OnLogicQueryMapObjectPrompt(mapObject.objectID) : null);
 
-    private static Color? ColorOf(GCFMapObject one) =>
-        one.type == GCFObjTypes.GVG_OBJ_TYPE_BUFF ? one.dead == 1 ? Palette.GoldDark : Palette.Gold
-        : one.camp == 0 ? null
-        : BattleBase.ColorOf(one.camp);
+    private static Color? ColorOf(GCFMapObject mapObject) =>
+        mapObject.type == GCFObjTypes.GVG_OBJ_TYPE_BUFF ? mapObject.dead == 1 ? Palette.GoldDark : Palette.Gold
+        : mapObject.camp == 0 ? null
+        : BattleBase.ColorOf(mapObject.camp);
 
-    private static Vector3 PlaceOf(GCFMapObject one) => new(one.x, 0, one.z);
+    private static Vector3 PlaceOf(GCFMapObject mapObject) => new(mapObject.x, 0, mapObject.z);
 
-    /// <summary>It shines on the maps for a while, and the player reads whether to attack it or to defend it.</summary>
-    /// <param name="isStruck">Nobody has called, it is under attack: only those who hold it need to know.</param>
-    private void Point(string objectID, bool isStruck = false)
+    /// <summary>Marks an object on the maps for a while, and tells the player to attack or to defend it.</summary>
+    /// <param name="isUnderAttack">The mark comes from an attack, not from a player. Only the object's own side gets it.</param>
+    private void MarkObject(string objectID, bool isUnderAttack = false)
     {
-        if (!mapObjects.TryGetValue(objectID, out var one) || one.dead == 1 || (isStruck && one.camp != Role.Camp))
+        if (!mapObjects.TryGetValue(objectID, out var mapObject) || mapObject.dead == 1 || (isUnderAttack && mapObject.camp != Role.Camp))
             return;
-        string words = TextManager.GetUIString(one.camp == Role.Camp ? "CampBattle_CommandTip2" : "CampBattle_CommandTip1")!;
-        BattleBase.ShowCommandPos(Role, PlaceOf(one), words);
-        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, words, PlaceOf(one));
+        string text = TextManager.GetUIString(mapObject.camp == Role.Camp ? "CampBattle_CommandTip2" : "CampBattle_CommandTip1")!;
+        BattleBase.ShowCommandPos(Role, PlaceOf(mapObject), text);
+        SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, text, PlaceOf(mapObject));
     }
 
     private static CrossKillPromptObject ReadFighter(MessageValues read) => new((GCFObjTypes)read.Int(), read.Int(), read.WideText());

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>An officer calls the player into the great fight.</summary>
+/// <summary>An officer asks the player to join the great fight.</summary>
 public sealed class GuildFightCallPanel : PanelLogic
 {
-    /// <summary>Called again while it shows, it asks once.</summary>
+    /// <summary>A second call while the window is open doesn't ask again.</summary>
     [OpenWith]
     public void UpdateInfo()
     {

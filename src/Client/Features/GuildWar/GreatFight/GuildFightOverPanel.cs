@@ -2,12 +2,12 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>How the great fight has ended.</summary>
+/// <summary>The result of the great fight.</summary>
 public sealed class GuildFightOverPanel : PanelLogic
 {
-    /// <param name="own">Whom the own side has beaten.</param>
+    /// <param name="own">The kills of the player's own side.</param>
     /// <param name="outcome">Above 0 for a victory, below for a defeat.</param>
-    /// <param name="award">As tables write it.</param>
+    /// <param name="award">In the format of the tables.</param>
     [OpenWith]
     public void Show(int own, int other, int outcome, string award)
     {

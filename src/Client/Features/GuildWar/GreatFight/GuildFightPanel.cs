@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The great fight of guilds, outside of it. While groups are sorted, officers have a strip to lock the order and to call others in.
+/// The window of the great fight before it begins. While groups are arranged, officers can lock them and call in more members.
 /// </summary>
 public sealed class GuildFightPanel : FramePanel
 {
@@ -20,9 +20,9 @@ public sealed class GuildFightPanel : FramePanel
 
     public static void Show() => Open<GuildFightPanel>();
 
-    /// <summary>Opens one of the pages that lie over the others.</summary>
-    internal static void OpenSubUI<T>(Action<T>? call = null) where T : Page =>
-        UIManager.GetPanelScript<GuildFightPanel>().OrNull()?.Pages!.Open(call);
+    /// <summary>Opens one of the pages on top of the others.</summary>
+    internal static void OpenSubUI<T>(Action<T>? action = null) where T : Page =>
+        UIManager.GetPanelScript<GuildFightPanel>().OrNull()?.Pages!.Open(action);
 
     protected override void OnInit()
     {

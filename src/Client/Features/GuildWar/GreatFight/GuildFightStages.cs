@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>A guild that sorts its groups; the player leads it.</summary>
+/// <summary>A guild that arranges its groups. The player is its master.</summary>
 public sealed class GuildFightPanelStage : PanelStage
 {
     internal static void Answer()
@@ -78,11 +78,11 @@ public class GreatFightStage : PlayerMainPanelStage
 
     private static int Packed(int type, int id, int dead, int camp) => type << 24 | id << 16 | dead << 8 | camp;
 
-    protected static void Say(S2C_GVGLogic_SubMsg what, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [what, .. values]);
+    protected static void Say(S2C_GVGLogic_SubMsg message, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, [message, .. values]);
 }
 
-/// <summary>Its large map, on which one presses to call others.</summary>
+/// <summary>The large map, on which a click marks an object for the role's side.</summary>
 public sealed class GreatFightMapStage : GreatFightStage
 {
     protected override void Open()

@@ -5,21 +5,19 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>
-/// The main window in the great fight: how both guilds stand, the auras that the role has and may choose, and orders for the soldiers.
-/// </summary>
+/// <summary>The main window in the great fight: the scores, the role's auras, and orders for the soldiers.</summary>
 public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
 {
-    private const int AuraPlaces = 4;
-    private const int MostRemarks = 5;
-    private const float RemarkLasts = 5;
+    private const int AuraSlots = 4;
+    private const int MaxMessages = 5;
+    private const float MessageSeconds = 5;
 
     [NodeName]
     private static readonly string[] s_hidden = ["map", "HideRightTop", "HideTop", "ride", "SelectPlayer", "LeftCenterPanelTweenNode"];
 
     private NodeCopies? _offers;
     private NodeCopies? _held;
-    private readonly List<APromptObject> _remarks = [];
+    private readonly List<APromptObject> _messages = [];
 
     private BattleBoard Board => Node.GetComponent<BattleBoard>()!;
 
@@ -45,8 +43,9 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.GCFCampInfoCallBack.Add(this, _ => ShowScores(fight));
         fight.gloryAuraChooseCallBack.Add(this, OnGloryAuraChooseCallBack);
         fight.ReviveTime.Add(this, ShowDeadTimeDown);
-        fight.Beaten.Add(this, ShowBeaten);
-        fight.Scored.Add(this, points => Remark(new CrossScoreAndExpPromptObject(Need("GCFRemark"), RemarkLasts), "GCF_Points", points));
+        fight.Beaten.Add(this, ShowKill);
+        fight.Scored.Add(this,
+            points => ShowMessage(new CrossScoreAndExpPromptObject(Need("GCFRemark"), MessageSeconds), "GCF_Points", points));
         Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
         Follow(role, ObjPropDefine.PropGuildPosition,
             () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
@@ -57,39 +56,41 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         Board.End();
         CountDown.Stop(Need<Text>("GCFRevive"));
-        _remarks.ForEach(static one => one.Dispose());
-        _remarks.Clear();
+        _messages.ForEach(static message => message.Dispose());
+        _messages.Clear();
     }
 
-    protected override void OnFrame() => _remarks.RemoveAll(static one =>
+    protected override void OnFrame() => _messages.RemoveAll(static message =>
     {
-        bool isOver = one.Remove();
+        bool isOver = message.Remove();
         if (isOver)
-            one.Dispose();
+            message.Dispose();
         return isOver;
     });
 
-    private void ShowBeaten(CrossKillPrompt news) => Remark(new CrossBuildingPrompt(Need("GCFRemark"), RemarkLasts),
-        $"GCF_Kill{(int)news.type}", NameOf(news.killObject), NameOf(news.killedObject));
+    private void ShowKill(CrossKillPrompt kill) => ShowMessage(new CrossBuildingPrompt(Need("GCFRemark"), MessageSeconds),
+        $"GCF_Kill{(int)kill.type}", NameOf(kill.killObject), NameOf(kill.killedObject));
 
-    private static string NameOf(CrossKillPromptObject one)
+    private static string NameOf(CrossKillPromptObject fighter)
     {
-        string name = one.type == GCFObjTypes.GVG_OBJ_TYPE_PLAYER ? Text.Escape(one.name) : TextManager.GetNameString(one.name) ?? "";
-        return one.camp == 1 ? LabelTool.BattleRed(name) : LabelTool.BattleBlue(name);
+        string name = fighter.type == GCFObjTypes.GVG_OBJ_TYPE_PLAYER
+            ? Text.Escape(fighter.name)
+            : TextManager.GetNameString(fighter.name) ?? "";
+        return fighter.camp == 1 ? LabelTool.BattleRed(name) : LabelTool.BattleBlue(name);
     }
 
-    /// <summary>The newest stands last.</summary>
-    private void Remark(CrossTextPrompt remark, string key, params object?[] values)
+    /// <summary>The newest message is the last one.</summary>
+    private void ShowMessage(CrossTextPrompt message, string key, params object?[] values)
     {
-        remark.Set(UtilTools.FormatWith(TextManager.GetUIString(key), values), default, default);
-        _remarks.Add(remark);
-        if (_remarks.Count <= MostRemarks)
+        message.Set(UtilTools.FormatWith(TextManager.GetUIString(key), values), default, default);
+        _messages.Add(message);
+        if (_messages.Count <= MaxMessages)
             return;
-        _remarks[0].Dispose();
-        _remarks.RemoveAt(0);
+        _messages[0].Dispose();
+        _messages.RemoveAt(0);
     }
 
-    /// <summary>Leads on to the enemy's nearest tower, or to his hall once that is nearer.</summary>
+    /// <summary>Walks to the enemy's nearest tower or hall and fights on the way.</summary>
     private static void GoToTower()
     {
         if (Role?.Get<GuildFight>() is not { } fight)
@@ -97,14 +98,14 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         if (fight.battleState == Data.Protocol.MessageDefine.BattleState.BATTLE_STATE_PREPARE)
             Tell("CampBattle_PathTip");
         else if (fight.Front is { } place)
-            Walks.PathFinding(place, fights: true, BattleBase.BeforeWalls);
+            Walks.PathFinding(place, fights: true, BattleBase.BuildingDistance);
     }
 
     private void ShowScores(GuildFight fight)
     {
-        Need<Text>("GCFOwnSide").Content = $"{fight.Sides.Own}";
-        Need<Text>("GCFOtherSide").Content = $"{fight.Sides.Other}";
-        BindTextFormat(Need<Text>("GCFOwn"), "GuildFight_Own", fight.Deeds.Kills, fight.Deeds.Deaths);
+        Need<Text>("GCFOwnSide").Content = $"{fight.SideScores.Own}";
+        Need<Text>("GCFOtherSide").Content = $"{fight.SideScores.Other}";
+        BindTextFormat(Need<Text>("GCFOwn"), "GuildFight_Own", fight.PlayerScore.Kills, fight.PlayerScore.Deaths);
     }
 
     private void OnGloryAuraChooseCallBack(List<string> offered)
@@ -123,11 +124,11 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         });
     }
 
-    /// <summary>Four places; those without an aura are locked. The mouse finds out what each does.</summary>
+    /// <summary>Slots without an aura show a lock. A click on an aura tells what it does.</summary>
     private void ShowHeld(CRoleObject role)
     {
         string[] held = role.TextOf(ObjPropDefine.PropGVGGloryAura).Split(',', StringSplitOptions.RemoveEmptyEntries);
-        _held!.Show([.. Enumerable.Range(0, AuraPlaces)], (cell, index) =>
+        _held!.Show([.. Enumerable.Range(0, AuraSlots)], (cell, index) =>
         {
             var aura = TemplateManager.GetTemplateData<GloryAuraConfigData>()?.GetGloryAura(held.ElementAtOrDefault(index));
             cell.Find("Icon")!.GetComponent<UISprite>()!.spriteName = aura?.Path ?? "lock";

@@ -7,87 +7,88 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
-/// The great fight of guilds before it begins: members sign up for groups, officers move them about, lock the order and call others in, and
-/// then the server finds another guild.
+/// The preparation of the great fight: members sign up for groups, officers arrange and lock the groups and call in more members, and then
+/// the
+/// server finds an opponent.
 /// </summary>
 public sealed class GuildMatch : RoleFeature
 {
-    /// <summary>On the wire, those without a group.</summary>
+    /// <summary>The index that messages have for members without a group.</summary>
     private const int NoGroup = -1;
 
-    /// <summary>On the field the news is old.</summary>
-    private const int SecondsUntilCarried = 5;
-    private const double CallLasts = 60;
+    /// <summary>Then the server moves the player to the battlefield, and the notice is outdated.</summary>
+    private const int TransferSeconds = 5;
+    private const double CallSeconds = 60;
 
     public GuildMatchData guildMatchData { get; private set; } = new();
     public GuildMemberData guildMemberData { get; } = new();
 
-    /// <summary>The groups, and last those without one. Empty until the server has told of them.</summary>
+    /// <summary>The groups, and at the end one for members without a group. Empty until the server has sent them.</summary>
     public List<GroupData> groupList { get; } = [];
 
-    /// <summary>The officer who alone may move members now; empty for nobody.</summary>
+    /// <summary>The only officer who may move members now, or empty.</summary>
     public string lockPeopleName { get; private set; } = "";
 
-    /// <summary>That of the player; null while he has none.</summary>
+    /// <summary>The player's group, if any.</summary>
     public GroupData? mGroupData =>
         groupList.Find(group => group.groupType == GCFGroupType.Normal && group.memberList.Exists(one => one.playerName == Role.Name));
 
-    /// <summary>The player has signed up, also if he belongs to no group.</summary>
+    /// <summary>Whether the player has signed up, with or without a group.</summary>
     public bool IsSignedUp => groupList.Exists(group => group.memberList.Exists(one => one.playerName == Role.Name));
 
-    /// <summary>From the signing up until the end of the fight.</summary>
+    /// <summary>True from the sign-up until the end of the fight.</summary>
     public bool IsOn => guildMemberData.enrollmentStatus != GCFGameState.NotOpen;
 
-    /// <summary>He has read what it means to take somebody out of his group.</summary>
+    /// <summary>The player has read the hint about taking members out of their group.</summary>
     public bool saveGroupAlerted { get; set; }
 
-    /// <summary>Whether he may move members and call others.</summary>
+    /// <summary>Whether the player may move members and call in others.</summary>
     public bool IsOfficer => Role.IsJionGuild() && Role.miGuildPosition <= GetGuildCrossConst(GuildCrossConsts.GCFLockAdjustPos);
 
     public Listeners<GuildMatch> GCFStatePushCallBack { get; } = new();
     public Listeners<GuildMatch> GCFMainInfoCallBack { get; } = new();
 
-    /// <summary>Somebody belongs to another group now, or a group takes members.</summary>
+    /// <summary>A member has changed groups, or a group was opened.</summary>
     public Listeners<GuildMatch> GCFSignUpInfoCallBack { get; } = new();
     public Listeners<GuildMatch> GCFIsLockAdjust { get; } = new();
     public Listeners<List<GuildCallMemberInfo>> GCFCallListCallBack { get; } = new();
 
-    private const string SigningUp = "great fight";
+    private const string SignUpQuestion = "great fight";
 
     private Interruptions.Turn? _call;
 
-    /// <summary>What the player has heard already. The server says the stage anew in each scene, and after a lost connection.</summary>
-    private sealed class Calls
+    /// <summary>What the player was told already. The server repeats the stage in each scene and after a lost connection.</summary>
+    private sealed class ShownNotices
     {
-        /// <summary>He has been asked to sign up.</summary>
+        /// <summary>The player was asked to sign up.</summary>
         public bool IsAsked { get; set; }
 
-        /// <summary>He knows that the fight has begun.</summary>
-        public bool KnowsFight { get; set; }
+        /// <summary>The player was told that the fight has begun.</summary>
+        public bool IsStartShown { get; set; }
     }
 
     public static int GetGuildCrossConst(GuildCrossConsts key) => GameConfigManager.GetIntVal($"{key}");
 
-    public static void OnLogicGCFSignUp(int index) => Ask(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, index);
+    public static void OnLogicGCFSignUp(int index) => Send(GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, index);
 
-    public static void OnLogicRequestGCFInfoAndState() => Ask(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
+    public static void OnLogicRequestGCFInfoAndState() => Send(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
 
-    public static void OnLogicRequestGCFGroupInfo() => Ask(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO);
+    public static void OnLogicRequestGCFGroupInfo() => Send(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO);
 
-    /// <param name="groupIndex">-1 takes him out of his group.</param>
+    /// <param name="groupIndex">-1 takes the member out of the group.</param>
     public static void OnLogicRequestGCFChangeGroup(string name, int groupIndex) =>
-        Ask(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, WideStr.Make(name), groupIndex);
+        Send(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, WideStr.Make(name), groupIndex);
 
     public static void OnLogicRequestGFCCallGuildMember(IReadOnlyCollection<string> names) =>
-        Ask(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [names.Count, .. names.Select(WideStr.Make)]);
+        Send(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [names.Count, .. names.Select(WideStr.Make)]);
 
-    public static void OnLogicRequsetGFCCallGulidMemberList() => Ask(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_LIST);
+    public static void OnLogicRequsetGFCCallGulidMemberList() => Send(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_LIST);
 
-    public static void OnLogicGFCReplyCallResult(bool accepts) => Ask(GVGActivityC2SMessage.GVGA_C2S_CALL_RESULT, accepts ? 1 : 0);
+    public static void OnLogicGFCReplyCallResult(bool accepts) => Send(GVGActivityC2SMessage.GVGA_C2S_CALL_RESULT, accepts ? 1 : 0);
 
-    public static void OnLogicRequestGFCLockAdjust(bool bLock) => Ask(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, bLock ? 1 : 0);
+    public static void OnLogicRequestGFCLockAdjust(bool bLock) => Send(GVGActivityC2SMessage.GVGA_C2S_IS_LOCK_ADJUST, bLock ? 1 : 0);
 
-    public static void OnLogicRequestGFCExit() => Ask(GVGActivityC2SMessage.GVGA_C2S_REQ_EXIT);
+    public static void OnLogicRequestGFCExit() => Send(GVGActivityC2SMessage.GVGA_C2S_REQ_EXIT);
 
     public override void OnEnter()
     {
@@ -95,7 +96,7 @@ public sealed class GuildMatch : RoleFeature
         On(GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY, OnMainInfo);
         On(GVGActivityS2CMessage.GVGA_S2C_SIGNUP_INFO_REPLY, OnSignUpInfo);
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, OnCallList);
-        On(GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER, _ => TakeCall());
+        On(GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER, _ => ShowCall());
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, OnCallResult);
         On(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, read =>
         {
@@ -114,33 +115,36 @@ public sealed class GuildMatch : RoleFeature
             GCFIsLockAdjust.Raise(this);
         });
         On(GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, read => ExitMatch(read.WideText(), read.Int()));
-        Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => BeginAnew());
+        Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ResetGroups());
 
-        void On(GVGActivityS2CMessage what, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, what, read);
+        void On(GVGActivityS2CMessage message, Action<MessageValues> read) =>
+            Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, message, read);
     }
 
-    /// <summary>The officer waits for a minute, also for somebody who fights, but no longer than he can sort his groups.</summary>
-    private void TakeCall()
+    /// <summary>
+    /// The call is open for a minute, even if the player is fighting, but it ends with the stage in which groups are arranged.
+    /// </summary>
+    private void ShowCall()
     {
         _call?.End();
-        double end = World.Current.Clock.RealTime + CallLasts;
+        double end = World.Current.Clock.RealTime + CallSeconds;
         GCFGameState stage = guildMemberData.enrollmentStatus;
         _call = Interruptions.Open<GuildFightCallPanel>(Speech.Award, static window => window.UpdateInfo(),
             () => World.Current.Clock.RealTime < end && guildMemberData.enrollmentStatus == stage);
     }
 
-    /// <summary>Another guild has groups of its own, and so has another fight. Who has none can't fight for it.</summary>
-    private void BeginAnew()
+    /// <summary>The groups are different ones after a change of guild and for each new fight.</summary>
+    private void ResetGroups()
     {
         if (!Role.IsJionGuild())
-            SystemPrompt.Withdraw(SigningUp);
+            SystemPrompt.Withdraw(SignUpQuestion);
         groupList.Clear();
         lockPeopleName = "";
         GCFSignUpInfoCallBack.Raise(this);
         RequestMainInfo();
     }
 
-    /// <summary>Asks how all of it stands.</summary>
+    /// <summary>Requests the state of the fight and the groups.</summary>
     public void RequestMainInfo()
     {
         if (!Role.IsJionGuild())
@@ -149,49 +153,49 @@ public sealed class GuildMatch : RoleFeature
         OnLogicRequestGCFGroupInfo();
     }
 
-    /// <summary>Null for a group that there isn't.</summary>
+    /// <summary>Null if there is no such group.</summary>
     public GroupData? GroupAt(int index) => groupList.ElementAtOrDefault(index == NoGroup ? groupList.Count - 1 : index);
 
-    private static void Ask(GVGActivityC2SMessage what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [what, .. values]);
+    private static void Send(GVGActivityC2SMessage message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [message, .. values]);
 
     private static GroupMemberData ReadMember(MessageValues read, string name, GCFAssistType assist) =>
         new(name, assist, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
 
-    private void TakeState(MessageValues read) =>
+    private void ReadState(MessageValues read) =>
         (guildMemberData.enrollmentStatus, guildMemberData.Ends) = ((GCFGameState)read.Int(), UtilTools.GetTotleSeconds() + read.Int());
 
     private void OnState(MessageValues read)
     {
         GCFGameState before = guildMemberData.enrollmentStatus;
-        TakeState(read);
+        ReadState(read);
         if (guildMemberData.enrollmentStatus == GCFGameState.Enrolling && before != GCFGameState.Enrolling)
-            BeginAnew();
+            ResetGroups();
         GCFStatePushCallBack.Raise(this);
         OfferToSignUp();
 
-        // Once for each fight, to those who are in it. Whoever comes back to the field is there already.
+        // Shown once for each fight, to its participants. Those who return to the battlefield don't need it.
         bool isOn = guildMemberData.enrollmentStatus == GCFGameState.InGame;
-        if (isOn && !Session.Get<Calls>().KnowsFight && mGroupData != null && Role.Battle == null)
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: SecondsUntilCarried);
-        Session.Get<Calls>().KnowsFight = isOn;
+        if (isOn && !Session.Get<ShownNotices>().IsStartShown && mGroupData != null && Role.Battle == null)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("UIGVG_Star_003"), limitTimeToSure: TransferSeconds);
+        Session.Get<ShownNotices>().IsStartShown = isOn;
     }
 
     private void OfferToSignUp()
     {
-        bool isOpen = guildMemberData.enrollmentStatus == GCFGameState.Enrolling, isAsked = Session.Get<Calls>().IsAsked;
-        Session.Get<Calls>().IsAsked = isOpen;
+        bool isOpen = guildMemberData.enrollmentStatus == GCFGameState.Enrolling, isAsked = Session.Get<ShownNotices>().IsAsked;
+        Session.Get<ShownNotices>().IsAsked = isOpen;
         if (!isOpen)
-            SystemPrompt.Withdraw(SigningUp);
+            SystemPrompt.Withdraw(SignUpQuestion);
         else if (!isAsked && Role.mLevel >= GetGuildCrossConst(GuildCrossConsts.GCFPlayerLevelLim))
-            SystemPrompt.AskFor(SigningUp, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show,
+            SystemPrompt.AskFor(SignUpQuestion, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show,
                 sureText: "GuildCrossFightEnrolling",
                 patience: guildMemberData.Ends - UtilTools.GetTotleSeconds());
     }
 
     private void OnMainInfo(MessageValues read)
     {
-        TakeState(read);
+        ReadState(read);
         guildMatchData = new(Role.GuildName, Role.mGuildRank, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
         (guildMemberData.thisWeekCount, guildMemberData.assistCount) = (read.Int(), read.Int());
         guildMatchData = guildMatchData with { ownIntegration = read.Int() };
@@ -208,13 +212,13 @@ public sealed class GuildMatch : RoleFeature
             var (name, group, assist) = (read.WideText(), read.Int(), (GCFAssistType)read.Int());
             return (group, ReadMember(read, name, assist));
         }))
-            Add(index, member, tells: false);
+            Add(index, member, notifies: false);
         foreach (var member in read.List(() =>
         {
             var (name, assist) = (read.WideText(), (GCFAssistType)read.Int());
             return ReadMember(read, name, assist);
         }))
-            Add(NoGroup, member, tells: false);
+            Add(NoGroup, member, notifies: false);
         GCFSignUpInfoCallBack.Raise(this);
     }
 
@@ -238,7 +242,7 @@ public sealed class GuildMatch : RoleFeature
 
     private void OnCallList(MessageValues read)
     {
-        // The message says twice what it is.
+        // The message contains its type twice.
         if (read.Int() == (int)GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY)
             GCFCallListCallBack.Raise([.. read.List(() => new GuildCallMemberInfo(read.WideText(),
                 read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()))
@@ -256,8 +260,8 @@ public sealed class GuildMatch : RoleFeature
         Add(index, ReadMember(read, name, assist));
     }
 
-    /// <summary>Whoever is told twice counts once.</summary>
-    private void Add(int index, GroupMemberData member, bool tells = true)
+    /// <summary>Also removes the member from any other group.</summary>
+    private void Add(int index, GroupMemberData member, bool notifies = true)
     {
         if (GroupAt(index) is not { } group)
             return;
@@ -265,7 +269,7 @@ public sealed class GuildMatch : RoleFeature
             other.memberList.RemoveAll(one => one.playerName == member.playerName);
         group.memberList.Add(member);
         group.openStatus = true;
-        if (tells)
+        if (notifies)
             GCFSignUpInfoCallBack.Raise(this);
     }
 

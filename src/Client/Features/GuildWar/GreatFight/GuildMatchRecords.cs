@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>How far the great fight of guilds has come.</summary>
+/// <summary>The stages of the great fight.</summary>
 public enum GCFGameState
 {
     NotOpen = 0,
@@ -14,7 +14,7 @@ public enum GCFGroupType
 {
     Normal = 0,
 
-    /// <summary>Those who have signed up and belong to no group.</summary>
+    /// <summary>Members who have signed up without a group.</summary>
     Save = 1,
 }
 
@@ -24,7 +24,7 @@ public enum GCFAssistType
     Assist = 2,
 }
 
-/// <summary>Numbers of the contest, by their names in the table of constants.</summary>
+/// <summary>The names of the fight's numbers in the table of constants.</summary>
 public enum GuildCrossConsts
 {
     GCFLevelLimit = 0,
@@ -38,27 +38,27 @@ public enum GuildCrossConsts
     GCFLockAdjustPos = 8,
 }
 
-/// <summary>How the player's guild has fared so far.</summary>
+/// <summary>The record of the player's guild.</summary>
 /// <param name="totalIntegration">Its score.</param>
-/// <param name="ownIntegration">What the player has added to it.</param>
+/// <param name="ownIntegration">The player's part of it.</param>
 public sealed record GuildMatchData(
     string guildName = "", int rank = 0, int totalMatchCount = 0, int totalWinCount = 0, int totalFailCount = 0, int totalDrawCount = 0,
     int totalIntegration = 0, int ownIntegration = 0);
 
-/// <summary>The stage, and what the player may still do this week.</summary>
+/// <summary>The stage, and the player's remaining fights of this week.</summary>
 public sealed class GuildMemberData
 {
     public int thisWeekCount { get; set; }
     public int assistCount { get; set; }
     public GCFGameState enrollmentStatus { get; set; }
 
-    /// <summary>The second of the server's time at which the stage ends.</summary>
+    /// <summary>The server time in seconds at which the stage ends.</summary>
     public long Ends { get; set; }
 
     public int SecondsLeft => (int)Math.Clamp(Ends - UtilTools.GetTotleSeconds(), 0, int.MaxValue);
 }
 
-/// <summary>Somebody who has signed up.</summary>
+/// <summary>A member who has signed up.</summary>
 public sealed record GroupMemberData(
     string playerName, GCFAssistType assistType, int sex, int playerJob, int guildPos, int playerLevel, int battleValue);
 
@@ -70,7 +70,7 @@ public sealed class GroupData(GCFGroupType type, int index)
     public int groupIndex { get; } = index;
     public List<GroupMemberData> memberList { get; } = [];
 
-    /// <summary>It takes members. The one of those without a group always does.</summary>
+    /// <summary>Whether it takes members. The one for members without a group always does.</summary>
     public bool openStatus { get; set; } = type == GCFGroupType.Save;
 
     public int memberCount => memberList.Count;

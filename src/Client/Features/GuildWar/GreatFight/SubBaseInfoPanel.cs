@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>How the guild has fared, and where the player signs up.</summary>
+/// <summary>The record of the player's guild, and the button that signs the player up.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.BaseInfo, "GuildFight_Base")]
 public sealed class SubBaseInfoPanel : Page
 {
@@ -17,8 +17,9 @@ public sealed class SubBaseInfoPanel : Page
     protected override void OnRole(CRoleObject role)
     {
         var match = role.Get<GuildMatch>();
-        foreach (var news in (Listeners<GuildMatch>[])[match.GCFMainInfoCallBack, match.GCFSignUpInfoCallBack, match.GCFStatePushCallBack])
-            news.Add(this, Refresh);
+        foreach (var listeners in (Listeners<GuildMatch>[])
+            [match.GCFMainInfoCallBack, match.GCFSignUpInfoCallBack, match.GCFStatePushCallBack])
+            listeners.Add(this, Refresh);
         Refresh(match);
     }
 

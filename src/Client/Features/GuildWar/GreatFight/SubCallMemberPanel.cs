@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Calls members into the fight who haven't signed up.</summary>
+/// <summary>Calls in members who haven't signed up.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.CallMembers, IsOver = true)]
 public sealed class SubCallMemberPanel : Page
 {
@@ -20,7 +20,7 @@ public sealed class SubCallMemberPanel : Page
             bool all = _chosen.Count < _listCallMemeberInfos.Count;
             _chosen.Clear();
             if (all)
-                _chosen.UnionWith(_listCallMemeberInfos.Select(static one => one.Name));
+                _chosen.UnionWith(_listCallMemeberInfos.Select(static member => member.Name));
             ShowMembers();
         });
         BindButton("btnComfirm", () =>
@@ -51,18 +51,18 @@ public sealed class SubCallMemberPanel : Page
     private void ShowMembers()
     {
         Need("Nobody").Active = _listCallMemeberInfos.Count == 0;
-        _members!.Show(_listCallMemeberInfos, (row, one) =>
+        _members!.Show(_listCallMemeberInfos, (row, member) =>
         {
-            row.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.Name);
+            row.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(member.Name);
             row.Find("About")!.GetComponent<Text>()!.Content =
-                UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), one.Lv,
-                    TextManager.GetUIString($"CreateRole_Career_0{one.job}"), one.BattleAbility);
-            row.Find("Chosen")!.Active = _chosen.Contains(one.Name);
+                UtilTools.FormatWith(TextManager.GetUIString("GuildFight_Member"), member.Lv,
+                    TextManager.GetUIString($"CreateRole_Career_0{member.job}"), member.BattleAbility);
+            row.Find("Chosen")!.Active = _chosen.Contains(member.Name);
             BindButton(row.GetComponent<Button>(), () =>
             {
-                if (!_chosen.Remove(one.Name))
-                    _chosen.Add(one.Name);
-                row.Find("Chosen")!.Active = _chosen.Contains(one.Name);
+                if (!_chosen.Remove(member.Name))
+                    _chosen.Add(member.Name);
+                row.Find("Chosen")!.Active = _chosen.Contains(member.Name);
             });
         });
     }

@@ -2,18 +2,18 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>Chooses a group: for the player, who signs up, or for a member whom an officer moves.</summary>
+/// <summary>The choice of a group, either for the player's sign-up or for a member whom an officer moves.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.ChooseTeam, IsOver = true)]
 public sealed class SubChooseTeamPanel : Page
 {
     private NodeCopies? _groups;
 
-    /// <summary>Shows the choice anew.</summary>
-    private Action? _show;
+    /// <summary>Shows the current state of the groups.</summary>
+    private Action? _refresh;
 
     private static GuildMatch? Match => ObjectManager.mRole?.Get<GuildMatch>();
 
-    public void ShowSignUp() => Offer("GuildCrossFightSignUpTeam",
+    public void ShowSignUp() => ShowChoice("GuildCrossFightSignUpTeam",
         static group => group.groupType == GCFGroupType.Normal, static group => group.openStatus, group =>
         {
             GuildMatch.OnLogicGCFSignUp(group.groupIndex);
@@ -21,7 +21,7 @@ public sealed class SubChooseTeamPanel : Page
         });
 
     public void ShowMove(GroupData from, GroupMemberData member) =>
-        Offer("GuildCrossFightTeamMove",
+        ShowChoice("GuildCrossFightTeamMove",
             static _ => true, group => group.openStatus && group.groupIndex != from.groupIndex, group => Move(member, group));
 
     protected override void OnInit()
@@ -31,32 +31,32 @@ public sealed class SubChooseTeamPanel : Page
         BindButton("CloseChoice", Hide);
     }
 
-    /// <summary>Groups fill up while he thinks, and at the next stage there is nothing left to choose.</summary>
+    /// <summary>Groups may fill up while the window is open. The next stage ends the choice.</summary>
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<GuildMatch>().GCFSignUpInfoCallBack.Add(this, _ => _show?.Invoke());
+        role.Get<GuildMatch>().GCFSignUpInfoCallBack.Add(this, _ => _refresh?.Invoke());
         role.Get<GuildMatch>().GCFStatePushCallBack.Add(this, _ => Hide());
     }
 
     private static void Tell(string key, params object?[] values) =>
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString(key), values), isSystem: true);
 
-    private void Offer(string words, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
+    private void ShowChoice(string textKey, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
-        _show = () => Show(words, isOffered, mayChoose, choose);
-        _show();
+        _refresh = () => Show(textKey, isOffered, mayChoose, choose);
+        _refresh();
     }
 
-    private void Show(string words, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
+    private void Show(string textKey, Func<GroupData, bool> isOffered, Func<GroupData, bool> mayChoose, Action<GroupData> choose)
     {
-        int places = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
+        int capacity = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
         _groups!.Show(Match?.groupList.Where(isOffered).ToList() ?? [], (row, group) =>
         {
-            string fill = group.openStatus ? $"{group.memberCount}/{places}" : TextManager.GetUIString("GuildCrossFightTeamLock")!;
+            string fill = group.openStatus ? $"{group.memberCount}/{capacity}" : TextManager.GetUIString("GuildCrossFightTeamLock")!;
             row.Find("Text")!.GetComponent<Text>()!.Content = group.groupType == GCFGroupType.Save
                 ? TextManager.GetUIString("GuildCrossFightTeamMoveToTemp")!
-                : UtilTools.FormatWith(TextManager.GetUIString(words), group.groupIndex + 1, fill);
-            row.GetComponent<Button>()!.Usable = mayChoose(group) && (group.groupType == GCFGroupType.Save || group.memberCount < places);
+                : UtilTools.FormatWith(TextManager.GetUIString(textKey), group.groupIndex + 1, fill);
+            row.GetComponent<Button>()!.Usable = mayChoose(group) && (group.groupType == GCFGroupType.Save || group.memberCount < capacity);
             BindButton(row.GetComponent<Button>(), () => choose(group));
         });
     }

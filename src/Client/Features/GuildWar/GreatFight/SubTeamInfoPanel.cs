@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.GuildWar;
 
-/// <summary>The groups, and who is in the chosen one. Officers move members to others while groups are sorted.</summary>
+/// <summary>The groups and the members of the selected one. Officers can move members while groups are arranged.</summary>
 [Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.TeamInfo, "GuildFight_Groups")]
 public sealed class SubTeamInfoPanel : Page
 {
@@ -24,7 +24,7 @@ public sealed class SubTeamInfoPanel : Page
 
     private void ShowGroups(GuildMatch match)
     {
-        int places = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
+        int capacity = GuildMatch.GetGuildCrossConst(GuildCrossConsts.GCFGroupPlayerNum);
         _groups!.Show(match.groupList, (row, group) =>
         {
             bool isSave = group.groupType == GCFGroupType.Save;
@@ -36,7 +36,7 @@ public sealed class SubTeamInfoPanel : Page
                 : group.openStatus ? Words("GuildFight_Average", group.avaBattle)
                 : Words("GuildCrossFightTeamOpenBy", group.groupIndex));
             Write(row, "Count", isSave ? $"{group.memberCount}"
-                : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, places)
+                : group.openStatus ? Words("GuildCrossFightTeamPlayerCount", group.memberCount, capacity)
                 : "");
             row.Find("Chosen")!.Active = group.groupIndex == _curOpenTeamIndex;
             row.GetComponent<Button>()!.Usable = group.openStatus;
