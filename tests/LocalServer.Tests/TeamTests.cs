@@ -137,6 +137,23 @@ public sealed class TeamTests : IDisposable
         });
     }
 
+    /// <summary>The leader comes in first, and the foes were made for him alone.</summary>
+    [Fact]
+    public void AVeteranFindsAMatchAlsoWhereAnotherLeads()
+    {
+        GoTogether();
+        _server.Change(static world =>
+        {
+            world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 100);
+            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+        });
+        Until(static world => world.Role("Lan")!.Scene?.Run is not null);
+        int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(Tiger)!.RecommendLevel);
+        Assert.All(Ask(static world => world.Role("Lan")!.Scene!.Bodies.OfType<Monster>().Select(static foe => foe.Level).ToArray()),
+            level => Assert.Equal(usual * 2, level));
+    }
+
     /// <summary>The others wait for him.</summary>
     [Fact]
     public void WhoeverJoinsWhileTheyAreAskedIsAsked()

@@ -21,6 +21,9 @@ public abstract class Run
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
 
     private readonly List<Body> _foes = [];
+
+    /// <summary>Monsters that grow with the players, with the arguments of <see cref="Grow"/>.</summary>
+    private readonly List<(Monster Foe, int Level, int Health)> _growing = [];
     private TimeSpan _closes;
     private TimeSpan _waited;
     private bool _hasBegun;
@@ -65,8 +68,12 @@ public abstract class Run
     /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
     public void Enter(Player player)
     {
-        if (player.Traveller is null)
-            Level = Math.Max(Level, player.Level);
+        if (player.Traveller is null && player.Level > Level)
+        {
+            Level = player.Level;
+            foreach ((Monster foe, int level, int health) in _growing.Where(static one => one.Foe.HP == one.Foe.MaxHP))
+                foe.Grow(FoesFor(level), health);
+        }
         if (!_hasBegun)
         {
             _hasBegun = true;
@@ -126,6 +133,16 @@ public abstract class Run
         Body foe = World.Summon(config, Scene, place, to);
         _foes.Add(foe);
         return foe;
+    }
+
+    /// <summary>
+    /// Makes a monster a match for players of a level, and for veterans. It grows again when a stronger one joins before it is wounded.
+    /// </summary>
+    /// <param name="health">See <see cref="Monster.Grow"/>.</param>
+    protected void Grow(Monster foe, int level, int health = 1)
+    {
+        _growing.Add((foe, level, health));
+        foe.Grow(FoesFor(level), health);
     }
 
     /// <summary>The level of foes who wait for players of that one. Veterans find them grown in step with themselves.</summary>

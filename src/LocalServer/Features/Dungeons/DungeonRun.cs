@@ -216,7 +216,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
             // Whoever has to get somewhere doesn't win by beating those on his way.
             if ((rule.Goal.Length > 0 ? World.Summon(pack.Config, Scene, at, to) : Summon(pack.Config, at, to)) is Monster monster)
-                monster.Grow(FoesFor(row.MinLevel));
+                Grow(monster, row.MinLevel);
         }
     }
 

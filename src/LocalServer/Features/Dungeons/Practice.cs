@@ -78,7 +78,7 @@ internal sealed class Practice : IFeature
         {
             BossClient row = _floors[floor];
             var boss = (Monster)World.Summon(row.ID, Scene, new Place(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
-            boss.Grow(FoesFor(row.Level));
+            Grow(boss, row.Level);
             _bosses.Add(boss, floor);
             _returns[floor] = 0;
             TellAll();

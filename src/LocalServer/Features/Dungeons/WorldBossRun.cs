@@ -41,11 +41,11 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             return;
         Scene.Set(Wall, WallStands);
         _boss = (Monster)Summon("world_boss", PlaceOf(0));
-        _boss.Grow(FoesFor(24), BossHealth);
+        Grow(_boss, 24, BossHealth);
         for (int i = 0; i < Companions; i++)
         {
             _elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
-            _elites[i]!.Grow(FoesFor(20));
+            Grow(_elites[i]!, 20);
         }
         World.After(s_gathering - s_film, () =>
         {

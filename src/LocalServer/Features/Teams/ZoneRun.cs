@@ -27,9 +27,9 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
         if (stage > 0)
             return;
         foreach (Place post in foes.Posts())
-            ((Monster)World.Summon(foes.Guard, Scene, post.Towards(Scene.Start))).Grow(FoesFor(zone.RecommendLevel));
+            Grow((Monster)World.Summon(foes.Guard, Scene, post.Towards(Scene.Start)), zone.RecommendLevel);
         _boss = (Monster)Summon(foes.Boss, new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start));
-        _boss.Grow(FoesFor(zone.RecommendLevel));
+        Grow(_boss, zone.RecommendLevel);
     }
 
     protected override void OnEnter(Player player) => Tell(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
