@@ -138,6 +138,14 @@ public sealed class EconomyTests
             .Sum(static deed => Read(deed.Award).GetValueOrDefault("CapitalCopper") * Copper));
     }
 
+    /// <summary>Who stays away gets back less than who comes earns, where an activity pays at all.</summary>
+    [Fact]
+    public void NobodyGainsByMissingADay() => Assert.Empty(
+        from missed in s_tables.Get<RedemptionsData>().GetAll()
+        let award = s_tables.Get<ActivityData>().Find(missed.Type)!.Award
+        where award.Length > 0 && WorthOf(missed.Items) > WorthOf(award)
+        select $"{missed.Items} in place of {award}");
+
     [Fact]
     public void TheTreasuryAsksForNoMoreThanTheAuctionHouse() => Assert.Empty(
         from piece in s_tables.Get<AuctionPriceData>().GetAll()
