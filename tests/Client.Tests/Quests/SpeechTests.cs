@@ -219,12 +219,15 @@ public sealed class SpeechTests : PanelFixture
         Assert.Equal(["team"], _there);
     }
 
-    [Fact]
-    public void Whoever_lets_his_role_fight_on_is_asked_meanwhile()
+    /// <summary>An award stands for all who can't wait long, such as a team at the gate of a zone.</summary>
+    [Theory]
+    [InlineData(Speech.Question)]
+    [InlineData(Speech.Award)]
+    public void Whoever_lets_his_role_fight_on_is_asked_meanwhile(Speech kind)
     {
         HangUpManager.Init();
         _role.fightState = 1;
-        Ask(Speech.Question, "team");
+        Ask(kind, "team");
         Wait(3);
         Assert.Empty(_seen);
         HangUpManager.Hangup = true;

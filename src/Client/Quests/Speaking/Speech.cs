@@ -58,7 +58,7 @@ internal sealed record Manners
     private static readonly Dictionary<Speech, Manners> s_all = new()
     {
         [Speech.Must] = new() { Is = Busy.Urgent },
-        [Speech.Award] = new() { GivesWayTo = Elsewhere, WaitsFor = Busy.Death, Is = Busy.Urgent },
+        [Speech.Award] = new() { GivesWayTo = Busy.OwnFight | Busy.Loading | Busy.Death, Is = Busy.Urgent },
         [Speech.Question] = s_question,
         [Speech.Notice] = s_question with { Is = Busy.Notice },
         [Speech.Window] = new()
