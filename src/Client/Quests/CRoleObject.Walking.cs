@@ -6,13 +6,16 @@ namespace Orrin.Client.Role;
 
 public partial class CRoleObject
 {
-    /// <summary>Tells the server that the role walks by itself (1), or no longer (0).</summary>
+    /// <summary>Tells the server whether the role walks automatically: 1 for yes, 0 for no.</summary>
     public void ChangeFindRoadState(int state) => QuestLog.OnLogicSetAutoWalkState(state);
 
-    /// <summary>Stops walking behind a convoy.</summary>
+    /// <summary>Stops following a convoy.</summary>
     public void BreakFollowConvoy() => Get<Convoys>().BreakFollowConvoy();
 
-    /// <summary>The world looks different to who changes his group: he sees the people of his time of the story.</summary>
+    /// <summary>
+    /// Shows that the role has entered or left a phase of the story: the screen is distorted for a moment, and the NPCs that the scene
+    /// itself has placed are hidden or shown again.
+    /// </summary>
     public void ShowChangeGroupEff(bool bInGroup, bool ignor)
     {
         if (GameSceneManager.bInBattleGuideScene())

@@ -3,15 +3,15 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Opens each chapter of the story with a card, before its first quest.</summary>
+/// <summary>Shows a card at the start of each chapter, before its first quest.</summary>
 public sealed class Chapters : RoleFeature
 {
-    /// <summary>Waits behind doors, too: by then, its quest may be over.</summary>
+    /// <summary>The request for the card. It is kept across scene changes, when the quest may already be over.</summary>
     private static Interruptions.Turn? s_turn;
-    private static double s_readUntil;
+    private static double s_fadesAt;
 
-    /// <summary>A card is there to be read, or still to come.</summary>
-    internal static bool IsAwaited => s_turn is { IsOver: false } || World.Current.Clock.RealTime < s_readUntil;
+    /// <summary>Whether a card is shown or still to come.</summary>
+    internal static bool IsAwaited => s_turn is { IsOver: false } || World.Current.Clock.RealTime < s_fadesAt;
 
     public override void OnReady()
     {
@@ -19,13 +19,13 @@ public sealed class Chapters : RoleFeature
         quests.Changed.Add(this, news =>
         {
             if (news.Mode == RecordMode.ADD)
-                Announce(news.Item);
+                AnnounceChapter(news.Item);
         });
-        Announce(quests.GetMainTask());
+        AnnounceChapter(quests.GetMainTask());
     }
 
-    /// <summary>The server remembers the quest whose chapter the player has seen begin.</summary>
-    private void Announce(TaskRecordItem row)
+    /// <summary>The server stores the quest with which the last shown chapter began.</summary>
+    private void AnnounceChapter(TaskRecordItem row)
     {
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest
             && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
@@ -38,7 +38,7 @@ public sealed class Chapters : RoleFeature
     private static void Open(int chapter, int quest)
     {
         QuestLog.OnLogicChapterEnd(quest);
-        s_readUntil = World.Current.Clock.RealTime + ChapterOpenPanel.UntilFading;
+        s_fadesAt = World.Current.Clock.RealTime + ChapterOpenPanel.ReadSeconds;
         UIManager.CreatePanel<ChapterOpenPanel>(card => card.Show(chapter));
     }
 }

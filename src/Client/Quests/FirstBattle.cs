@@ -8,25 +8,25 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The first fight, which shows how to play.</summary>
+/// <summary>The first battle, which is a tutorial.</summary>
 public sealed class FirstBattle : RoleFeature
 {
-    /// <summary>The quest in which the guide to leaping ends.</summary>
+    /// <summary>The quest with which the tutorial for leaps ends.</summary>
     private const int LeapGuideTask = 309015;
 
     private const string CheckNpc = "CheckNpc";
-    private const string DodgedBlow = "CancelWarningSkillStop";
-    private const string Dodged = "CancelWarningSkillStop2";
+    private const string ResumeTimer = "CancelWarningSkillStop";
+    private const string ReportTimer = "CancelWarningSkillStop2";
     private const double CheckPeriod = 0.1;
-    private const int MostChecks = 600;
+    private const int MaxChecks = 600;
 
-    /// <summary>The player knows how leaps follow one another.</summary>
-    public static bool HasFlown => ObjectManager.mRole?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(LeapGuideTask) == true;
+    /// <summary>Whether the player has finished the tutorial for leaps.</summary>
+    public static bool KnowsLeaps => ObjectManager.mRole?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(LeapGuideTask) == true;
 
-    /// <summary>Warns of the blow.</summary>
+    /// <summary>The warning for the attack that the player has to dodge.</summary>
     private Node? _guideShanbiEff;
 
-    /// <summary>Ends the blow that the player is to dodge; null while there is none.</summary>
+    /// <summary>Ends the attack that the player has to dodge; null if there is none.</summary>
     public Action? CancelWarningSkillStopAction { get; set; }
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi);
@@ -39,17 +39,17 @@ public sealed class FirstBattle : RoleFeature
         CheckGuideMark();
     }
 
-    /// <summary>The show of leaps outlives the scenes, and would go on with the next role.</summary>
+    /// <summary>The demonstration of leaps is kept across scene changes, and would go on with the next role.</summary>
     public override void OnLeave()
     {
-        foreach (string timer in (string[])[CheckNpc, DodgedBlow, Dodged])
+        foreach (string timer in (string[])[CheckNpc, ResumeTimer, ReportTimer])
             TimerManager.Destroy(timer);
         CancelWarningSkillStopAction?.Invoke();
         EffectControl.DestroyEffect(_guideShanbiEff);
         Instance.Get<QinggongShowControl>().OrNull()?.Clear();
     }
 
-    /// <summary>The role stands where it is taught to fight and to leap.</summary>
+    /// <summary>Called when the role is in the scene of the first battle.</summary>
     public void Enter()
     {
         TaskRecordData quests = Role.Get<QuestLog>().taskRecordData;
@@ -66,20 +66,20 @@ public sealed class FirstBattle : RoleFeature
 
     public static void SkipBattleGuide() => Send(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
 
-    /// <summary>The player has dodged as the first battle teaches: it goes on.</summary>
+    /// <summary>Called when the player has dodged as the tutorial asks. The battle goes on.</summary>
     public void CancelWarningSkillStop()
     {
-        TimerManager.AddDelayTimer(DodgedBlow, 1, _ => CancelWarningSkillStopAction?.Invoke());
-        TimerManager.AddDelayTimer(Dodged, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
+        TimerManager.AddDelayTimer(ResumeTimer, 1, _ => CancelWarningSkillStopAction?.Invoke());
+        TimerManager.AddDelayTimer(ReportTimer, 2, static _ => Send(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP));
     }
 
-    /// <summary>The player has drunk the potion as the first battle teaches.</summary>
+    /// <summary>Called when the player has used the potion as the tutorial asks.</summary>
     public static void CancelControlHpStop() => Send(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
 
-    /// <summary>Tells the server that the guide to leaping is over.</summary>
+    /// <summary>Tells the server that the tutorial for leaps is over.</summary>
     public void GuideQingGongEnd() => Send(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
 
-    /// <summary>Begins the show that teaches leaping.</summary>
+    /// <summary>Starts the demonstration that teaches leaps.</summary>
     public void InitQGShow()
     {
         if (World.Current.Find("GameControl").OrNull()?.GetOrAddComponent<QinggongShowControl>() is not { } show)
@@ -90,7 +90,7 @@ public sealed class FirstBattle : RoleFeature
 
     private static void Send(StartSceneMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, message);
 
-    /// <summary>Nobody sees the role's mark before the battle is won.</summary>
+    /// <summary>Hides the role's mark until the battle has been won.</summary>
     private void CheckGuideMark()
     {
         bool isWon = Role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(GameConfigManager.GetIntVal("BattleGuideOpenTask"));
@@ -121,10 +121,10 @@ public sealed class FirstBattle : RoleFeature
                 if (!UIManager.HasPanel<PlayerMainPanel>())
                     UIManager.CreatePanel<PlayerMainPanel>();
                 UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn());
-                WhenModelIsThere(who, boss => ShowBlowToDodge(boss, skill));
+                WhenModelLoaded(who, boss => ShowAttackToDodge(boss, skill));
                 break;
             case 2:
-                WhenModelIsThere(read.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
+                WhenModelLoaded(read.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
                 break;
             case 3:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString(TeachingBlock.SkipQuestion), PromptType.Style.CANCEL_OK,
@@ -133,10 +133,10 @@ public sealed class FirstBattle : RoleFeature
         }
     }
 
-    /// <summary>The object may still be to come, and its model too. After a minute nobody waits any more.</summary>
-    private static void WhenModelIsThere(string ident, Action<CGameObject> act)
+    /// <summary>Waits until an object and its model are there, but no longer than a minute.</summary>
+    private static void WhenModelLoaded(string ident, Action<CGameObject> act)
     {
-        int left = MostChecks;
+        int remainingChecks = MaxChecks;
         TimerManager.AddTimerRepeat(CheckNpc, CheckPeriod, _ =>
         {
             if (ObjectManager.FindObject(ident) is { frameEvt: not null } found)
@@ -144,21 +144,21 @@ public sealed class FirstBattle : RoleFeature
                 TimerManager.Destroy(CheckNpc);
                 act(found);
             }
-            else if (--left == 0)
+            else if (--remainingChecks == 0)
             {
                 TimerManager.Destroy(CheckNpc);
             }
         });
     }
 
-    private void ShowBlowToDodge(CGameObject boss, string skill)
+    private void ShowAttackToDodge(CGameObject boss, string skill)
     {
         if (Instance.Get<FirstPersonCameraControl>().OrNull() is { } view)
             view.TurnTo(boss.Position);
         (boss as CNpcObject)?.PlayBossWarningSkill(skill);
         ShowBattleGuideShanbiEff();
 
-        // Whoever doesn't wait for the blow has a fight.
+        // If the player attacks instead of waiting, the fight begins.
         boss.Changes(ObjPropDefine.PropFightState).Add(this, _ => CancelWarningSkillStopAction?.Invoke());
         CancelWarningSkillStopAction = () =>
         {

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions of the game that open one by one.</summary>
+/// <summary>The functions of the game that are unlocked one by one.</summary>
 public enum FuncType
 {
     None = 0,

@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions that have opened to the player.</summary>
+/// <summary>The functions that the player has unlocked.</summary>
 public sealed class FunctionUnLockRecordData()
     : RowRecordData<int, FunctionUnLockRecordItem>(DataViewRecordNameDefine.FunctionUnLockID, cols: 1, static row => row.GetInt32(0))
 {

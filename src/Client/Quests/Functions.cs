@@ -7,47 +7,47 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The functions of the game, which open to the role one by one.</summary>
+/// <summary>The functions of the game, which are unlocked one by one.</summary>
 public sealed class Functions : RoleFeature
 {
     private const string MountWindow = "MountPanel";
 
-    /// <summary>What opens each function, in the order of the table.</summary>
+    /// <summary>The rows of all functions, in the order of the table.</summary>
     public readonly OrderedDictionary<FuncType, FuncActivityTpl> allFuncActivityMap = [];
 
-    /// <summary>What waits to be announced, also behind the next door.</summary>
+    /// <summary>The unlocked functions and skills that are still to be announced. They are kept across scene changes.</summary>
     public Queue<FuncOpenObject> FuncOpenQueue => Session.Get<Openings>().Queue;
 
     public readonly FunctionUnLockRecordData functionUnLockRecordData = new();
 
-    /// <summary>Tells that functions have opened, with the row of one that also brings a hint, or null.</summary>
+    /// <summary>Raised when functions were unlocked. The value is the last one that also has an activity tip, or null.</summary>
     public readonly Listeners<FuncActivityTpl?> onFunctionOpen = new();
 
-    /// <summary>The function whose reward waits, or else the one that opens next.</summary>
+    /// <summary>The first function with a reward to collect, or else the next one to be unlocked.</summary>
     public FuncActivityTpl? nextFa;
 
     public bool hasFuncActivityAward;
 
     private long _functionState;
 
-    /// <summary>Tells that functions have opened, or that the reward of one was taken.</summary>
+    /// <summary>Raised when a function was unlocked or its reward was collected.</summary>
     public Listeners<Functions> Changed { get; } = new();
 
-    /// <summary>Tells which functions have just opened.</summary>
+    /// <summary>Raised with the functions that have just been unlocked.</summary>
     public Listeners<List<FuncActivityTpl>> Opened { get; } = new();
 
-    /// <summary>Something that has opened to the role, to be announced.</summary>
+    /// <summary>An unlocked function or skill that is to be announced.</summary>
     public sealed class FuncOpenObject
     {
         public FuncActivityPanel.FuncActivityPanelType funcType = FuncActivityPanel.FuncActivityPanelType.SuccessPanel;
         public Skill? skill;
 
-        /// <summary>Icon and name of what isn't a function.</summary>
+        /// <summary>Icon and name of anything else.</summary>
         public string sp = "";
         public string spName = "";
         public FuncActivityTpl? fat;
 
-        /// <summary>The button to which it flies.</summary>
+        /// <summary>The button to which the icon flies.</summary>
         public Node? targetObj;
         public Vector3 targetPos;
     }
@@ -73,21 +73,21 @@ public sealed class Functions : RoleFeature
 
     public FuncActivityTpl? GetFATByFuncType(FuncType type) => allFuncActivityMap.GetValueOrDefault(type);
 
-    /// <summary>Those that the player hears of beforehand.</summary>
+    /// <summary>The functions that are announced before they are unlocked.</summary>
     public List<FuncActivityTpl> GetNeedNoticeFuncActivitys() =>
         [.. allFuncActivityMap.Values.Where(static function => function.NeedNotice == 1 && HasWindow(function))];
 
-    /// <summary>Nobody hears of a function whose window is still to come.</summary>
+    /// <summary>Whether the function's window exists. Functions without one aren't shown.</summary>
     public static bool HasWindow(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } door || HasWindow(door);
+        TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } entry || HasWindow(entry);
 
-    public static bool HasWindow(FuncRecTpl door) => LinkTarget.Find(door.UIPanel) != null || UIManager.IsBuilt(door.UIPanel);
+    public static bool HasWindow(FuncRecTpl entry) => LinkTarget.Find(entry.UIPanel) != null || UIManager.IsBuilt(entry.UIPanel);
 
-    /// <summary>Whether a function opens with the game, and not from the start.</summary>
+    /// <summary>Whether a function has to be unlocked.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);
 
-    /// <summary>Whether a function of the game is open to the player.</summary>
-    /// <param name="showTip">Tells the player why not.</param>
+    /// <summary>Whether the player has unlocked a function.</summary>
+    /// <param name="showTip">Whether to tell the player how to unlock it.</param>
     public bool CheckFuncActivity(FuncType funcType, bool showTip) =>
         !IsContainFuncType(funcType) || IsFuncOpen(GetFATByFuncType(funcType), showTip);
 
@@ -95,24 +95,25 @@ public sealed class Functions : RoleFeature
     public bool CheckFuncActivity(string funcID, bool showTip) =>
         IsFuncOpen(allFuncActivityMap.Values.FirstOrDefault(function => function.FuncRes == funcID), showTip);
 
-    /// <summary>Asks for the award that came with a function.</summary>
+    /// <summary>Requests the reward for an unlocked function.</summary>
     public static void GetFuncActivityAward(int function) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, 0, function);
 
-    /// <summary>0 while a function is closed, 1 when its reward waits, 2 when that has been taken.</summary>
+    /// <summary>0 if a function is locked, 1 if its reward can be collected, 2 if it has been collected.</summary>
     public int CheckFuncActivityAwardState(FuncActivityTpl function) => !function.bUnlock ? 0 : function.bAward ? 1 : 2;
 
-    /// <summary>Whether the function behind a window is open to the player, who is told if not.</summary>
+    /// <summary>Whether the player has unlocked the function of a window. If not, a message says so.</summary>
     public bool CheckFuncActivityByPanelName(string panelName)
     {
-        var doors = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll()
-            .Where(door => door.UIPanel == panelName && door.FuncActivity).ToList();
-        if (doors is null or [])
+        var entries = TemplateManager.GetTemplateData<FuncRecData>()?.GetAll()
+            .Where(entry => entry.UIPanel == panelName && entry.FuncActivity).ToList();
+        if (entries is null or [])
             return true;
-        if (doors.Exists(door => CheckFuncActivity(door.ID, false))
+        if (entries.Exists(entry => CheckFuncActivity(entry.ID, false))
             && (panelName != MountWindow || Instance.Get<MountDataView>()!.GetActiveRemoteMount() != null))
             return true;
-        LogSystem.LogWarning($"{panelName} stays closed, since its function is: {string.Join(", ", doors.Select(static door => door.ID))}");
+        LogSystem.LogWarning(
+            $"{panelName} stays closed, since its function is: {string.Join(", ", entries.Select(static entry => entry.ID))}");
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("SystemPrompt_FuncLock"));
         return false;
     }
@@ -123,12 +124,12 @@ public sealed class Functions : RoleFeature
     {
         if (function is null or { bUnlock: true })
             return true;
-        if (showTip && WhyClosed(function) is { } reason)
+        if (showTip && LockReasonOf(function) is { } reason)
             SystemPrompt.ShowMsgBox(TextManager.GetUIString(function.FuncName), reason);
         return false;
     }
 
-    private static string? WhyClosed(FuncActivityTpl function) => function.Type switch
+    private static string? LockReasonOf(FuncActivityTpl function) => function.Type switch
     {
         0 => UtilTools.FormatWith(
             TextManager.GetUIString("FuncOpenNeedTask"),
@@ -137,14 +138,14 @@ public sealed class Functions : RoleFeature
         _ => null,
     };
 
-    /// <summary>The award of a function has come.</summary>
+    /// <summary>Called when the player has received the reward of a function.</summary>
     private static void OnResceiveFuncActivityMsg(MessageValues read)
     {
         if (read.Int() == 1)
             TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.activity);
     }
 
-    /// <summary>Reads again which functions are open, and which have a reward.</summary>
+    /// <summary>Reads which functions are unlocked, and which have a reward.</summary>
     private void SyncFuncActivityState()
     {
         if (TemplateManager.GetTemplateData<FuncActivityData>() is not { } table)
@@ -161,7 +162,7 @@ public sealed class Functions : RoleFeature
         nextFa = announced.Find(static function => function.bAward) ?? announced.Find(static function => !function.bUnlock);
         Changed.Raise(this);
 
-        // What is open when the role comes is no news.
+        // Functions that were already unlocked at the login aren't announced.
         if (_functionState != 0 && _functionState != state)
             ShowFuncActivity(table, state & ~_functionState);
         _functionState = state;
@@ -169,9 +170,9 @@ public sealed class Functions : RoleFeature
 
     private void ShowFuncActivity(FuncActivityData table, long opened)
     {
-        var news = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
+        var unlocked = table.GetAll().Where(function => IsSet(opened, function.ActivityFunction)).ToList();
         var hints = TemplateManager.GetTemplateData<ActivityTipData>();
-        onFunctionOpen.Raise(news.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
-        Opened.Raise([.. news.DistinctBy(static function => function.ActivityFunction)]);
+        onFunctionOpen.Raise(unlocked.FindLast(function => hints?.HasTemplate(function.ActivityFunction) == true));
+        Opened.Raise([.. unlocked.DistinctBy(static function => function.ActivityFunction)]);
     }
 }

@@ -11,23 +11,23 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The daily errand to carry somebody off from an enemy nation, and home.</summary>
+/// <summary>The daily quest to kidnap an NPC from an enemy nation and carry it home.</summary>
 public sealed class Hostages : RoleFeature
 {
     private const string KidnapSpeedUpCD = nameof(KidnapSpeedUpCD);
     private const int FirstNation = 1;
 
-    /// <summary>So far before the traveller the role stops.</summary>
-    private const float BeforePerson = 2;
+    /// <summary>How far before the target the role stops.</summary>
+    private const float StopDistance = 2;
 
-    /// <summary>Where the hostage of the present errand is.</summary>
+    /// <summary>The NPC to kidnap for the current quest.</summary>
     public OffLineClientTpl? kidnapTarget { get; private set; }
 
-    /// <summary>The player may carry off another one today.</summary>
+    /// <summary>Whether the player may kidnap another NPC today.</summary>
     public bool MayTakeAnother => GameConfigManager.GetIntVal("MaxKidnapperTimes") >= Role.IntOf(ObjPropDefine.UsedKidnapNum, 0);
 
-    /// <summary>Which of the places the player was sent to; it stays the same until he has been there.</summary>
-    private string Choice => Role.Name + "_kidnapTarget";
+    /// <summary>The preference with the chosen target. It stays the same until the role has been there.</summary>
+    private string TargetKey => Role.Name + "_kidnapTarget";
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);
 
@@ -40,35 +40,35 @@ public sealed class Hostages : RoleFeature
     public static void RequestKidnapSpeedUp() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP);
 
-    /// <summary>Carries off whoever stands in that circle.</summary>
+    /// <summary>Kidnaps the NPC of a trigger area.</summary>
     public void Kidnap(CheckPos? checkPos)
     {
         if (checkPos == null)
             return;
         if (Role.bKidnap)
-            Tell("KidnapPanel_Tip3");
-        else if (Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var errand, ..])
+            ShowNotice("KidnapPanel_Tip3");
+        else if (Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_KIDNAP) is not [var quest, ..])
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("KidnapPanel_Tip5"), PromptType.Style.CANCEL_OK,
                 _ => Role.Get<DailyActivities>().OnActivityPathFinding(
                     TaskType.SubType.CRITERIA_TYPE_KIDNAP, Role.Nation, null));
         else if (ObjectManager.FindObject(checkPos.NPCstrID) is { } victim && victim.Nation != Role.Nation)
-            QuestLog.OnLogicKidnap(errand.taskNo, checkPos.npcID);
+            QuestLog.OnLogicKidnap(quest.taskNo, checkPos.npcID);
         else
-            Tell("KidnapPanel_Tip4");
+            ShowNotice("KidnapPanel_Tip4");
     }
 
-    /// <summary>Walks to the one whom the player shall carry off.</summary>
-    /// <param name="isCarried">Doesn't walk into another scene, but is carried there.</param>
-    public void OnKidnapTask(Task task, bool isCarried)
+    /// <summary>Walks to the NPC that the player has to kidnap.</summary>
+    /// <param name="canTransfer">Whether the role may be transferred to another scene instead of walking there.</param>
+    public void OnKidnapTask(Task task, bool canTransfer)
     {
         kidnapTarget = GetKidnapTarget();
         if (kidnapTarget is not { } target)
             return;
-        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => Arrive(task),
-            null, BeforePerson, isCarried);
+        FindRoadTool.FindPath($"{(int)Expression.Express(target.SceneID)}", target.Pos, 4, () => OnArrived(task),
+            null, StopDistance, canTransfer);
     }
 
-    /// <summary>What the present hostage brings.</summary>
+    /// <summary>The reward for the current hostage.</summary>
     public List<PackDataViewBaseItem> GetCurrentKidnapAward()
     {
         string level = $"bangpiao_{Role.IntOf(ObjPropDefine.PropKidnap, 0)}";
@@ -77,12 +77,12 @@ public sealed class Hostages : RoleFeature
             : [];
     }
 
-    /// <summary>Where the errand is given and ends: in this scene, or else elsewhere.</summary>
+    /// <summary>The NPC who gives the quest and takes it back, preferably in the current scene.</summary>
     internal OffLineClientTpl? FindTaskTarget() => TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForTask
         .Where(place => place.Nation == Role.Nation)
         .OrderByDescending(static place => (int)Expression.Express(place.SceneID) == GameSceneManager.sceneID).FirstOrDefault();
 
-    private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
+    private static void ShowNotice(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key)!, PromptType.Style.OK);
 
     private OffLineClientTpl? GetKidnapTarget()
     {
@@ -91,15 +91,15 @@ public sealed class Hostages : RoleFeature
             : TemplateManager.GetTemplateData<OffLineClientData>()?.ItemsForCT;
         if (places is null or [])
             return null;
-        int chosen = Preferences.GetInt(Choice, -1);
+        int chosen = Preferences.GetInt(TargetKey, -1);
         if (chosen < 0 || chosen >= places.Count)
-            Preferences.Set(Choice, chosen = Random.Shared.Next(places.Count));
+            Preferences.Set(TargetKey, chosen = Random.Shared.Next(places.Count));
         return places[chosen];
     }
 
-    private void Arrive(Task task)
+    private void OnArrived(Task task)
     {
-        Preferences.Set(Choice, -1);
+        Preferences.Set(TargetKey, -1);
         if (!QuestLog.CheckTaskHadDone(task.ID, showTip: false) && CheckPosManager.GetCheckPos(task.ID) is { } check)
             CheckPosManager.EnterNow(check);
     }

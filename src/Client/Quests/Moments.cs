@@ -5,32 +5,32 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>What the world stands still for: a new level, the first partner, the first horse. What the story shows has films.</summary>
+/// <summary>Celebrates milestones: a new level, the first partner and the first mount. Those of the story have cutscenes instead.</summary>
 public sealed class Moments : RoleFeature
 {
     private const int LevelSound = 125;
-    private const int FriendSound = 122;
+    private const int PartnerSound = 122;
 
     private static Interruptions.Turn? s_last;
 
     private bool _hasMount;
-    private int _friends;
+    private int _partnerCount;
 
-    private static MountDataView Stable => Instance.Get<MountDataView>()!;
+    private static MountDataView MountData => Instance.Get<MountDataView>()!;
 
     public override void OnReady()
     {
-        (_hasMount, _friends) = (Stable.GetActiveRemoteMount() != null, Companions.Owned.Count);
-        Stable.Changed.Add(this, _ => OnMount());
+        (_hasMount, _partnerCount) = (MountData.GetActiveRemoteMount() != null, Companions.Owned.Count);
+        MountData.Changed.Add(this, _ => OnMount());
         Role.Get<Companions>().onViewAddFunc.Add(this, OnPartner);
     }
 
-    /// <summary>One is there, or still to come.</summary>
+    /// <summary>Whether one is shown or still to come.</summary>
     public static bool IsAwaited => s_last is { IsOver: false };
 
-    /// <summary>Of several levels at once the player sees the last.</summary>
-    public static void TellLevel(int level) => Tell(
-        WordsOf(level),
+    /// <summary>If the role gains several levels at once, only the last one is shown.</summary>
+    public static void TellLevel(int level) => Celebrate(
+        LevelTextOf(level),
         null,
         static () =>
         {
@@ -39,28 +39,28 @@ public sealed class Moments : RoleFeature
         },
         () => ObjectManager.mRole?.mLevel == level);
 
-    internal static string WordsOf(int level) => UtilTools.FormatWith(TextManager.GetUIString("Moment_Level"), level);
+    internal static string LevelTextOf(int level) => UtilTools.FormatWith(TextManager.GetUIString("Moment_Level"), level);
 
     private void OnMount()
     {
-        if (_hasMount || Stable.GetActiveRemoteMount() == null)
+        if (_hasMount || MountData.GetActiveRemoteMount() == null)
             return;
         _hasMount = true;
-        Tell(TextManager.GetUIString("Moment_Mount"), null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
+        Celebrate(TextManager.GetUIString("Moment_Mount"), null, static () => ObjectManager.mRole!.Get<Mounts>().UpMount());
     }
 
     private void OnPartner(PartnerDataViewObjectItem partner)
     {
-        if (_friends++ > 0)
+        if (_partnerCount++ > 0)
             return;
         string name = TextManager.GetNameString(partner.GetPetMainTpl()?.partnerName ?? "") ?? "";
-        Tell(
+        Celebrate(
             UtilTools.FormatWith(TextManager.GetUIString("Moment_Partner"), name),
             static () => ObjectManager.mRole?.Get<Companions>().mPartner,
-            static () => SoundControl.PlayUIAudio(FriendSound));
+            static () => SoundControl.PlayUIAudio(PartnerSound));
     }
 
-    private static void Tell(string words, Func<CGameObject?>? star, Action begin, Func<bool>? isStillTrue = null)
+    private static void Celebrate(string text, Func<CGameObject?>? subject, Action begin, Func<bool>? isStillTrue = null)
     {
         Interruptions.Turn turn = null!;
         s_last = turn = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
@@ -68,7 +68,7 @@ public sealed class Moments : RoleFeature
         void Begin()
         {
             begin();
-            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(words, star, turn));
+            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(text, subject, turn));
         }
     }
 }

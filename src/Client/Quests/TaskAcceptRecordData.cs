@@ -14,10 +14,10 @@ public sealed class TaskAcceptRecordData()
         if (ObjectManager.mRole is not { } role || role.Get<QuestLog>().taskAcceptRecordData.HasKey(npcId))
             return false;
         Task? quest = TemplateManager.GetTemplateData<TaskData>()?.GetTemplate(TaskAcceptData.GetTaskIDByNpcID(npcId));
-        return quest?.IsOpen(role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete, () => HasGuildWork(role)) == true;
+        return quest?.IsOpen(role.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete, () => CanTakeGuildQuest(role)) == true;
     }
 
-    private static bool HasGuildWork(CRoleObject role)
+    private static bool CanTakeGuildQuest(CRoleObject role)
     {
         DailyActivityRecordItem work = role.Get<DailyActivities>().activityRecordData.GetValue(
             (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
@@ -28,16 +28,16 @@ public sealed class TaskAcceptRecordData()
     protected override void OnItemAdded(string key, TaskAcceptRecordItem item)
     {
         base.OnItemAdded(key, item);
-        ShowOffers();
+        RefreshOffers();
     }
 
     protected override void OnItemRemoved(string key, TaskAcceptRecordItem item)
     {
         base.OnItemRemoved(key, item);
-        ShowOffers();
+        RefreshOffers();
     }
 
-    private static void ShowOffers()
+    private static void RefreshOffers()
     {
         ObjectManager.RefreshName();
         CheckPosManager.OnCheckRefresh();

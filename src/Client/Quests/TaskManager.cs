@@ -2,14 +2,14 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The texts of quests, and where the links in them lead. A key without a text shows itself.</summary>
+/// <summary>The texts of quests, and the links in them. A key without a text is shown itself.</summary>
 public static class TaskManager
 {
-    private const string Form = "_TransformResource";
+    private const string TransformSuffix = "_TransformResource";
 
     private static readonly Dictionary<string, string> s_taskString = [];
 
-    /// <summary>Loads the texts anew, and calls back when the answer is there.</summary>
+    /// <summary>Loads the texts again, and calls back when this is done.</summary>
     public static void Init(Action? completeCallback)
     {
         s_taskString.Clear();
@@ -24,14 +24,14 @@ public static class TaskManager
 
     public static string GetString(string key) => s_taskString.GetValueOrDefault(key, key);
 
-    /// <summary>What the one says who takes a quest back, or nothing.</summary>
-    internal static string ThanksFor(Task task) => s_taskString.GetValueOrDefault($"{task.Desc}_{(int)TaskStages.TASK_STAGE_SUBMIT}", "");
+    /// <summary>What the NPC says when a quest is handed in; empty for none.</summary>
+    internal static string SubmitText(Task task) => s_taskString.GetValueOrDefault($"{task.Desc}_{(int)TaskStages.TASK_STAGE_SUBMIT}", "");
 
     public static TaskType.Type GetTaskTypeById(int id) =>
         TemplateManager.GetTemplateData<TaskData>()?.Find(id)?.Type ?? TaskType.Type.QUEST_TYPE_NONE;
 
     /// <summary>
-    /// What a quest asks for at a stage. One that nobody takes back ends by itself, and waits only while the bag is full.
+    /// The goal of a quest at a stage. A quest that isn't handed in to an NPC ends by itself, and only waits while the bag is full.
     /// </summary>
     public static string Describe(Task task, TaskStages stage) => GetString(stage switch
     {
@@ -40,9 +40,11 @@ public static class TaskManager
         _ => $"{task.SimpleDesc}_{(int)stage}",
     });
 
-    /// <summary>Where it leads at that stage; what the parts between the commas mean depends on the quest's kind.</summary>
+    /// <summary>
+    /// The link of a quest at a stage. It has parts with commas between them, whose meaning depends on the kind of quest.
+    /// </summary>
     public static string LinkOf(Task task, TaskStages stage) => UtilTools.GetUrlValue(Describe(task, stage));
 
-    /// <summary>Where the role takes the form that the quest needs.</summary>
-    internal static string LinkToForm(Task task) => UtilTools.GetUrlValue(GetString(task.SimpleDesc + Form));
+    /// <summary>The link to the place where the role transforms for a quest.</summary>
+    internal static string TransformLinkOf(Task task) => UtilTools.GetUrlValue(GetString(task.SimpleDesc + TransformSuffix));
 }

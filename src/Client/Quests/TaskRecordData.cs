@@ -28,7 +28,7 @@ public sealed class TaskRecordData()
         base.OnItemAdded(key, item);
         CheckPosManager.CheckIsAdd(key, item.taskStage, false);
         if (item.IsMain)
-            ShowMainTask();
+            UpdateTaskArrow();
     }
 
     protected override void OnItemRemoved(int key, TaskRecordItem item)
@@ -39,7 +39,7 @@ public sealed class TaskRecordData()
             return;
         ObjectManager.RefreshName();
         CheckPosManager.OnCheckRefresh();
-        ShowMainTask();
+        UpdateTaskArrow();
     }
 
     protected override void OnItemChanged(int key, TaskRecordItem item, int nCol)
@@ -47,10 +47,10 @@ public sealed class TaskRecordData()
         base.OnItemChanged(key, item, nCol);
         CheckPosManager.CheckIsAdd(key, item.taskStage, true);
         if (item.IsMain)
-            ShowMainTask();
+            UpdateTaskArrow();
     }
 
-    private static void ShowMainTask()
+    private static void UpdateTaskArrow()
     {
         ObjectManager.mRole?.Get<QuestLog>().ShowTaskArrow();
     }

@@ -12,109 +12,109 @@ using Orrin.Client.Scene.Weather;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The main window where a new player is taught to fight: nothing but his skills, which come one by one with the quests of that battle.
-/// Quests that show how to leap do so in every scene.
+/// The main window of the first battle. It shows only the skills, which are unlocked one by one with the quests of that battle. The
+/// tutorial for leaps also appears in other scenes.
 /// </summary>
 public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 {
-    private const string Lightning = "EScene_Lightning01";
+    private const string LightningEffect = "EScene_Lightning01";
     private const string StartLightningTimer = "StartLightning";
     private const string StartLightningDelay = nameof(StartLightningDelay);
-    private const string OpeningSkill = "openingSkill";
+    private const string UnlockTimer = "openingSkill";
     private const string AutoFindRoad = nameof(AutoFindRoad);
     private const string LeapsRefused = nameof(LeapsRefused);
     private const string UnlockEffect = "EUI_Unlock003";
     private const double LightningPeriod = 5;
-    private const double OpeningSeconds = 1;
+    private const double UnlockDelay = 1;
     private const double WalkDelay = 0.3;
 
-    /// <summary>Of the skills' panel: which of its children are meant.</summary>
-    private const int Dodge = 5, Leap = 6, Emergency = 8;
+    /// <summary>The indices of buttons in the panel of skills.</summary>
+    private const int DodgeButton = 5, LeapButton = 6, EmergencyButton = 8;
 
-    /// <summary>The key of what is asked before the first battle is skipped.</summary>
+    /// <summary>The key of the question whether to skip the first battle.</summary>
     public const string SkipQuestion = "ConfirmSkilBattleGuide";
 
-    private const int DodgeGuide = 8, EmergencyGuide = 19;
+    private const int DodgeGuideId = 8, EmergencyGuideId = 19;
 
-    /// <summary>The step of the dodge's guide that speaks of it.</summary>
-    private const int FirstLeap = 2;
+    /// <summary>The step of the dodge guide that teaches the first leap.</summary>
+    private const int FirstLeapStep = 2;
 
-    /// <summary>The quest that opens the first of <see cref="s_opened"/>.</summary>
-    private const int FirstTask = 309004;
+    /// <summary>The quest that unlocks the first row of <see cref="s_unlockedSkills"/>.</summary>
+    private const int FirstTaskId = 309004;
 
-    private static readonly int[][] s_opened = [[0], [1], [2, 3, 4, Dodge]];
+    private static readonly int[][] s_unlockedSkills = [[0], [1], [2, 3, 4, DodgeButton]];
 
-    private static readonly string[] s_panels = ["RightTopPanel", "Center", "LeftCenterPanel", "CenterBottom", "CenterTop", "ExpSlider",
-        "BuffMainContainer", "LeftTopPanel", "map"];
+    private static readonly string[] s_hiddenPanels = ["RightTopPanel", "Center", "LeftCenterPanel", "CenterBottom", "CenterTop",
+        "ExpSlider", "BuffMainContainer", "LeftTopPanel", "map"];
 
-    private static readonly Vector3 s_sky = new(-87, -47, -85);
+    private static readonly Vector3 s_lightningPosition = new(-87, -47, -85);
 
-    /// <summary>Skills that wait for the light that unlocks them; null where nobody is taught.</summary>
-    private List<Node>? _openingSkill;
+    /// <summary>The buttons that are still to appear with an effect; null outside the tutorial.</summary>
+    private List<Node>? _pendingSkills;
 
     private int _skillIndex;
     private Node? _eSceneLightning01;
     private GuideStepContainer? _shanbiGuide;
     private GuideStepContainer? _yingJiGuide;
 
-    /// <summary>The leap that a show waits for.</summary>
+    /// <summary>The leap for which the demonstration is waiting.</summary>
     private QinggongStage _currentStage;
 
     protected internal override void Enter(CRoleObject role, MainMode mode) => role.Get<FirstBattle>().Enter();
 
     protected override void Exit()
     {
-        _openingSkill = null;
+        _pendingSkills = null;
         SetCameraButton(true);
     }
 
-    /// <summary>Puts away what a first fight doesn't need.</summary>
+    /// <summary>Hides the parts of the main window that the first battle doesn't need.</summary>
     public void InitBattleGuide()
     {
-        Hide([.. s_panels.Select(Need), Need("ride")]);
+        Hide([.. s_hiddenPanels.Select(Need), Need("ride")]);
         Show(Need("SkipBattle"));
         SetCameraButton(false);
         InitBattleGuideSkillBtn();
-        (_skillIndex, _openingSkill) = (0, []);
-        EffectControl.LoadEffectAsset(Lightning, OnLightning, ignore: true);
+        (_skillIndex, _pendingSkills) = (0, []);
+        EffectControl.LoadEffectAsset(LightningEffect, OnLightning, ignore: true);
     }
 
-    /// <summary>Teaches to dodge.</summary>
+    /// <summary>Starts the tutorial for dodging.</summary>
     public void ShowShanbiBtn()
     {
-        ShowSkillPanel(Dodge, effect: true);
-        Teach(ref _shanbiGuide, DodgeGuide, 1, step => EndGuide(ref _shanbiGuide, step));
+        ShowSkillPanel(DodgeButton, effect: true);
+        ShowGuideStep(ref _shanbiGuide, DodgeGuideId, 1, step => EndGuide(ref _shanbiGuide, step));
     }
 
-    /// <summary>Teaches the skill for emergencies.</summary>
+    /// <summary>Starts the tutorial for the emergency skill.</summary>
     public void ShowYingJiSkill(CGameObject obj)
     {
-        ShowSkillPanel(Emergency, effect: true);
-        Teach(ref _yingJiGuide, EmergencyGuide, 1, step => EndGuide(ref _yingJiGuide, step));
+        ShowSkillPanel(EmergencyButton, effect: true);
+        ShowGuideStep(ref _yingJiGuide, EmergencyGuideId, 1, step => EndGuide(ref _yingJiGuide, step));
     }
 
     /// <summary>
-    /// A show waits for the player's next leap, which a button takes. The steps of the dodge's guide after its first one speak of that;
-    /// whoever has flown out of the first battle only hears of the first leap, where he can still say no.
+    /// Shows the button for the next leap of a demonstration, with a step of the dodge guide. Players who already know leaps only get the
+    /// step for the first leap, where they can still decline.
     /// </summary>
     public void ShowQGGuide(QinggongStage stage)
     {
         _currentStage = stage;
         int step = (int)stage - 3;
-        bool isKnown = step > FirstLeap && !GameSceneManager.bInBattleGuideScene() && FirstBattle.HasFlown;
-        if (!isKnown && (step <= 1 || !Teach(ref _shanbiGuide, DodgeGuide, step, EndLeapGuide)))
+        bool isKnown = step > FirstLeapStep && !GameSceneManager.bInBattleGuideScene() && FirstBattle.KnowsLeaps;
+        if (!isKnown && (step <= 1 || !ShowGuideStep(ref _shanbiGuide, DodgeGuideId, step, EndLeapGuide)))
             LogSystem.LogWarning($"QingGongStage:{step}");
-        ShowSkillPanel(Leap, effect: false);
+        ShowSkillPanel(LeapButton, effect: false);
     }
 
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("SkipBattle"), () => TryClose());
-        BindButton(Need<Button>("QingGongShow"), TakeLeap);
+        BindButton(Need<Button>("QingGongShow"), ContinueLeap);
         BindKey(GameKey.Named("Leap")!, Need<Button>("QingGongShow"));
     }
 
-    /// <summary>There is no menu yet that Escape could open, but a way out.</summary>
+    /// <summary>Escape asks whether to skip the battle, since there is no menu yet.</summary>
     protected internal override bool TryClose()
     {
         if (!Need("SkipBattle").Active)
@@ -132,7 +132,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     protected internal override void OnLeave()
     {
         TimerManager.Destroy(AutoFindRoad);
-        TimerManager.Destroy(OpeningSkill);
+        TimerManager.Destroy(UnlockTimer);
         TimerManager.Destroy(LeapsRefused);
         Need("QingGongShow").Active = false;
         EndGuide(ref _shanbiGuide, _shanbiGuide);
@@ -140,14 +140,14 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         StopLightning();
     }
 
-    /// <summary>Shows a step that belongs to no guide of the server; false when there is none.</summary>
-    private static bool Teach(ref GuideStepContainer? shown, int guide, int number, Action<GuideStepContainer> over)
+    /// <summary>Shows a single step that the server doesn't track. Returns false if there is no such step.</summary>
+    private static bool ShowGuideStep(ref GuideStepContainer? shown, int guide, int number, Action<GuideStepContainer> onDone)
     {
         if (Role is not { } role || Guide.Find(guide, number) is not { } step)
             return false;
         shown?.OnRemove();
         shown = GuideStepContainer.Of(step, role);
-        shown.Over = over;
+        shown.Completed = onDone;
         shown.Start();
         return true;
     }
@@ -165,7 +165,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
             view.bShowResetCam = isShown;
     }
 
-    /// <summary>Who comes back has the skills of the quests that he knows.</summary>
+    /// <summary>Shows the skills that the player's quests have already unlocked, for instance after a reconnect.</summary>
     private void InitBattleGuideSkillBtn()
     {
         Hide([.. Need("RightBottomPanel").Children]);
@@ -179,12 +179,12 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
 
     private void OpenSkillByTask(int task, bool effect)
     {
-        if (task - FirstTask is >= 0 and var row && row < s_opened.Length)
-            foreach (int skill in s_opened[row])
+        if (task - FirstTaskId is >= 0 and var row && row < s_unlockedSkills.Length)
+            foreach (int skill in s_unlockedSkills[row])
                 ShowSkillPanel(skill, effect);
     }
 
-    /// <param name="effect">It comes with a light, a moment later.</param>
+    /// <param name="effect">Whether the button appears with an effect, a moment later.</param>
     private void ShowSkillPanel(int index, bool effect, bool open = true)
     {
         var skills = Need("RightBottomPanel");
@@ -192,12 +192,12 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
             return;
         if (effect)
         {
-            if (_openingSkill == null)
+            if (_pendingSkills == null)
                 return;
-            _openingSkill.Add(skills.GetChild(index));
+            _pendingSkills.Add(skills.GetChild(index));
             EffectControl.LoadEffectAsset(UnlockEffect, OnEffectedLoaded, ignore: true);
         }
-        else if (index == Leap)
+        else if (index == LeapButton)
         {
             Need("QingGongShow").Unhide(this);
             Need("QingGongShow").Active = true;
@@ -212,27 +212,27 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         }
     }
 
-    /// <summary>All that wait come together, after the last light.</summary>
+    /// <summary>All pending buttons appear together, after the last effect.</summary>
     private void OnEffectedLoaded(params object?[] args)
     {
-        if (_openingSkill == null || _skillIndex >= _openingSkill.Count)
+        if (_pendingSkills == null || _skillIndex >= _pendingSkills.Count)
             return;
-        TimerManager.Destroy(OpeningSkill);
-        TimerManager.AddDelayTimer(OpeningSkill, OpeningSeconds, _ => _openingSkill?.ForEach(skill => skill.Unhide(this)));
+        TimerManager.Destroy(UnlockTimer);
+        TimerManager.AddDelayTimer(UnlockTimer, UnlockDelay, _ => _pendingSkills?.ForEach(skill => skill.Unhide(this)));
         if (args[0] is Node light && light != null)
-            light.Position = _openingSkill[_skillIndex].Position;
+            light.Position = _pendingSkills[_skillIndex].Position;
         _skillIndex++;
     }
 
     private void SetAllSkills(bool open)
     {
-        for (int skill = 0; skill <= Dodge; skill++)
+        for (int skill = 0; skill <= DodgeButton; skill++)
             ShowSkillPanel(skill, effect: false, open);
     }
 
     private void OnNewTaskQG(TaskRecordItem row)
     {
-        // Whoever hasn't done what the last lesson asked for is past it all the same.
+        // A new quest also ends a lesson that the player hasn't finished.
         if (GameSceneManager.bInBattleGuideScene())
         {
             Role?.Get<FirstBattle>().CancelWarningSkillStopAction?.Invoke();
@@ -241,33 +241,35 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         }
         OpenSkillByTask(row.taskNo, effect: true);
         if (row.Template is { ShowQG.Length: > 0 } task && Role is { } role)
-            ShowLeaps(task, role);
+            StartLeapDemonstration(task, role);
         if (row.taskNo == GameConfigManager.GetIntVal("BattleGuideShanBiTask"))
             ShowShanbiBtn();
     }
 
-    private void ShowLeaps(Task quest, CRoleObject role)
+    private void StartLeapDemonstration(Task quest, CRoleObject role)
     {
         if (Instance.Get<QinggongShowControl>().OrNull() is null)
             role.Get<FirstBattle>().InitQGShow();
-        if (Instance.Get<QinggongShowControl>().OrNull() is { } leaps)
+        if (Instance.Get<QinggongShowControl>().OrNull() is { } demonstration)
         {
-            leaps.SetDatas(quest.ShowQG + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
-            leaps.Showtime(() => OnLeapsShown(role, quest.ID));
+            demonstration.SetDatas(quest.ShowQG + (RoleJob)role.job, QinggongShowControl.QingGongMode.Guide);
+            demonstration.Showtime(() => OnDemonstrationEnd(role, quest.ID));
             role.UnLockQinggong();
         }
         if (!GameSceneManager.bInBattleGuideScene())
             return;
         SetAllSkills(false);
-        ShowSkillPanel(Emergency, effect: false, open: false);
+        ShowSkillPanel(EmergencyButton, effect: false, open: false);
         role.JoyControl = false;
         role.HideRoleArrow();
     }
 
-    /// <summary>The player has pressed the button, and it goes, or he has sent the hint away: then he wants no more leaps.</summary>
-    private void EndLeapGuide(GuideStepContainer over)
+    /// <summary>
+    /// Called when the player has clicked the leap button, which hides it, or has dismissed the hint. In that case the demonstration ends.
+    /// </summary>
+    private void EndLeapGuide(GuideStepContainer step)
     {
-        EndGuide(ref _shanbiGuide, over);
+        EndGuide(ref _shanbiGuide, step);
         TimerManager.AddDelayTimer(LeapsRefused, 0, _ =>
         {
             if (!Need("QingGongShow").Active)
@@ -277,30 +279,30 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
         });
     }
 
-    private void TakeLeap()
+    private void ContinueLeap()
     {
         Need("QingGongShow").Active = false;
-        if (Role is not { } role || Instance.Get<QinggongShowControl>().OrNull() is not { } leaps)
+        if (Role is not { } role || Instance.Get<QinggongShowControl>().OrNull() is not { } demonstration)
             return;
         role.JoyControl = true;
         if (GameSceneManager.bInBattleGuideScene() && _currentStage is QinggongStage.Sprint or QinggongStage.SpeFiveUp)
             SystemSetting.ChangeCameraView(_currentStage == QinggongStage.Sprint ? EnumView.Free : EnumView.Fixed);
-        leaps.GotoNextStage((int)_currentStage);
+        demonstration.GotoNextStage((int)_currentStage);
     }
 
-    /// <summary>Goes on with the quest that has begun with them.</summary>
-    private void OnLeapsShown(CRoleObject role, int quest)
+    /// <summary>Continues the quest that has started the demonstration.</summary>
+    private void OnDemonstrationEnd(CRoleObject role, int quest)
     {
         role.JoyControl = true;
         SetAllSkills(true);
         if (GameSceneManager.bInBattleGuideScene())
             TaskTipPanel.ShowTaskTip("talk_UI_309015", closed: null, auto: true, delay: 0);
         else
-            TimerManager.AddTimerRepeat(AutoFindRoad, WalkDelay, _ => WalkOn(role, quest));
+            TimerManager.AddTimerRepeat(AutoFindRoad, WalkDelay, _ => ContinueQuest(role, quest));
     }
 
-    /// <summary>Whoever still comes down can't walk yet.</summary>
-    private static void WalkOn(CRoleObject role, int quest)
+    /// <summary>Waits until the role has landed.</summary>
+    private static void ContinueQuest(CRoleObject role, int quest)
     {
         if (role.IsInAir)
             return;
@@ -313,12 +315,12 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         StopLightning();
         _eSceneLightning01 = args[0] as Node;
-        if (_eSceneLightning01 == null || _openingSkill == null)
+        if (_eSceneLightning01 == null || _pendingSkills == null)
         {
             StopLightning();
             return;
         }
-        _eSceneLightning01.Position = s_sky;
+        _eSceneLightning01.Position = s_lightningPosition;
         TimerManager.AddTimerRepeat(StartLightningTimer, LightningPeriod,
             _ => TimerManager.AddDelayTimer(StartLightningDelay, Random.Shared.Next(1, 4), _ => Flash()));
     }

@@ -3,13 +3,13 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>A clay bear in five pieces, which want to be put together again.</summary>
+/// <summary>A puzzle: the player puts a clay bear together from five pieces.</summary>
 [Layout("TaskGamePanel/Bear")]
 public sealed class BearGame : TaskGame
 {
     private const int Pieces = 5;
     private const string ReachTargetDelayOver = nameof(ReachTargetDelayOver);
-    private const double Praise = 1.2;
+    private const double PraiseSeconds = 1.2;
 
     private readonly List<DragUIObj> _pieces = [];
 
@@ -20,8 +20,8 @@ public sealed class BearGame : TaskGame
             var piece = Need<DragUIObj>($"bear{i}");
             piece.target = new Vector3(Need($"target{i}").Area!.AnchoredPosition, 0);
             piece.reachTargetAction = ReachTarget;
-            foreach (string place in (string[])[$"bear{i}", $"target{i}"])
-                BindImage(Need<Image>(place), $"{ResourceDefine.UITexPath}SmallGame/Bear_{i}");
+            foreach (string name in (string[])[$"bear{i}", $"target{i}"])
+                BindImage(Need<Image>(name), $"{ResourceDefine.UITexPath}SmallGame/Bear_{i}");
             _pieces.Add(piece);
         }
     }
@@ -42,6 +42,6 @@ public sealed class BearGame : TaskGame
             return;
         }
 
-        TimerManager.AddDelayTimer(ReachTargetDelayOver, Praise, _ => Need("Over").Active = false);
+        TimerManager.AddDelayTimer(ReachTargetDelayOver, PraiseSeconds, _ => Need("Over").Active = false);
     }
 }

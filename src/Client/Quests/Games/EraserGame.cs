@@ -3,18 +3,16 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>
-/// Something lies under the soot. Whoever rubs a tenth of it away, with the finger or the keys that he walks with, has seen enough.
-/// </summary>
+/// <summary>A picture lies under soot. The player wins by rubbing off a tenth of it, with the pointer or the movement keys.</summary>
 [Layout("TaskGamePanel/Eraser")]
 public sealed class EraserGame : TaskGame
 {
-    private const float Enough = 0.1f;
+    private const float WinShare = 0.1f;
 
-    private const double Clearing = 1.2;
+    private const double FadeSeconds = 1.2;
 
-    /// <summary>How far the keys rub in a second.</summary>
-    private const float Pace = 900;
+    /// <summary>The distance that the keys rub per second.</summary>
+    private const float KeySpeed = 900;
 
     private UIEraserTexture _soot = null!;
     private bool _isClean;
@@ -28,13 +26,13 @@ public sealed class EraserGame : TaskGame
     protected override void OnFrame()
     {
         if (!_isClean)
-            _soot.Rub(RoleControl.KeyAxes * Pace * (float)World.Clock.FrameTime);
-        float part = _soot.GetTransparentPercent() / Enough;
-        Need<OpacityGroup>("Glow").Opacity = part;
-        if (part <= 1 || World.Input.PointerHeld || _isClean)
+            _soot.Rub(RoleControl.KeyAxes * KeySpeed * (float)World.Clock.FrameTime);
+        float progress = _soot.GetTransparentPercent() / WinShare;
+        Need<OpacityGroup>("Glow").Opacity = progress;
+        if (progress <= 1 || World.Input.PointerHeld || _isClean)
             return;
         _isClean = true;
-        Need<RawImage>("EraserTexture").TweenAlpha(0, Clearing);
+        Need<RawImage>("EraserTexture").TweenAlpha(0, FadeSeconds);
         Win();
     }
 }

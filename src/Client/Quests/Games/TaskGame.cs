@@ -1,11 +1,11 @@
 namespace Orrin.Client.Quests.Games;
 
-/// <summary>A small game on a page of its own. It can't be lost.</summary>
+/// <summary>A minigame on its own page. It can't be lost.</summary>
 public abstract class TaskGame : SubPanelLogic
 {
     private bool _isWon;
 
-    /// <summary>Runs once.</summary>
+    /// <summary>Called once.</summary>
     public Action? Won { get; set; }
 
     protected void Win()

@@ -7,15 +7,15 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Leads the player through the guides that the server has begun, step by step. There are none in instances.</summary>
+/// <summary>Runs the guides that the server has started, step by step. There are none in instances.</summary>
 public sealed class Guide : RoleFeature
 {
     public readonly GuideRecordData guideRecordData = new();
 
-    /// <summary>What the player is being shown, by guide and step.</summary>
-    private readonly Dictionary<string, GuideStepContainer> _doingGuides = [];
+    /// <summary>The running steps, by guide and number.</summary>
+    private readonly Dictionary<string, GuideStepContainer> _runningSteps = [];
 
-    /// <summary>What the client says of a guide.</summary>
+    /// <summary>Messages to the server about a guide.</summary>
     public enum GuideMsg
     {
         GUIDE_SUCCESS = 0,
@@ -40,15 +40,15 @@ public sealed class Guide : RoleFeature
 
     public static string BuildGuideKey(int guide, int step) => string.Create(CultureInfo.InvariantCulture, $"{guide}_{step}");
 
-    /// <summary>The role stands at the place to which a guide has sent it.</summary>
-    public void OnPlaceReached(string guideId) => _doingGuides.GetValueOrDefault(guideId)?.OnStepOver();
+    /// <summary>Called when the role has reached the position to which a guide has sent it.</summary>
+    public void OnPositionReached(string guideId) => _runningSteps.GetValueOrDefault(guideId)?.OnStepOver();
 
     internal static void Send(GuideMsg message, int guide) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUIDE, message, guide);
 
     internal static GuideStep? Find(int guide, int number) =>
         TemplateManager.GetTemplateData<GuideData>()?.GetAll().FirstOrDefault(step => step.GuideID == guide && step.Step == number);
 
-    /// <summary>Guides that were under way begin anew, but for those that may go on.</summary>
+    /// <summary>Restarts unfinished guides. Those whose current step must not be reset count as done.</summary>
     private void CheckGuideStep()
     {
         foreach (var row in guideRecordData.GetAllData().Values.ToArray())
@@ -58,7 +58,7 @@ public sealed class Guide : RoleFeature
         }
     }
 
-    /// <summary>A step is over once the server has gone on to the next one.</summary>
+    /// <summary>A step ends when the server has set the next one.</summary>
     private void OnGuideData(RecordNews<int, GuideRecordItem> news)
     {
         if (news.Mode != RecordMode.ADD)
@@ -67,26 +67,26 @@ public sealed class Guide : RoleFeature
             || Find(news.Item.guideID, news.Item.guideStep) is not { } step)
             return;
         if (news.Mode == RecordMode.ADD && GameSceneManager.bInBattleGuideScene())
-            foreach (var earlier in _doingGuides.Values)
+            foreach (var earlier in _runningSteps.Values)
                 Send(GuideMsg.GUIDE_SUCCESS, earlier.GuideId);
         string key = BuildGuideKey(step.GuideID, step.Step);
-        if (_doingGuides.TryAdd(key, GuideStepContainer.Of(step, Role)))
-            _doingGuides[key].Start();
+        if (_runningSteps.TryAdd(key, GuideStepContainer.Of(step, Role)))
+            _runningSteps[key].Start();
     }
 
     private void End(int guide)
     {
-        foreach (var (key, runner) in _doingGuides.Where(known => known.Value.GuideId == guide).ToArray())
+        foreach (var (key, step) in _runningSteps.Where(known => known.Value.GuideId == guide).ToArray())
         {
-            _doingGuides.Remove(key);
-            runner.OnRemove();
+            _runningSteps.Remove(key);
+            step.OnRemove();
         }
     }
 
     private void EndAll()
     {
-        foreach (var runner in _doingGuides.Values)
-            runner.OnRemove();
-        _doingGuides.Clear();
+        foreach (var step in _runningSteps.Values)
+            step.OnRemove();
+        _runningSteps.Clear();
     }
 }

@@ -8,21 +8,23 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows the player how things are done: a frame around what to press and a word beside it. He can always leave it.</summary>
+/// <summary>
+/// Shows a step of a guide: a frame around the button to click, and a text beside it. The player can always leave the guide.
+/// </summary>
 public sealed class GuidePanel : PanelLogic
 {
-    private const float Rim = 5;
+    private const float FrameMargin = 5;
     private const float Gap = 8;
 
-    /// <summary>So many pixels the frame swells and shrinks again, also around something large.</summary>
-    private const float Swell = 3;
-    private const double Pulse = 0.55;
-    private const double Flash = 0.5;
-    private const int PatientPresses = 3;
+    /// <summary>By how many pixels the frame grows and shrinks, whatever its size.</summary>
+    private const float PulseSize = 3;
+    private const double PulseSeconds = 0.55;
+    private const double FlashSeconds = 0.5;
+    private const int WrongClicksBeforeHint = 3;
 
-    /// <summary>So large is a target that a glow fits as it is.</summary>
+    /// <summary>The size of a target that the glow fits without scaling.</summary>
     private const float GlowSize = 60;
-    private const double Patience = 40;
+    private const double MaxIgnoredSeconds = 40;
 
     private static readonly string[] s_masks = ["Mask1", "Mask2", "Mask3", "Mask4"];
 
@@ -30,16 +32,16 @@ public sealed class GuidePanel : PanelLogic
     private GuideStep _step = new();
     private Node? _targetTransform;
 
-    /// <summary>Holds the glow of a step that has one.</summary>
-    private Node? _btnEffect;
+    /// <summary>The glow around the target, if the step has one.</summary>
+    private Node? _glow;
     private int _errorClickCount;
 
     private Interruptions.Turn? _turn;
 
-    /// <summary>The guide whose beginning the player has seen: it goes on without a pause.</summary>
-    private static int s_begun;
+    /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
+    private static int s_startedGuide;
 
-    /// <summary>For how long he has had it before his eyes and done something else.</summary>
+    /// <summary>How long a guide has been visible without being followed.</summary>
     private static (int Guide, double Seconds) s_ignored;
 
     /// <summary>On which side of its target a step's text stands.</summary>
@@ -54,24 +56,25 @@ public sealed class GuidePanel : PanelLogic
         Middle = 6,
     }
 
-    /// <summary>The player can do nothing but what is shown.</summary>
+    /// <summary>Whether a forced step is shown: the player can only do what it asks.</summary>
     public static bool isInForceGuide => UIManager.GetPanelScript<GuidePanel>() is { _shown: not null, _step.Force: 1 };
 
     internal override bool CoversWorld => false;
 
     private Area Screen => Node.Area!;
 
-    private bool Points => _step.PanelName.Length > 0;
+    private bool HasTarget => _step.PanelName.Length > 0;
 
     /// <summary>
-    /// It speaks of what lies in another window, which the player has opened, or belongs to a battle that is a lesson itself.
+    /// Whether the step is shown at once: it is forced, it is about another window that the player has opened, or it belongs to the first
+    /// battle.
     /// </summary>
-    private bool IsDue => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Over != null
+    private bool CantWait => _step.Force == 1 || Scene.GameSceneManager.bInBattleGuideScene() || _shown?.Completed != null
         || _step.PanelName is not ("" or nameof(PlayerMainPanel));
 
     /// <summary>
-    /// The player has opened the menu or the list of his buffs, and the step speaks of something else beside it. Windows that he opens from
-    /// there lie above it.
+    /// Whether the player has opened the menu or the list of buffs, while the step is about another part of the main window. Windows that
+    /// are opened from the menu cover the step anyway.
     /// </summary>
     private bool IsBehindMenu => _step.Force != 1 && _step.PanelName is "" or nameof(PlayerMainPanel)
         && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
@@ -80,15 +83,15 @@ public sealed class GuidePanel : PanelLogic
 
     private bool IsTargetThere => _targetTransform != null && _targetTransform.ActiveInTree && _targetTransform.Area != null;
 
-    /// <summary>Where it says something now.</summary>
+    /// <summary>The box with the step's text; null while it is hidden.</summary>
     internal Area? Words => IsShow() && Need("Stage").Active && Need("Box").Active ? Need("Box").Area : null;
 
     internal bool Shows(GuideStepContainer step) => _shown == step;
 
-    /// <summary>Shows a step in place of the one that is there.</summary>
+    /// <summary>Shows a step instead of the current one.</summary>
     internal void Begin(GuideStepContainer shown, GuideStep step)
     {
-        // It may have ended while the window was on its way.
+        // The step may have ended while the window was loading.
         if (shown.HasEnded)
         {
             if (_shown is null)
@@ -96,8 +99,8 @@ public sealed class GuidePanel : PanelLogic
             return;
         }
         _turn?.End();
-        _btnEffect.OrNull()?.Destroy();
-        (_shown, _step, _targetTransform, _btnEffect, _turn, _errorClickCount) = (shown, step, null, null, null, 0);
+        _glow.OrNull()?.Destroy();
+        (_shown, _step, _targetTransform, _glow, _turn, _errorClickCount) = (shown, step, null, null, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -106,7 +109,7 @@ public sealed class GuidePanel : PanelLogic
             BindImage(Need<Image>("GuideImage"), step.CallbackArgs);
         if (isInForceGuide)
             FindRoadTool.BreakAutoMove();
-        Place();
+        UpdateLayout();
     }
 
     internal void End(GuideStepContainer step)
@@ -118,21 +121,21 @@ public sealed class GuidePanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>Says what the step speaks of; null while that isn't there.</summary>
-    internal void Point(Node? target)
+    /// <summary>Sets the node that the step is about; null while it isn't there.</summary>
+    internal void SetTarget(Node? target)
     {
         _targetTransform = target;
-        Place();
+        UpdateLayout();
     }
 
-    /// <summary>Shows where to press. Whoever presses elsewhere again and again wants to be left alone.</summary>
+    /// <summary>Flashes the place to click.</summary>
     internal void ShowForceTargetEff()
     {
         if (_targetTransform == null || Tween.IsRunningOn(Need("ClickEff")))
             return;
         Need("ClickEff").Active = true;
         Need("ClickEff").LocalScale = new(3);
-        Need("ClickEff").TweenScale(1, Flash).OnEnd(() => Need("ClickEff").Active = false);
+        Need("ClickEff").TweenScale(1, FlashSeconds).OnEnd(() => Need("ClickEff").Active = false);
     }
 
     protected override void OnInit()
@@ -142,10 +145,10 @@ public sealed class GuidePanel : PanelLogic
         BindButton("StepOverButton", () => _shown?.OnStepOver());
         BindButton("LeaveButton", LeaveGuide);
         var frame = Need("ClickTarget/Frame").Area!;
-        Tween.Value(0, Swell, Pulse, swell => frame.Stretch(-swell, -swell, -swell, -swell), frame).Loop(backAndForth: true);
+        Tween.Value(0, PulseSize, PulseSeconds, swell => frame.Stretch(-swell, -swell, -swell, -swell), frame).Loop(backAndForth: true);
     }
 
-    protected override void OnFrame() => Place();
+    protected override void OnFrame() => UpdateLayout();
 
     protected override void OnClose(bool forceClose)
     {
@@ -155,14 +158,14 @@ public sealed class GuidePanel : PanelLogic
 
     protected override Button? FindEnterButton() => Need("StepOverButton").ActiveInTree ? Need<Button>("StepOverButton") : null;
 
-    /// <summary>Beside the world, Escape declines a hint like any offer; over a window it is for that.</summary>
+    /// <summary>In the world, Escape dismisses the guide. Above a window, it closes that window instead.</summary>
     protected override Button? FindEscapeButton() =>
         !UIManager.IsWorldCovered && Need("LeaveButton").ActiveInTree ? Need<Button>("LeaveButton") : null;
 
     private void LeaveGuide()
     {
         // The server knows only its own guides.
-        if (_shown is { Over: not null } lone)
+        if (_shown is { Completed: not null } lone)
             lone.OnStepOver();
         else if (_shown is { } step)
             Guide.Send(Guide.GuideMsg.GUIDE_SUCCESS, step.GuideId);
@@ -170,11 +173,11 @@ public sealed class GuidePanel : PanelLogic
 
     private void OnMaskPressed()
     {
-        if (Scene.GameSceneManager.bInBattleGuideScene() || ++_errorClickCount < PatientPresses)
+        if (Scene.GameSceneManager.bInBattleGuideScene() || ++_errorClickCount < WrongClicksBeforeHint)
         {
             ShowForceTargetEff();
         }
-        else if (_errorClickCount == PatientPresses)
+        else if (_errorClickCount == WrongClicksBeforeHint)
         {
             ShowForceTargetEff();
             SystemText.ShowNoneSystemText(TextManager.GetString("GuideSkip") ?? "", isSystem: true);
@@ -185,101 +188,101 @@ public sealed class GuidePanel : PanelLogic
         }
     }
 
-    /// <summary>Windows move, scroll and change their size: the frame stays on its target all the time.</summary>
-    private void Place()
+    /// <summary>Called in every frame, since the target moves when its window moves, scrolls or changes its size.</summary>
+    private void UpdateLayout()
     {
         bool isThere = IsTargetThere;
-        if (_shown is null || (Points && !isThere) || IsBehindMenu)
+        if (_shown is null || (HasTarget && !isThere) || IsBehindMenu)
         {
             _turn?.End();
             _turn = null;
         }
         else
         {
-            _turn ??= Interruptions.Ask(IsDue ? Speech.Must : Speech.Lesson, () => s_begun = _step.GuideID, static () => { },
-                own: this, goesOn: s_begun == _step.GuideID);
+            _turn ??= Interruptions.Ask(CantWait ? Speech.Must : Speech.Lesson, () => s_startedGuide = _step.GuideID, static () => { },
+                own: this, isResumed: s_startedGuide == _step.GuideID);
         }
 
         bool isShown = _turn is { IsShown: true };
         Need("Stage").Active = isShown;
         if (!isShown)
             return;
-        if (!IsDue)
-            CountPatience();
+        if (!CantWait)
+            CountIgnoredTime();
         Need("ClickTarget").Active = isThere;
 
-        // Two boxes at once are read by nobody.
+        // Hidden while another text box is shown.
         Need("Box").Active = _step.Contant.Length + _step.GirlText.Length > 0 && !UIManager.HasPanel<TaskTipPanel>();
         foreach (string mask in s_masks)
             Need(mask).Active = isThere && _step.Force == 1;
         var box = Need("Box").Area!;
-        var place = new Vector2(0, Screen.Rect.Height * 0.24f);
+        var position = new Vector2(0, Screen.Rect.Height * 0.24f);
         if (isThere)
         {
-            var hole = WithNames(_targetTransform!);
-            Put("ClickTarget", hole);
-            Put("ClickEff", hole);
+            var hole = RectWithLabels(_targetTransform!);
+            SetRect("ClickTarget", hole);
+            SetRect("ClickEff", hole);
             if (_step.BtnEffect.Length > 0)
-                Glow(hole.Size);
+                UpdateGlow(hole.Size);
             if (_step.Force == 1)
-                Surround(hole);
-            place = Beside(hole, box.Rect.Size);
+                MaskAround(hole);
+            position = PositionBeside(hole, box.Rect.Size);
         }
-        box.AnchoredPosition = WithinScreen(WrittenPlace() ?? place, box.Rect.Size);
+        box.AnchoredPosition = WithinScreen(CustomPosition() ?? position, box.Rect.Size);
     }
 
-    private void Glow(Vector2 size)
+    private void UpdateGlow(Vector2 size)
     {
-        if (_btnEffect == null)
+        if (_glow == null)
         {
-            _btnEffect = Need("Glow").Copy(Need("ClickTarget"));
-            _btnEffect.Active = true;
-            EffectControl.PlayUIEffect(_step.BtnEffect, _btnEffect);
+            _glow = Need("Glow").Copy(Need("ClickTarget"));
+            _glow.Active = true;
+            EffectControl.PlayUIEffect(_step.BtnEffect, _glow);
         }
-        _btnEffect.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
+        _glow.LocalScale = _step.NeedAdapt.Length > 0 ? new(size / GlowSize, 1) : Vector3.One;
     }
 
-    /// <summary>Where the step itself puts what the guide says, from the middle of the screen; null where it leaves that to us.</summary>
-    private Vector2? WrittenPlace()
+    /// <summary>The position of the text box from the step's row, relative to the centre of the screen; null if the row has none.</summary>
+    private Vector2? CustomPosition()
     {
         if (_step.Contant.Length > 0 || _step.Anchors.Length + _step.TextPosi.Length == 0)
             return null;
         float[] anchors = [.. _step.Anchors.Split(',').Select(static part => UtilTools.FloatParse(part))];
         var anchor = anchors is [var left, var bottom, var right, var top]
             ? new Vector2(left + right - 1, bottom + top - 1) / 2 : Vector2.Zero;
-        var way = UtilTools.ParseVector3(_step.TextPosi);
-        return (Screen.Rect.Size * anchor) + new Vector2(way.X, way.Y);
+        var offset = UtilTools.ParseVector3(_step.TextPosi);
+        return (Screen.Rect.Size * anchor) + new Vector2(offset.X, offset.Y);
     }
 
-    /// <summary>Whoever doesn't want to know isn't asked for ever.</summary>
-    private void CountPatience()
+    /// <summary>Ends a guide that the player has ignored for too long.</summary>
+    private void CountIgnoredTime()
     {
         s_ignored = (_step.GuideID, (s_ignored.Guide == _step.GuideID ? s_ignored.Seconds : 0) + World.Clock.FrameTime);
-        if (s_ignored.Seconds < Patience)
+        if (s_ignored.Seconds < MaxIgnoredSeconds)
             return;
         s_ignored = default;
         LeaveGuide();
     }
 
-    /// <summary>The frame goes around its name, and around that of the key, too: this is what there is to learn.</summary>
-    private Rect WithNames(Node target)
+    /// <summary>The rectangle of a target, together with the labels for its name and key.</summary>
+    private Rect RectWithLabels(Node target)
     {
-        var whole = RectOf(target.Area!);
+        var rect = RectOf(target.Area!);
         Include(target.Find("Text"));
         Include(target.FindChild("Key"));
-        return whole;
+        return rect;
 
         void Include(Node? label)
         {
             if (label.OrNull() is not { ActiveInTree: true } shown)
                 return;
             var name = RectOf(shown.Area!);
-            whole = Rect.FromEdges(MathF.Min(whole.X, name.X), MathF.Min(whole.Y, name.Y),
-                MathF.Max(whole.Right, name.Right), MathF.Max(whole.Top, name.Top));
+            rect = Rect.FromEdges(MathF.Min(rect.X, name.X), MathF.Min(rect.Y, name.Y),
+                MathF.Max(rect.Right, name.Right), MathF.Max(rect.Top, name.Top));
         }
     }
 
-    /// <summary>Where it is on the screen, from the middle of that.</summary>
+    /// <summary>The rectangle of a target with the frame's margin, relative to the centre of the screen.</summary>
     private Rect RectOf(Area target)
     {
         var rect = target.Rect;
@@ -287,46 +290,51 @@ public sealed class GuidePanel : PanelLogic
             to = Screen.ToLocal(target.ToScreen(new(rect.X + rect.Width, rect.Y + rect.Height)));
         var corner = Vector2.Min(from, to) - Screen.Rect.Centre;
         var size = Vector2.Abs(to - from);
-        return new(corner.X - Rim, corner.Y - Rim, size.X + (2 * Rim), size.Y + (2 * Rim));
+        return new(corner.X - FrameMargin, corner.Y - FrameMargin, size.X + (2 * FrameMargin), size.Y + (2 * FrameMargin));
     }
 
-    private void Put([NodeName] string name, Rect place) =>
-        (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (place.Centre, place.Size);
+    private void SetRect([NodeName] string name, Rect rect) =>
+        (Need(name).Area!.AnchoredPosition, Need(name).Area!.Size) = (rect.Centre, rect.Size);
 
-    /// <summary>Four shades, and the target between them. They meet on whole pixels, or a line would shine through.</summary>
-    private void Surround(Rect hole)
+    /// <summary>
+    /// Covers everything but the target with four masks. Their edges lie on whole pixels, or lines would be visible between them.
+    /// </summary>
+    private void MaskAround(Rect hole)
     {
         var all = Screen.Rect.Size;
-        Vector2 low = Whole(new(hole.X, hole.Y)), high = Whole(new(hole.Right, hole.Top));
+        Vector2 low = SnapToPixels(new(hole.X, hole.Y)), high = SnapToPixels(new(hole.Right, hole.Top));
         float left = low.X, bottom = low.Y, right = all.X - high.X, top = all.Y - high.Y;
         Need("Mask1").Area!.Stretch(0, 0, all.X - left, 0);
         Need("Mask2").Area!.Stretch(all.X - right, 0, 0, 0);
         Need("Mask3").Area!.Stretch(left, 0, right, all.Y - bottom);
         Need("Mask4").Area!.Stretch(left, all.Y - top, right, 0);
 
-        Vector2 Whole(Vector2 corner) =>
+        Vector2 SnapToPixels(Vector2 corner) =>
             Screen.ToLocal(Vector2.Round(Screen.ToScreen(corner + Screen.Rect.Centre))) - new Vector2(Screen.Rect.X, Screen.Rect.Y);
     }
 
-    /// <summary>On the side that the step asks for. Above and below, it ends where its target does: the neighbours stay free.</summary>
-    private Vector2 Beside(Rect hole, Vector2 size)
+    /// <summary>
+    /// The position of the text box on the side that the step asks for. Above and below, it is aligned with the target's edge, so that
+    /// neighbouring buttons stay free.
+    /// </summary>
+    private Vector2 PositionBeside(Rect hole, Vector2 size)
     {
-        Vector2 beside = ((hole.Size + size) / 2) + new Vector2(Gap), inLine = (hole.Size - size) / 2;
+        Vector2 beside = ((hole.Size + size) / 2) + new Vector2(Gap), aligned = (hole.Size - size) / 2;
         return hole.Centre + ((GuideDirection)_step.Direction switch
         {
-            GuideDirection.TopLeft => new(inLine.X, beside.Y),
-            GuideDirection.TopRight => new(-inLine.X, beside.Y),
+            GuideDirection.TopLeft => new(aligned.X, beside.Y),
+            GuideDirection.TopRight => new(-aligned.X, beside.Y),
             GuideDirection.MidLeft => new(-beside.X, 0),
             GuideDirection.MidRight => new(beside.X, 0),
-            GuideDirection.ButtomLeft => new(inLine.X, -beside.Y),
-            GuideDirection.ButtomRight => new(-inLine.X, -beside.Y),
+            GuideDirection.ButtomLeft => new(aligned.X, -beside.Y),
+            GuideDirection.ButtomRight => new(-aligned.X, -beside.Y),
             _ => Vector2.Zero,
         });
     }
 
-    private Vector2 WithinScreen(Vector2 place, Vector2 size)
+    private Vector2 WithinScreen(Vector2 position, Vector2 size)
     {
-        var most = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
-        return Vector2.Clamp(place, -most, most);
+        var max = (Screen.Rect.Size - size) / 2 - new Vector2(Gap);
+        return Vector2.Clamp(position, -max, max);
     }
 }

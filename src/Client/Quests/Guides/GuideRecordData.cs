@@ -3,11 +3,11 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>How far the player has come in each guide.</summary>
+/// <summary>The player's progress in each guide.</summary>
 public sealed class GuideRecordData()
     : RowRecordData<int, GuideRecordItem>(DataViewRecordNameDefine.GuideRecordId, cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Tells that the guides are forgotten.</summary>
+    /// <summary>Raised when all rows were removed.</summary>
     public readonly Listeners<GuideRecordData> onGuideRecordDataClear = new();
 
     public override void OnRecordClear(GameTable table)

@@ -4,17 +4,17 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests.Guides;
 
 /// <summary>
-/// One step of a guide, from its beginning until the server goes on. It looks several times a second whether what it speaks of is there and
-/// whether the player has done it: windows come and go meanwhile.
+/// One step of a guide, until the server sets the next one. It checks several times per second whether its target is there and whether the
+/// player has done the step, since windows open and close meanwhile.
 /// </summary>
 internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : IListener
 {
-    private const double Period = 0.2;
+    private const double CheckPeriod = 0.2;
 
-    private bool _hasBegun;
-    private bool _holdsStick;
+    private bool _hasStarted;
+    private bool _holdsJoystick;
 
-    /// <summary>What <see cref="GuideStep.Type"/> says.</summary>
+    /// <summary>The values of <see cref="GuideStep.Type"/>.</summary>
     public enum GuideType
     {
         None = -1,
@@ -29,13 +29,13 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     public bool HasEnded { get; private set; }
 
-    /// <summary>The player has done it, and the server has yet to go on.</summary>
-    public bool IsOver { get; private set; }
+    /// <summary>Whether the player has done the step. The server may not have set the next one yet.</summary>
+    public bool IsDone { get; private set; }
 
     public int GuideId => step.GuideID;
 
-    /// <summary>Told in place of the server, for a step that isn't part of one of its guides.</summary>
-    public Action<GuideStepContainer>? Over { get; set; }
+    /// <summary>Called instead of telling the server, for a step that doesn't belong to one of its guides.</summary>
+    public Action<GuideStepContainer>? Completed { get; set; }
 
     protected GuideStep Step => step;
 
@@ -43,9 +43,9 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     private string Timer => $"Guide_{GuideId}";
 
-    private string Hint => $"RepeatGuide_{GuideId}";
+    private string HintTimer => $"RepeatGuide_{GuideId}";
 
-    private string StickTimer => $"JoyHide_{GuideId}";
+    private string JoystickTimer => $"JoyHide_{GuideId}";
 
     public static GuideStepContainer Of(GuideStep step, CRoleObject role) => (GuideType)step.Type switch
     {
@@ -56,38 +56,38 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
         _ => new ReadStep(step, role),
     };
 
-    /// <summary>Begins as soon as the role can act.</summary>
-    public void Start() => TimerManager.AddTimerRepeat(Timer, Period, _ =>
+    /// <summary>Starts the step as soon as the role is ready.</summary>
+    public void Start() => TimerManager.AddTimerRepeat(Timer, CheckPeriod, _ =>
     {
         if (role.IsRoleReady)
-            TimerManager.AddDelayTimer(Timer, Math.Max(step.Delay, Period), _ => Begin());
+            TimerManager.AddDelayTimer(Timer, Math.Max(step.Delay, CheckPeriod), _ => Begin());
     });
 
-    /// <summary>The player has done it.</summary>
+    /// <summary>Called when the player has done the step.</summary>
     public void OnStepOver()
     {
-        if (IsOver || HasEnded)
+        if (IsDone || HasEnded)
             return;
-        IsOver = true;
+        IsDone = true;
         GuideMsgNext();
     }
 
-    /// <summary>Takes all back that the step has done.</summary>
+    /// <summary>Ends the step and undoes its changes.</summary>
     public void OnRemove()
     {
         HasEnded = true;
         TimerManager.Destroy(Timer);
-        TimerManager.Destroy(Hint);
-        TimerManager.Destroy(StickTimer);
-        FreeStick();
-        if (_hasBegun)
+        TimerManager.Destroy(HintTimer);
+        TimerManager.Destroy(JoystickTimer);
+        ReleaseJoystick();
+        if (_hasStarted)
             OnEnd();
         UIManager.GetPanelScript<GuidePanel>()?.End(this);
     }
 
-    /// <summary>Called again and again. True when the player has done what the step asks.</summary>
-    /// <param name="panel">Shows the step.</param>
-    protected abstract bool Look(GuidePanel panel);
+    /// <summary>Called several times per second. Returns true when the player has done the step.</summary>
+    /// <param name="panel">The window that shows the step.</param>
+    protected abstract bool CheckDone(GuidePanel panel);
 
     protected virtual void OnBegin() { }
 
@@ -95,8 +95,8 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
 
     private void GuideMsgNext()
     {
-        if (Over is { } over)
-            over(this);
+        if (Completed is { } completed)
+            completed(this);
         else
             Guide.Send(Guide.GuideMsg.GUIDE_NEXT, GuideId);
     }
@@ -107,37 +107,38 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             SoundControl.PlayUIAudio_TaskDialogue(step.Sound);
         if (step.JoyHide != 0)
         {
-            _holdsStick = true;
+            _holdsJoystick = true;
             UIManager.HoldJoystick(this);
-            TimerManager.AddDelayTimer(StickTimer, step.JoyHide, _ => FreeStick());
+            TimerManager.AddDelayTimer(JoystickTimer, step.JoyHide, _ => ReleaseJoystick());
         }
 
-        _hasBegun = true;
+        _hasStarted = true;
         OnBegin();
         Show();
-        TimerManager.AddTimerRepeat(Timer, Period, _ => Watch());
+        TimerManager.AddTimerRepeat(Timer, CheckPeriod, _ => Update());
         if (step.RepeatGuide != 0)
-            TimerManager.AddTimerRepeat(Hint, step.RepeatGuide, static _ => UIManager.GetPanelScript<GuidePanel>()?.ShowForceTargetEff());
+            TimerManager.AddTimerRepeat(HintTimer, step.RepeatGuide,
+                static _ => UIManager.GetPanelScript<GuidePanel>()?.ShowForceTargetEff());
     }
 
     private void Show() => UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(this, step));
 
-    private void Watch()
+    private void Update()
     {
-        if (IsOver)
+        if (IsDone)
             return;
 
-        // A death closes all windows, and so do some links.
+        // The window is opened again after a death or a link, which close all windows.
         if (!role.Dead && !UIManager.HasPanel<GuidePanel>() && !UIManager.IsAwaited<GuidePanel>())
             Show();
-        else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && Look(panel))
+        else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && CheckDone(panel))
             OnStepOver();
     }
 
-    private void FreeStick()
+    private void ReleaseJoystick()
     {
-        if (_holdsStick)
+        if (_holdsJoystick)
             UIManager.FreeJoystick(this);
-        _holdsStick = false;
+        _holdsJoystick = false;
     }
 }

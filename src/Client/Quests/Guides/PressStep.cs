@@ -3,32 +3,32 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests.Guides;
 
-/// <summary>Asks for a press on something in a window, or only speaks of it.</summary>
+/// <summary>Asks for a click in a window, or only explains something there.</summary>
 internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepContainer(step, role)
 {
     private readonly string[] _path = step.Type == (int)GuideType.StaticUIGuide ? [] : step.CallbackArgs.Split(',');
     private readonly List<string> _guideNotClosePanel = [];
 
-    /// <summary>Opens the drawer of the main window, and closes it again.</summary>
+    /// <summary>The portrait, which opens and closes the menu of the main window.</summary>
     private const string Portrait = "headbg";
 
-    /// <summary>What was said for so many seconds counts as read.</summary>
-    private const double Reading = 1.5;
+    /// <summary>A text that has been visible this long counts as read.</summary>
+    private const double ReadSeconds = 1.5;
 
-    /// <summary>What is pointed at; the window may make it anew at any time.</summary>
+    /// <summary>The target. Its window may create it again at any time.</summary>
     private Node? _targetUI;
 
     /// <summary>
-    /// Its window or the drawer has closed, without which a later step can't go on: the guide begins anew. Unless it was the very press
-    /// that the step has asked for, so this is looked at a moment later.
+    /// Whether the target's window or the menu was closed. Later steps can't go on without it, so the guide restarts. This is checked a
+    /// moment later, since the click that the step asks for may have closed it.
     /// </summary>
-    private bool _isCut;
+    private bool _wasClosed;
 
-    /// <summary>Since when the player sees what the step says, and whether he has read it.</summary>
-    private double? _seenSince;
+    /// <summary>Since when the text has been visible, and whether it counts as read.</summary>
+    private double? _visibleSince;
     private bool _isRead;
 
-    /// <summary>For what isn't a button itself.</summary>
+    /// <summary>The button that was added to a target without one.</summary>
     private Button? _tempAddBtn;
 
     protected override void OnBegin()
@@ -36,10 +36,10 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         UIManager.OnPanelClose.Add(OnPanelClosed);
         if (Step.PanelName == nameof(PlayerMainPanel) && UIManager.GetPanelScript<PlayerMainPanel>() is { } main)
         {
-            // A mere hint takes nothing from who is choosing there.
+            // Only a forced step closes the menu, where the player may be choosing something.
             if (Step.ComponentPath == Portrait && Step.Force == 1)
                 main.SetFunctionState(false);
-            main.onHideFucPanel.Add(this, _ => _isCut = true);
+            main.onHideFucPanel.Add(this, _ => _wasClosed = true);
         }
         if (Step.Force != 1)
             return;
@@ -56,42 +56,44 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         if (Step.Force == 1)
             UIManager.DelGuidePanel();
         _guideNotClosePanel.ForEach(UIManager.DelGuideNotHidePanel);
-        Leave();
+        UnbindTarget();
     }
 
-    protected override bool Look(GuidePanel panel)
+    protected override bool CheckDone(GuidePanel panel)
     {
-        if (_isCut && Step.DontReset.Length == 0 && Step.Step != 1 && Over == null)
+        if (_wasClosed && Step.DontReset.Length == 0 && Step.Step != 1 && Completed == null)
             Guide.Send(Guide.GuideMsg.GUIDE_RESET, GuideId);
-        _isCut = false;
+        _wasClosed = false;
 
         var found = FindTarget();
         if (found != _targetUI)
         {
-            Leave();
+            UnbindTarget();
             _targetUI = found;
         }
 
-        panel.Point(found);
+        panel.SetTarget(found);
         if (found != null && Step.IsIntroduce.Length == 0)
-            Listen(found);
-        return IsClosedAgain(panel);
+            BindTarget(found);
+        return IsReadAndClosed(panel);
     }
 
     /// <summary>
-    /// The step only speaks of a window, which the player has closed after he could read it. The words would come again each time, and the
-    /// next guides would wait.
+    /// Whether the player has read the explanation of a window and closed that window. Otherwise the text would come back each time, and
+    /// the next guides would have to wait.
     /// </summary>
-    private bool IsClosedAgain(GuidePanel panel)
+    private bool IsReadAndClosed(GuidePanel panel)
     {
         double now = World.Current.Clock.RealTime;
-        _seenSince = panel.Words == null ? null : _seenSince ?? now;
-        _isRead |= now >= _seenSince + Reading;
+        _visibleSince = panel.Words == null ? null : _visibleSince ?? now;
+        _isRead |= now >= _visibleSince + ReadSeconds;
         return _isRead && Step is { IsIntroduce.Length: > 0, DontReset.Length: > 0, PanelName: not nameof(PlayerMainPanel) }
             && UIManager.GetPanelScript(Step.PanelName)?.IsShow() != true;
     }
 
-    /// <summary>In lists: the child of that number, in it the node of a path, and perhaps the same once more.</summary>
+    /// <summary>
+    /// Finds the target. In lists, the path has the index of a child and then the path of a node below it, perhaps repeatedly.
+    /// </summary>
     [LiveResult]
     private Node? FindTarget()
     {
@@ -108,8 +110,8 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         return node != null && node.ActiveInTree ? node : null;
     }
 
-    /// <summary>Windows clear the buttons that they bind anew, so this is said again each time; twice counts once.</summary>
-    private void Listen(Node target)
+    /// <summary>Called at each check, since windows remove the listeners of buttons that they bind again.</summary>
+    private void BindTarget(Node target)
     {
         if (target.GetComponentBelow<Toggle>() is { } toggle && target.GetComponentBelow<Button>() == null)
         {
@@ -123,7 +125,7 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
         button.Clicked.Add(OnPressed);
     }
 
-    private void Leave()
+    private void UnbindTarget()
     {
         if (_targetUI != null)
         {
@@ -139,5 +141,5 @@ internal sealed class PressStep(GuideStep step, CRoleObject role) : GuideStepCon
 
     private void OnToggled(bool isOn) => OnStepOver();
 
-    private void OnPanelClosed(string panel) => _isCut |= panel == Step.PanelName;
+    private void OnPanelClosed(string panel) => _wasClosed |= panel == Step.PanelName;
 }

@@ -6,19 +6,21 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Role;
 
-/// <summary>Links that lead to a function of the game: where an item comes from, what makes the role stronger, what a task wants.</summary>
+/// <summary>Follows links to functions of the game, from the tips of items, from quests and from advice on how to get stronger.</summary>
 public partial class CRoleObject
 {
-    /// <summary>Leads the player to a function.</summary>
-    /// <param name="linkObj">The line that was pressed; null for none.</param>
-    /// <param name="funcPanel">What <see cref="FuncRecTpl.UIPanel"/> names: a window, or what a <see cref="LinkTarget"/> knows.</param>
+    /// <summary>Opens a function of the game.</summary>
+    /// <param name="linkObj">The line that was clicked; null for none.</param>
+    /// <param name="funcPanel">
+    /// A value of <see cref="FuncRecTpl.UIPanel"/>: the name of a window, or the key of a <see cref="LinkTarget"/>.
+    /// </param>
     /// <param name="itemID">The item in question, or "".</param>
     public void GoToEvent(Node? linkObj, string funcPanel, string itemID, string param)
     {
         var link = new Link(itemID, param);
         var target = LinkTarget.Find(funcPanel);
         UIManager.HidePanel<ActivityPanel>();
-        if (target?.WhyClosed(link) is { } reason)
+        if (target?.LockReasonOf(link) is { } reason)
         {
             SystemText.ShowNoneSystemText(reason, isSystem: true);
             return;
@@ -34,13 +36,13 @@ public partial class CRoleObject
             UIManager.CreatePanel(funcPanel);
     }
 
-    /// <summary>Leads the player where a row of the links says.</summary>
+    /// <summary>Follows a row of the table of links.</summary>
     public void GotoLinkTarget(string id)
     {
         if (TemplateManager.GetTemplateData<LinkData>()?.Find(id) is { } link
-            && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } door)
+            && TemplateManager.GetTemplateData<FuncRecData>()?.Find(link.UIPanel) is { } entry)
         {
-            GoToEvent(null, door.UIPanel, "", link.Params);
+            GoToEvent(null, entry.UIPanel, "", link.Params);
             return;
         }
 
@@ -49,7 +51,7 @@ public partial class CRoleObject
     }
 
     /// <summary>Closes the tips of items.</summary>
-    /// <param name="bHideItemTip">Also that of plain items.</param>
+    /// <param name="bHideItemTip">Whether to close the tips of plain items, too.</param>
     public void HideTip(bool bHideItemTip)
     {
         UIManager.HidePanel<EquipTipPanel>();

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Quests.Links;
 
-/// <summary>A link that the player follows: what it is about, and the parameters of its row.</summary>
-/// <param name="ItemId">Of the item in whose tip it stood, or "".</param>
+/// <summary>A link that the player follows, with the parameters of its row.</summary>
+/// <param name="ItemId">The item in whose tip the link stood, or "".</param>
 /// <param name="Params">Mostly numbers between colons: a tab, and a page on it.</param>
 public sealed record Link(string ItemId, string Params)
 {

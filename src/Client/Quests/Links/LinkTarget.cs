@@ -1,12 +1,12 @@
 namespace Orrin.Client.Quests.Links;
 
 /// <summary>
-/// How links lead to a function that doesn't just open its window. The function declares it in a static field of a class of its own, as
-/// <see cref="Features.SkillPanel.Links"/> is, and nothing else names it.
+/// The target of links to a function, if they do more than open its window. The function declares it in a static field of its own class, as
+/// <see cref="Features.SkillPanel.Links"/> is. It needn't be registered anywhere.
 /// </summary>
-/// <param name="key">What <see cref="FuncRecTpl.UIPanel"/> calls it.</param>
-/// <param name="whyClosed">Tells the player why he can't go there yet; null when he can.</param>
-public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?>? whyClosed = null)
+/// <param name="key">Its value in <see cref="FuncRecTpl.UIPanel"/>.</param>
+/// <param name="lockReason">Returns why the player can't go there yet, or null.</param>
+public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?>? lockReason = null)
 {
     private static Dictionary<string, LinkTarget>? s_all;
 
@@ -17,7 +17,7 @@ public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?
 
     public static LinkTarget? Find(string key) => All.GetValueOrDefault(key);
 
-    public string? WhyClosed(Link link) => whyClosed?.Invoke(link);
+    public string? LockReasonOf(Link link) => lockReason?.Invoke(link);
 
     public void Lead(Link link) => lead(link);
 }

@@ -6,10 +6,10 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Links;
 
-/// <summary>Links that take the role somewhere, or ask the server for something.</summary>
+/// <summary>Links that make the role walk or be transferred, or that send a request to the server.</summary>
 internal static class WalkLinks
 {
-    private const float Near = 2;
+    private const float ArrivalDistance = 2;
 
     public static readonly LinkTarget Nowhere = new("Empty", static _ => { });
     public static readonly LinkTarget Scene = new("Transfer", static link => MessageHandler.Transfer(link.Number, 0));
@@ -17,11 +17,11 @@ internal static class WalkLinks
         static _ => MessageHandler.Transfer(GameConfigManager.GetIntVal("BorderSceneId"), 0));
     public static readonly LinkTarget Enemies = new("HangUp", static _ => OnHangUpEvent());
 
-    /// <summary>To those who leave what the tip is about.</summary>
+    /// <summary>Walks to the enemies that drop the item.</summary>
     public static readonly LinkTarget Foes = new("Foes", static link =>
     {
         UIManager.HideAllPanelAboveNormal(false);
-        Walks.PathFinding(link.Params, Near);
+        Walks.PathFinding(link.Params, ArrivalDistance);
     });
 
     public static readonly LinkTarget Mount = new("MountPanel", static link => UIManager.PresentMountPanel(link[0], link[1]));
@@ -32,15 +32,15 @@ internal static class WalkLinks
         ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(link.Number));
     });
 
-    /// <summary>Walks to the nearest place of this scene where automatic play finds enemies, or else to the first one of all.</summary>
+    /// <summary>Walks to the nearest place for auto combat in this scene, or else to the first one of all.</summary>
     private static void OnHangUpEvent()
     {
         UIManager.HideAllPanelAboveNormal(false);
         if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<HangUpPointData>() is not { } points)
             return;
-        var place = points.GetPointsByScene(GameSceneManager.sceneID).MinBy(point => Vector3.Distance(point.PositionVec, role.Position))
+        var target = points.GetPointsByScene(GameSceneManager.sceneID).MinBy(point => Vector3.Distance(point.PositionVec, role.Position))
             ?? points.GetAll().FirstOrDefault();
-        if (place != null)
-            FindRoadTool.FindPath($"{place.SceneID}", place.PositionVec, Near, null, null, 0, bTransfer: true);
+        if (target != null)
+            FindRoadTool.FindPath($"{target.SceneID}", target.PositionVec, ArrivalDistance, null, null, 0, bTransfer: true);
     }
 }

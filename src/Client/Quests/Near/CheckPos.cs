@@ -3,63 +3,66 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A circle around a place, and what happens when the role comes into it or leaves it.</summary>
+/// <summary>A circular trigger area. It calls back when the role enters or leaves it.</summary>
 public sealed class CheckPos
 {
-    public const float UsualDistance = 5;
+    public const float DefaultDistance = 5;
 
-    /// <summary>Told on entering and on leaving.</summary>
+    /// <summary>Called when the role enters or leaves the area.</summary>
     public delegate void OnCheckPosFunction(CheckPos pos);
 
-    /// <summary>Of a quest; none for people, vehicles and guides.</summary>
+    /// <summary>The kind of the quest; not set for NPCs, vehicles and guides.</summary>
     public TaskType.SubType taskType { get; init; }
     public int taskId { get; init; } = -1;
     public TaskStages Stage { get; init; }
 
-    public float distance { get; init; } = UsualDistance;
+    public float distance { get; init; } = DefaultDistance;
     public Vector3 targetPos { get; init; }
     public string sceneId { get; init; } = $"{GameSceneManager.sceneID}";
     public required OnCheckPosFunction callFunction { get; init; }
 
-    /// <summary>What the quest wants to be gathered or used there.</summary>
+    /// <summary>The item that the quest wants gathered or used there.</summary>
     public string ItemId { get; init; } = "";
 
-    /// <summary>The person's id in the tables, or the place's.</summary>
+    /// <summary>The id of the NPC or of the position in the tables.</summary>
     public string npcID { get; init; } = "";
 
-    /// <summary>Who joins in the talk.</summary>
+    /// <summary>A second NPC who takes part in the dialogue.</summary>
     public string SecondNpc { get; init; } = "";
 
-    /// <summary>Nobody is spoken to in passing: a walk that leads on goes on, and one that ends here speaks by itself.</summary>
+    /// <summary>
+    /// Whether the area is ignored while the role walks automatically, so that it doesn't talk to everybody on its way. A walk that ends
+    /// here starts the dialogue itself.
+    /// </summary>
     public bool WaitsForWalk { get; init; }
 
-    /// <summary>The role is inside.</summary>
+    /// <summary>Whether the role is inside.</summary>
     public bool isEnter { get; internal set; }
 
-    /// <summary>The button of the main window that the person offers.</summary>
+    /// <summary>The button that the main window shows for the NPC.</summary>
     public string btnName { get; init; } = "";
     public bool isAltarNPC { get; init; }
 
-    /// <summary>The person's identity; empty for one that the scene itself has placed.</summary>
+    /// <summary>The NPC's object id; empty if the scene itself has placed it.</summary>
     public string NPCstrID { get; init; } = "";
 
-    /// <summary>Tells vehicles and guides apart.</summary>
+    /// <summary>The id of a vehicle's or guide's area.</summary>
     public string GuideId { get; init; } = "";
 
-    /// <summary>One must be at its height, too.</summary>
+    /// <summary>Whether the role must also be at the same height.</summary>
     public bool bCheckY { get; init; }
 
-    /// <summary>1 or 2 for a role of that nation alone.</summary>
+    /// <summary>1 or 2 if it is only for roles of that nation.</summary>
     public int nation { get; init; }
 
-    internal bool IsAround(Vector3 place)
+    internal bool Contains(Vector3 position)
     {
-        float x = place.X - targetPos.X, z = place.Z - targetPos.Z;
-        return (x * x) + (z * z) <= distance * distance && (!bCheckY || Math.Abs(place.Y - targetPos.Y) <= 1);
+        float x = position.X - targetPos.X, z = position.Z - targetPos.Z;
+        return (x * x) + (z * z) <= distance * distance && (!bCheckY || Math.Abs(position.Y - targetPos.Y) <= 1);
     }
 
-    /// <summary>Whether another one asks for the same at the same place.</summary>
-    internal bool IsSame(CheckPos other) =>
+    /// <summary>Whether another area is for the same quest, guide or NPC.</summary>
+    internal bool HasSamePurpose(CheckPos other) =>
         taskId != -1 || other.taskId != -1 ? taskId == other.taskId
         : GuideId.Length > 0 || other.GuideId.Length > 0 ? GuideId == other.GuideId
         : NPCstrID.Length > 0 ? NPCstrID == other.NPCstrID : npcID == other.npcID;

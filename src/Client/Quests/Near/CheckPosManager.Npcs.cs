@@ -10,10 +10,10 @@ public static partial class CheckPosManager
     private const string Worship = "Worship";
     private const string Quest = "TaskAccept";
 
-    /// <summary>Somebody has come who offers a button to whoever is near.</summary>
-    /// <param name="_sceneId">The scene in which it does.</param>
-    /// <param name="distance">0 for the usual one.</param>
-    /// <param name="bCheckY">One must be at its height, too.</param>
+    /// <summary>Adds the area around an NPC in which the main window shows its button.</summary>
+    /// <param name="_sceneId">The scene in which the button is shown.</param>
+    /// <param name="distance">0 for the default.</param>
+    /// <param name="bCheckY">Whether the role must also be at the same height.</param>
     public static void CheckNpcIsAdd(
         string npcId, Vector3 npcPos, string btnName, string _sceneId, bool _isAltarNPC, string _NPCstrID,
         float distance, bool bCheckY, int nation) =>
@@ -25,33 +25,33 @@ public static partial class CheckPosManager
             sceneId = _sceneId,
             isAltarNPC = _isAltarNPC,
             NPCstrID = _NPCstrID,
-            distance = distance == 0 ? CheckPos.UsualDistance : distance,
+            distance = distance == 0 ? CheckPos.DefaultDistance : distance,
             bCheckY = bCheckY,
             nation = nation,
             callFunction = OnTimerNpcNear,
         });
 
-    /// <summary>The role has just walked up to somebody: what he offers needn't wait for the next look.</summary>
-    internal static void Meet(CGameObject npc)
+    /// <summary>Enters the area of an NPC that the role has just reached, without waiting for the next check.</summary>
+    internal static void EnterAreaOf(CGameObject npc)
     {
-        if (ObjectManager.mRole is { } role && s_list.Find(check => check.NPCstrID == npc.mstrIdent) is { isEnter: false } his
-            && his.IsAround(role.Position))
-            EnterNow(his);
+        if (ObjectManager.mRole is { } role && s_areas.Find(check => check.NPCstrID == npc.mstrIdent) is { isEnter: false } area
+            && area.Contains(role.Position))
+            EnterNow(area);
     }
 
     public static void RemoveNpc(string npcID, string stringId)
     {
-        if (s_list.Find(check => check.taskId == -1 && check.GuideId.Length == 0
-            && (check.NPCstrID.Length > 0 ? check.NPCstrID == stringId : check.npcID == npcID)) is not { } gone)
+        if (s_areas.Find(check => check.taskId == -1 && check.GuideId.Length == 0
+            && (check.NPCstrID.Length > 0 ? check.NPCstrID == stringId : check.npcID == npcID)) is not { } removed)
             return;
-        Remove(gone);
-        if (!gone.isEnter)
+        Remove(removed);
+        if (!removed.isEnter)
             return;
-        gone.isEnter = false;
-        Offer(gone);
+        removed.isEnter = false;
+        UpdateButton(removed);
     }
 
-    /// <summary>The function that must be open for a button.</summary>
+    /// <summary>The function that must be unlocked for a button.</summary>
     public static FuncType GetFuncType(string? btnName) => btnName switch
     {
         Escort => FuncType.Escort,
@@ -61,24 +61,24 @@ public static partial class CheckPosManager
         _ => FuncType.None,
     };
 
-    /// <summary>The nearest of those who offer a button to the role now: several may stand side by side.</summary>
+    /// <summary>The nearest NPC with this button, since several may stand side by side.</summary>
     internal static CheckPos? NearestWith(string btnName) => ObjectManager.mRole is not { } role ? null
-        : s_list
+        : s_areas
             .Where(check => check.isEnter && check.btnName == btnName && !check.isAltarNPC)
             .MinBy(check => Vector3.DistanceSquared(check.targetPos, role.Position));
 
     private static void OnTimerNpcNear(CheckPos check)
     {
         if (!check.isAltarNPC || !check.isEnter)
-            Offer(check);
+            UpdateButton(check);
     }
 
-    /// <summary>Shows the button while anybody who offers it is near.</summary>
-    private static void Offer(CheckPos check)
+    /// <summary>Shows the button while an NPC that offers it is near.</summary>
+    private static void UpdateButton(CheckPos check)
     {
         if (PlayerMainPanel.Get<NpcButtons>() is not { } buttons || !buttons.npcBtns.TryGetValue(check.btnName, out var button))
             return;
-        var near = check.isEnter ? check : s_list.FindLast(other => other.isEnter && other.btnName == check.btnName && !other.isAltarNPC);
+        var near = check.isEnter ? check : s_areas.FindLast(other => other.isEnter && other.btnName == check.btnName && !other.isAltarNPC);
         button.Active = near != null && IsOffered(near);
         buttons.activeNpcID[check.btnName] = near;
     }

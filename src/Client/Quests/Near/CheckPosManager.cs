@@ -8,60 +8,60 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Notices when the role comes near a place and when it leaves: twice a second, once it stands in a loaded scene. What quests do at their
-/// places is in CheckPosManager.Tasks.cs, what people offer in CheckPosManager.Npcs.cs.
+/// Checks twice per second which trigger areas the role has entered or left, once it is in a loaded scene. The areas of quests are in
+/// CheckPosManager.Tasks.cs, those of NPCs in CheckPosManager.Npcs.cs.
 /// </summary>
 public static partial class CheckPosManager
 {
     private const string CHECKPOSTIMEKEY = "CheckPosTimeKey";
-    private const double Pause = 0.5;
+    private const double CheckPeriod = 0.5;
 
-    private static readonly List<CheckPos> s_list = [];
+    private static readonly List<CheckPos> s_areas = [];
 
     private static (int Number, string Text) s_scene = (-1, "-1");
 
-    /// <summary>What is entered now would have nowhere to show.</summary>
+    /// <summary>Whether the main window is visible, so that it can show buttons.</summary>
     private static bool IsReady => GameSceneManager.mbSceneLoaded && UIManager.GetPanelScript<PlayerMainPanel>() != null
         && UIManager.GetPanelScript<LoadingPanel>()?.IsShow() != true;
 
-    /// <summary>Takes up a circle, unless it is known.</summary>
+    /// <summary>Adds an area, unless there is already one for the same purpose.</summary>
     public static void Add(CheckPos pos)
     {
-        if (s_list.Exists(pos.IsSame))
+        if (s_areas.Exists(pos.HasSamePurpose))
             return;
-        s_list.Add(pos);
+        s_areas.Add(pos);
         if (!TimerManager.IsHaveTimer(CHECKPOSTIMEKEY))
-            TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, Pause, static _ => OnTimerHandler());
+            TimerManager.AddTimerRepeat(CHECKPOSTIMEKEY, CheckPeriod, static _ => OnTimerHandler());
     }
 
-    public static void Remove(CheckPos pos) => s_list.Remove(pos);
+    public static void Remove(CheckPos pos) => s_areas.Remove(pos);
 
     public static bool Contains(int taskId) => GetCheckPos(taskId) != null;
 
-    /// <summary>The circle of a quest.</summary>
-    public static CheckPos? GetCheckPos(int taskId) => s_list.Find(check => check.taskId == taskId);
+    /// <summary>The area of a quest.</summary>
+    public static CheckPos? GetCheckPos(int taskId) => s_areas.Find(check => check.taskId == taskId);
 
-    /// <summary>The first circle in which the role stands.</summary>
-    public static CheckPos? NowEnterCheckPos() => s_list.Find(static check => check.isEnter);
+    /// <summary>The first area in which the role is.</summary>
+    public static CheckPos? NowEnterCheckPos() => s_areas.Find(static check => check.isEnter);
 
-    /// <summary>Looks anew at what people offer. Quests act only when the role comes to their place.</summary>
+    /// <summary>Updates the buttons of NPCs. The areas of quests only react when the role enters or leaves them.</summary>
     public static void OnCheckRefresh()
     {
-        foreach (var check in s_list.ToArray())
+        foreach (var check in s_areas.ToArray())
             if (check.btnName.Length > 0)
                 check.callFunction(check);
     }
 
     public static void Clear()
     {
-        s_list.Clear();
+        s_areas.Clear();
         TimerManager.Destroy(CHECKPOSTIMEKEY);
         PlayerMainPanel.Get<GatherBlock>()?.SetTaskUseItemVisible(false);
     }
 
     public static bool CheckNationEqual(CheckPos check) => check.nation is not (1 or 2) || ObjectManager.mRole?.Nation == check.nation;
 
-    /// <summary>A place that a guide leads to.</summary>
+    /// <summary>Adds the destination of a guide's step.</summary>
     public static void OnGuideAddCheck(Vector3 pos, string GuideId, float dis) => Add(new()
     {
         targetPos = pos,
@@ -72,11 +72,11 @@ public static partial class CheckPosManager
             if (!check.isEnter)
                 return;
             Remove(check);
-            ObjectManager.mRole?.Get<Guide>().OnPlaceReached(check.GuideId);
+            ObjectManager.mRole?.Get<Guide>().OnPositionReached(check.GuideId);
         },
     });
 
-    /// <summary>A place of the border battle where vehicles (1) or bombs (0) can be had.</summary>
+    /// <summary>Adds a place of the border battle where the player gets vehicles (1) or bombs (0).</summary>
     public static void OnVehicleAddChecks(Vector3 pos, int type) => Add(new()
     {
         targetPos = pos,
@@ -84,7 +84,7 @@ public static partial class CheckPosManager
         callFunction = check => PlayerMainPanel.Get<BorderBattlePanel>()?.OnVehicleGather(type, check.isEnter),
     });
 
-    /// <summary>The role has walked to a circle for what can be done there.</summary>
+    /// <summary>Enters an area at once, when the role has walked there on purpose.</summary>
     internal static void EnterNow(CheckPos check)
     {
         check.isEnter = true;
@@ -93,28 +93,28 @@ public static partial class CheckPosManager
 
     private static void OnTimerHandler()
     {
-        // After a lost connection the scene is there before the role: a talk would begin without him.
+        // After a reconnect, the scene is there before the role. A dialogue would begin without it.
         if (!IsReady || ObjectManager.mRole is not { IsRoleReady: true } role
             || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             return;
         if (s_scene.Number != GameSceneManager.sceneID)
             s_scene = (GameSceneManager.sceneID, GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture));
-        var place = role.Position;
+        var position = role.Position;
 
-        // Whoever is called may remove circles, most often its own.
-        for (int i = 0; i < s_list.Count;)
+        // A callback may remove areas, most often its own.
+        for (int i = 0; i < s_areas.Count;)
         {
-            var check = s_list[i];
+            var check = s_areas[i];
             if (!(check.WaitsForWalk && FindRoadTool.isAutoMoving) && check.sceneId == s_scene.Text && CheckNationEqual(check)
-                && check.IsAround(place) != check.isEnter)
+                && check.Contains(position) != check.isEnter)
             {
                 check.isEnter = !check.isEnter;
                 check.callFunction(check);
             }
-            if (i < s_list.Count && s_list[i] == check)
+            if (i < s_areas.Count && s_areas[i] == check)
                 i++;
         }
-        if (s_list.Count == 0)
+        if (s_areas.Count == 0)
             Clear();
     }
 }

@@ -15,16 +15,16 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The buttons above the skills that come and go: what people and things nearby offer, and what waits for the player.
-/// <see cref="CheckPosManager"/> shows the first kind, the features the other.
+/// The temporary buttons above the skills: actions with nearby NPCs and objects, and notifications. <see cref="CheckPosManager"/> shows the
+/// actions, the features show the notifications.
 /// </summary>
 public sealed class NpcButtons : MainBlock
 {
-    private const int NoBoxesHere = 609;
-    private const int EscortGuide = 11;
+    private const int SceneWithoutBoxes = 609;
+    private const int EscortActivityType = 11;
 
-    /// <summary>What waits for the player wherever he is, and needn't lie before a fight.</summary>
-    private static readonly string[] s_patient =
+    /// <summary>The notifications, which are hidden during a fight.</summary>
+    private static readonly string[] s_notifications =
     [
         "FriendRequest", "GiftReceive", "AuctionFav", "GuildApply", "GuildImp", "FrameTip", "BlessTip", "ApplyGuild", "AuctionTip",
         "GuildAuctionTip", "GuildAuctionRequestTip",
@@ -33,19 +33,19 @@ public sealed class NpcButtons : MainBlock
 
     private bool _isFighting;
 
-    /// <summary>The nodes that show and hide, by their keys.</summary>
+    /// <summary>The nodes of the buttons, by key.</summary>
     public readonly Dictionary<string, Node> npcBtns = [];
 
-    /// <summary>On whom a button acts.</summary>
+    /// <summary>The NPC on which each button acts.</summary>
     public readonly Dictionary<string, CheckPos?> activeNpcID = [];
 
-    /// <summary>Shows or hides a button; nothing for an unknown key.</summary>
+    /// <summary>Shows or hides a button. Unknown keys are ignored.</summary>
     public void SetFastBtnState(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key), isShown);
 
-    /// <summary>Hides a button while a window takes its place, whoever comes near.</summary>
+    /// <summary>Hides a button while a window replaces it, even if an NPC that offers it is near.</summary>
     public void UpdateNpcBtnsTemp(string key, bool isShown) => BindActive(npcBtns.GetValueOrDefault(key).OrNull()?.GetChild(0), isShown);
 
-    /// <summary>Does what a button offers; false when the player couldn't press it.</summary>
+    /// <summary>Clicks a button. Returns false if the player couldn't click it now.</summary>
     internal bool TryPress(string key)
     {
         var buttons = new List<Button>();
@@ -54,7 +54,7 @@ public sealed class NpcButtons : MainBlock
         return buttons is [var button, ..] && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(button);
     }
 
-    /// <summary>Lets the player mend or tear down what stands here.</summary>
+    /// <summary>Shows the button that repairs or destroys a building.</summary>
     public void BindDestoryRepairBtn(Action action)
     {
         SetFastBtnState("DestoryRepair", true);
@@ -67,7 +67,7 @@ public sealed class NpcButtons : MainBlock
 
     protected internal override void OnInit()
     {
-        // What simply opens a window.
+        // Buttons that open a window.
         Add("SayGood", "SayGoodBtn", Open("SayGoodPanel"));
         Add("Apprentice", "ApprenticeBtn",
             static () => UIManager.CreatePanel<MAPromptApplyPanel>(static window => window.Show(MAPromptApplyPanel.OpenType.Apply)));
@@ -81,7 +81,7 @@ public sealed class NpcButtons : MainBlock
         npcBtns["Bless"] = npcBtns["BlessTip"];
         Add("AuctionTip", "AuctionTip/Auction/AuctionBtn", Open("AuctionAwardPanel"));
 
-        // What is over with the press.
+        // Buttons that disappear after a click.
         Add("FriendRequest", "FriendRequestBtn", Once("FriendRequest", () => FriendPanel.Show(FriendPanel.FriendPanelTab.friendApply)));
         Add("GiftReceive", "GiftReceiveBtn", Once("GiftReceive", FriendPanel.ShowGiftHistory));
         Add("AuctionFav", "AuctionFavBtn", Once("AuctionFav", AuctionPanel.ShowFavourites));
@@ -89,15 +89,15 @@ public sealed class NpcButtons : MainBlock
         Add("HelperTip", "HelperTipBtn", Once("HelperTip", Open("HelperPanel")));
         Add("Kidnap", "KidnapBtn", Once("Kidnap", Hostages.RequestKidnapInfo));
 
-        // What acts on somebody.
-        Add("TaskAccept", "TaskAcceptBtn", () => For("TaskAccept", check => AskForQuest(check.npcID)));
-        Add("Treat", "TreatBtn", () => For("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
-        Add("BossNpc", "BossNpcBtn", () => For("BossNpc", OpenBoss));
-        Add("Worship", "WorshipBtn", () => For("Worship",
+        // Buttons that act on an NPC.
+        Add("TaskAccept", "TaskAcceptBtn", () => ActOnNearest("TaskAccept", check => AskForQuest(check.npcID)));
+        Add("Treat", "TreatBtn", () => ActOnNearest("Treat", check => UIManager.CreatePanel<TreatPanel>(window => window.Show(check))));
+        Add("BossNpc", "BossNpcBtn", () => ActOnNearest("BossNpc", OpenBoss));
+        Add("Worship", "WorshipBtn", () => ActOnNearest("Worship",
             check => UIManager.CreatePanel<WorshipPanel>(window => window.Show(ObjectManager.FindObject(check.NPCstrID)))));
-        Add("SceneBox", "SceneBoxBtn", () => For("SceneBox", OpenBox));
-        Add("Hostage", "HostageBtn", () => For("Hostage", SeizeHostage));
-        Add("Prisoner", "PrisonerBtn", () => For("Prisoner", FreePrisoner));
+        Add("SceneBox", "SceneBoxBtn", () => ActOnNearest("SceneBox", OpenBox));
+        Add("Hostage", "HostageBtn", () => ActOnNearest("Hostage", SeizeHostage));
+        Add("Prisoner", "PrisonerBtn", () => ActOnNearest("Prisoner", FreePrisoner));
         Add("CallEscort", "CallEscortBtn", CallEscort);
         Add("GuildDrink", "GuildDrink/GuildDrinkmage/GuildDrinkBtn", Drink);
 
@@ -116,7 +116,7 @@ public sealed class NpcButtons : MainBlock
         if (_isFighting == UIManager.IsPlayerFighting)
             return;
         _isFighting = !_isFighting;
-        foreach (string name in s_patient)
+        foreach (string name in s_notifications)
         {
             if (_isFighting)
                 Need($"FunctionBtns/{name}").Hide(this);
@@ -125,23 +125,23 @@ public sealed class NpcButtons : MainBlock
         }
     }
 
-    /// <summary>Asks whether the player wants the quest of somebody.</summary>
+    /// <summary>Asks whether the player accepts an NPC's quest.</summary>
     internal static void AskForQuest(string npcId) => SystemPrompt.ShowMsgBox(
         "", TextManager.GetString($"TaskAcceptTips_{npcId}"), PromptType.Style.CANCEL_OK, _ => QuestLog.OnLogicAcceptTaskByNpc(npcId),
         sureText: "TaskAccept_Yes", cancelText: "TaskAccept_No");
 
     private static Action Open(string panel, params object?[] arguments) => () => UIManager.CreatePanel(panel, true, arguments);
 
-    private Action Once(string key, Action press) => () =>
+    private Action Once(string key, Action action) => () =>
     {
-        press();
+        action();
         SetFastBtnState(key, false);
     };
 
-    private void Add(string key, [NodeName(typeof(Button))] string button, Action press)
+    private void Add(string key, [NodeName(typeof(Button))] string button, Action action)
     {
         npcBtns[key] = Need($"FunctionBtns/{key}");
-        BindButton(Need<Button>(button), press);
+        BindButton(Need<Button>(button), action);
     }
 
     private void HideAllFunction()
@@ -151,7 +151,7 @@ public sealed class NpcButtons : MainBlock
         activeNpcID.Clear();
     }
 
-    private void For(string key, Action<CheckPos> act)
+    private void ActOnNearest(string key, Action<CheckPos> act)
     {
         if ((CheckPosManager.NearestWith(key) ?? activeNpcID.GetValueOrDefault(key)) is { } check)
             act(check);
@@ -169,20 +169,20 @@ public sealed class NpcButtons : MainBlock
         if (Role?.linkNPC != null)
             Tell("OnEscortNotCollect");
         else
-            WaitFor("SceneBox", GameConfigManager.GetIntVal($"SceneBoxTime_{check.npcID}"), () => OpenTreasureBox(check.NPCstrID));
+            StartProgress("SceneBox", GameConfigManager.GetIntVal($"SceneBoxTime_{check.npcID}"), () => OpenTreasureBox(check.NPCstrID));
     }
 
-    /// <summary>The button goes with the box: whoever has no room for what is in it can try again.</summary>
+    /// <summary>The button stays as long as the box, so that a player whose bag is full can try again.</summary>
     private static void OpenTreasureBox(string npc)
     {
-        if (GameSceneManager.sceneID != NoBoxesHere)
+        if (GameSceneManager.sceneID != SceneWithoutBoxes)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, ObjectID.FromString(npc));
     }
 
-    private void SeizeHostage(CheckPos check) => WaitFor("Hostage", 3, Once("Hostage", () => Role?.Get<Hostages>().Kidnap(check)));
+    private void SeizeHostage(CheckPos check) => StartProgress("Hostage", 3, Once("Hostage", () => Role?.Get<Hostages>().Kidnap(check)));
 
-    /// <summary>Fills the bar on foot, and then acts, if the button is still there.</summary>
-    private void WaitFor(string key, float seconds, Action whenFull)
+    /// <summary>Lets the role dismount and starts the progress bar, if the button is still there.</summary>
+    private void StartProgress(string key, float seconds, Action onFull)
     {
         if (Role is { mReadyRide: true })
         {
@@ -193,14 +193,14 @@ public sealed class NpcButtons : MainBlock
         block.OnFoot(() =>
         {
             if (npcBtns[key].Active)
-                block.ShowWaitSlider(seconds, whenFull);
+                block.ShowWaitSlider(seconds, onFull);
         });
     }
 
     private void CollectForAsura()
     {
         if (Role?.Get<AsuraBattle>().bCanCollect == true && activeNpcID.GetValueOrDefault("AsuraCollect") is { } check)
-            WaitFor("AsuraCollect", 2, Once("AsuraCollect", () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID)));
+            StartProgress("AsuraCollect", 2, Once("AsuraCollect", () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID)));
         else
             Tell("AsuraCantCollect");
     }
@@ -226,7 +226,7 @@ public sealed class NpcButtons : MainBlock
     private static void CallEscort()
     {
         if (TemplateManager.GetTemplateData<ActivityFindPathData>()?.GetAll()
-                .FirstOrDefault(static row => row.ActivityType == EscortGuide && row.Nation == Role?.Nation) is not { } guide)
+                .FirstOrDefault(static row => row.ActivityType == EscortActivityType && row.Nation == Role?.Nation) is not { } guide)
             return;
         if (guide.TalkID.Length > 0)
             DialogControl.StartCommonDialog(guide.TalkID, guide.GuideNPC, "", () => TaskStagePanel.ShowEscort(guide.GuideNPC), auto: false);

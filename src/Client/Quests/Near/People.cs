@@ -10,48 +10,48 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Lets the player speak with people: by a click on them, or by a key with whoever is near. Who is part of a quest goes on with it, who has
-/// one offers it, who does something for people does it, and everybody else has something to say. Things are used in the same way.
+/// Lets the player talk to NPCs, by a click or with a key if they are near. An NPC continues its quest, offers a new one or opens its
+/// function; all others just greet. Objects are used in the same way.
 /// </summary>
 public sealed class People : MainBlock
 {
-    private const float Hearing = 6;
-    private const float Beside = 2.5f;
-    private const string Person = "npc_";
+    private const float TalkDistance = 6;
+    private const float StopDistance = 2.5f;
+    private const string PersonPrefix = "npc_";
 
-    /// <summary>What can be done with things, by their buttons; none of them shows unless its thing is near.</summary>
+    /// <summary>The buttons for nearby objects. Each is only shown while its object is near.</summary>
     [NodeName(typeof(Button))]
-    private static readonly string[] s_things =
+    private static readonly string[] s_objectButtons =
     [
         "UseItem/Frame/CollectBtn", "SceneBoxBtn", "HostageBtn", "WorshipBtn", "AsuraCollect/CollectImage/CollectBtn",
         "AsuraSubmit/CollectImage/CollectBtn", "BorderCollect", "BorderBoomCollect", "BorderBoom",
     ];
 
-    /// <summary>What else one can use without a word. People who have something for the player come first.</summary>
-    private static readonly string[] s_boards = ["OfferNpc", "SayGood", "GuildDrink", "Treat"];
+    /// <summary>Other buttons that the key can click. NPCs with a quest for the player come first.</summary>
+    private static readonly string[] s_functionButtons = ["OfferNpc", "SayGood", "GuildDrink", "Treat"];
 
     private static readonly GameKey s_act = new("Act", "speaks with people, gathers, uses what is near", Key.E);
 
-    /// <summary>To whom or what a click on a point of the screen leads.</summary>
+    /// <summary>The NPC or usable object at a point of the screen.</summary>
     public static CNpcObject? FindAt(Vector2 screenPos)
     {
         if (GameScene.mainScene?.mainCamera.OrNull() is not { } camera
             || World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Monster | GameLayer.Mask_NPC) is not { } hit
-            || ObjectManager.mObjects.Values.FirstOrDefault(one => one.mFBX == hit.Collider.Node) is not CNpcObject npc || !TakesClicks(npc)
+            || ObjectManager.mObjects.Values.FirstOrDefault(obj => obj.mFBX == hit.Collider.Node) is not CNpcObject npc || !TakesClicks(npc)
             || IsAnotherPlayer(World.Current.Pick(camera.ScreenToRay(screenPos), GameLayer.Mask_Player, hit.Distance)?.Collider.Node))
             return null;
         return npc;
     }
 
-    private static bool IsAnotherPlayer(Node? body) => body != null && body != ObjectManager.mRole?.mFBX;
+    private static bool IsAnotherPlayer(Node? model) => model != null && model != ObjectManager.mRole?.mFBX;
 
-    /// <summary>Somebody who can be spoken to.</summary>
-    internal static bool IsPerson(CGameObject one) =>
-        one is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row }
-        && row.ID.StartsWith(Person, StringComparison.Ordinal);
+    /// <summary>Whether the player can talk to the object.</summary>
+    internal static bool IsPerson(CGameObject obj) =>
+        obj is CNpcObject { mNpcInfo: { NpcType: (int)CNpcObject.NpcType.FunctionNpc } row }
+        && row.ID.StartsWith(PersonPrefix, StringComparison.Ordinal);
 
-    /// <summary>People, and things that are there to be used.</summary>
-    internal static bool TakesClicks(CGameObject one) => IsPerson(one) || one is CNpcObject
+    /// <summary>Whether the object can be clicked: an NPC to talk to, or a usable object.</summary>
+    internal static bool TakesClicks(CGameObject obj) => IsPerson(obj) || obj is CNpcObject
     {
         mNpcInfo: { ButtonName.Length: > 0, NpcType: (int)CNpcObject.NpcType.FunctionNpc or (int)CNpcObject.NpcType.SceneBox }
     };
@@ -60,42 +60,42 @@ public sealed class People : MainBlock
     {
         if (!s_act.WasPressed || Role is not { } role)
             return;
-        if (Array.Exists(s_things, name => ShowsKey(name) && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
+        if (Array.Exists(s_objectButtons, name => HasKey(name) && UIManager.GetPanelScript<PlayerMainPanel>()!.TryClick(Need<Button>(name)))
             || UIManager.IsWorldCovered)
             return;
         var person = FindPartner(role.Position);
-        if (person is { mNpcInfo.ID: var id } && HasBusiness(id))
+        if (person is { mNpcInfo.ID: var id } && HasQuest(id))
             Address(person);
-        else if (!Array.Exists(s_boards, Offers) && person != null)
+        else if (!Array.Exists(s_functionButtons, TryClickButton) && person != null)
             Address(person);
     }
 
-    /// <summary>Some things are for the key only now and then, such as a keg in the right place.</summary>
-    private bool ShowsKey([NodeName(typeof(Button))] string button) => Need(button).Find("Key").OrNull() is not { Active: false };
-
-    private static bool Offers(string button) => PlayerMainPanel.Get<NpcButtons>()?.TryPress(button) == true;
-
     /// <summary>
-    /// With whom a player speaks who stands somewhere: passers-by don't come between him and whoever has something for him.
+    /// Whether the key can click the button now. Some buttons only have a key label at times, such as the one for a keg in the right place.
     /// </summary>
-    public static CNpcObject? FindPartner(Vector3 place) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
-        .Where(one => MathUtils.Distance2DLessEqual(one.Position, place, Hearing))
-        .OrderBy(static one => !HasBusiness(one.mNpcInfo!.ID)).ThenBy(one => Vector3.DistanceSquared(one.Position, place)).FirstOrDefault();
+    private bool HasKey([NodeName(typeof(Button))] string button) => Need(button).Find("Key").OrNull() is not { Active: false };
 
-    private static bool HasBusiness(string npc) => FindBusiness(npc) != null || TaskAcceptRecordData.CanAcceptedByNpcId(npc);
+    private static bool TryClickButton(string button) => PlayerMainPanel.Get<NpcButtons>()?.TryPress(button) == true;
 
-    /// <summary>Goes there, and speaks with him or uses it.</summary>
+    /// <summary>The NPC to whom the key talks from a position: the nearest one with a quest for the player, or else the nearest.</summary>
+    public static CNpcObject? FindPartner(Vector3 position) => ObjectManager.mObjects.Values.Where(IsPerson).OfType<CNpcObject>()
+        .Where(obj => MathUtils.Distance2DLessEqual(obj.Position, position, TalkDistance))
+        .OrderBy(static obj => !HasQuest(obj.mNpcInfo!.ID)).ThenBy(obj => Vector3.DistanceSquared(obj.Position, position)).FirstOrDefault();
+
+    private static bool HasQuest(string npc) => FindQuest(npc) != null || TaskAcceptRecordData.CanAcceptedByNpcId(npc);
+
+    /// <summary>Walks to an NPC or object, and talks to it or uses it.</summary>
     internal static void Address(CNpcObject npc)
     {
         string id = npc.mNpcInfo!.ID;
-        if (FindBusiness(id) is { } quest)
+        if (FindQuest(id) is { } quest)
             Role!.Get<QuestRoad>().DoTask(quest.taskNo, byServer: false);
         else
             GoTo(npc, () => Greet(npc, id));
     }
 
-    /// <summary>The quest for which the player has to speak with somebody now.</summary>
-    private static TaskRecordItem? FindBusiness(string npc)
+    /// <summary>The quest whose current step is to talk to this NPC.</summary>
+    private static TaskRecordItem? FindQuest(string npc)
     {
         if (Role is not { } role)
             return null;
@@ -112,30 +112,30 @@ public sealed class People : MainBlock
         return null;
     }
 
-    private static void GoTo(CNpcObject npc, Action there)
+    private static void GoTo(CNpcObject npc, Action onArrival)
     {
-        // What somebody offers may take standing closer than talking does.
-        float reach = npc.mNpcInfo is { CallBtnDis: > 0 and var near } ? Math.Min(near, Hearing) : Hearing;
+        // An NPC's function may need a shorter distance than talking.
+        float reach = npc.mNpcInfo is { CallBtnDis: > 0 and var near } ? Math.Min(near, TalkDistance) : TalkDistance;
         if (Role is { } role && MathUtils.Distance2DLessEqual(npc.Position, role.Position, reach))
-            there();
+            onArrival();
         else
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, reach, there, null, Beside, bTransfer: false);
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", npc.Position, reach, onArrival, null, StopDistance, bTransfer: false);
     }
 
     private static void Greet(CNpcObject npc, string id)
     {
-        if (npc.mDynamicUnit is not { } unit || Role?.mDynamicUnit is not { } own)
+        if (npc.mDynamicUnit is not { } unit || Role?.mDynamicUnit is not { } roleUnit)
             return;
-        own.LookAt(unit.position);
+        roleUnit.LookAt(unit.position);
 
-        // Who is on his way goes on, and things don't turn.
+        // Walking NPCs go on, and objects don't turn.
         bool isPerson = IsPerson(npc);
         if (isPerson && !unit.moving)
-            unit.LookAt(own.position);
-        CheckPosManager.Meet(npc);
+            unit.LookAt(roleUnit.position);
+        CheckPosManager.EnterAreaOf(npc);
         if (TaskAcceptRecordData.CanAcceptedByNpcId(id))
             NpcButtons.AskForQuest(id);
-        else if (!Offers(npc.mNpcInfo!.ButtonName) && isPerson)
+        else if (!TryClickButton(npc.mNpcInfo!.ButtonName) && isPerson)
             CNpcTalk.Greet(npc);
     }
 }

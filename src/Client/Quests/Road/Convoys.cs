@@ -11,57 +11,57 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Somebody whom the role walks with on a quest, and what it sets on fire.</summary>
+/// <summary>Convoys that the role accompanies on a quest, and objects that it burns.</summary>
 public sealed class Convoys : RoleFeature
 {
-    private const float Beside = 4;
+    private const float FollowDistance = 4;
     private const string DelayPlayerFirebrand = nameof(DelayPlayerFirebrand);
-    private const string Hand = "Bip001 R Hand";
-    private const double Flight = 2;
+    private const string HandBone = "Bip001 R Hand";
+    private const double FlightSeconds = 2;
 
-    /// <summary>Where the convoy was when it last told.</summary>
+    /// <summary>The last reported position of the convoy.</summary>
     public Vector3 convoyLocation { get; private set; }
 
-    /// <summary>A convoy is on its way.</summary>
+    /// <summary>Whether there is a convoy.</summary>
     public bool haveReceiveconvoyLocation { get; private set; }
 
-    /// <summary>The role keeps beside it, until the player does something else.</summary>
+    /// <summary>Whether the role follows the convoy. Anything else that the player does ends this.</summary>
     public bool followConvoy { get; private set; }
 
-    /// <summary>The role is to defend it, and hasn't begun: where it set out nobody may fight.</summary>
-    private bool _hasToDefend;
+    /// <summary>Whether auto combat is still to start. It can't in the safe area where the convoy sets out.</summary>
+    private bool _startsCombat;
 
-    /// <summary>Tells where the convoy is.</summary>
+    /// <summary>Raised with the convoy's new position.</summary>
     public Listeners<Vector3> OnLocationReceiveSecret { get; } = new();
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, OnLocationReceive);
 
     public override void OnLeave() => TimerManager.Destroy(DelayPlayerFirebrand);
 
-    /// <summary>Walks with the convoy; false when there is none.</summary>
-    /// <param name="fights">The role defends it by itself.</param>
+    /// <summary>Follows the convoy. Returns false if there is none.</summary>
+    /// <param name="fights">Whether the role defends it with auto combat.</param>
     public bool Follow(bool fights)
     {
         if (!haveReceiveconvoyLocation)
             return false;
-        (followConvoy, _hasToDefend) = (true, fights);
-        Defend();
+        (followConvoy, _startsCombat) = (true, fights);
+        TryStartCombat();
         OnFindConvoyNPCClick();
         return true;
     }
 
-    /// <summary>The role has come to where a convoy begins, and will walk with it and defend it.</summary>
-    internal void Await()
+    /// <summary>Called when the role has reached the start of a convoy. It will follow and defend it.</summary>
+    internal void JoinAtStart()
     {
-        (followConvoy, _hasToDefend) = (true, true);
-        Defend();
+        (followConvoy, _startsCombat) = (true, true);
+        TryStartCombat();
     }
 
-    private void Defend()
+    private void TryStartCombat()
     {
-        if (!_hasToDefend || Role.CheckSafeArea(Role.Position))
+        if (!_startsCombat || Role.CheckSafeArea(Role.Position))
             return;
-        _hasToDefend = false;
+        _startsCombat = false;
         HangUpManager.SetHangUp();
     }
 
@@ -69,14 +69,14 @@ public sealed class Convoys : RoleFeature
     {
         if (!followConvoy)
             return;
-        (followConvoy, _hasToDefend) = (false, false);
+        (followConvoy, _startsCombat) = (false, false);
         FindRoadTool.BreakAutoMove();
         FindRoadTool.UpdateRoleSpeed();
     }
 
-    /// <summary>Throws a torch at what a quest wants to burn.</summary>
-    /// <param name="burnt">Runs when it has arrived.</param>
-    public void DoFire(Task task, Action burnt)
+    /// <summary>Throws a torch at an object that a quest wants burned.</summary>
+    /// <param name="onBurnt">Called when the torch has hit.</param>
+    public void DoFire(Task task, Action onBurnt)
     {
         Role.DoAction(ActionName.Throw, 1);
         string config = (task.CriteriaType switch
@@ -91,43 +91,43 @@ public sealed class Convoys : RoleFeature
             return;
         }
         Role.mDynamicUnit?.LookAt(target.Position);
-        TimerManager.AddDelayTimer(DelayPlayerFirebrand, 0.5, _ => Throw(target, burnt));
+        TimerManager.AddDelayTimer(DelayPlayerFirebrand, 0.5, _ => Throw(target, onBurnt));
     }
 
-    private void Throw(CGameObject target, Action burnt) => EffectControl.LoadEffectAsset("EModel_Firebrand", args =>
+    private void Throw(CGameObject target, Action onBurnt) => EffectControl.LoadEffectAsset("EModel_Firebrand", args =>
     {
         if (args[0] is not Node torch || torch == null)
         {
             if (!HasEnded)
-                burnt();
+                onBurnt();
             return;
         }
-        if (HasEnded || Role.mFBX.OrNull()?.FindRecursively(Hand) is not { } hand)
+        if (HasEnded || Role.mFBX.OrNull()?.FindRecursively(HandBone) is not { } hand)
         {
             EffectControl.DestroyEffect(torch);
             return;
         }
         torch.Position = hand.Position;
-        torch.TweenPosition(target.Position, Flight).OnEnd(() =>
+        torch.TweenPosition(target.Position, FlightSeconds).OnEnd(() =>
         {
             EffectControl.DestroyEffect(torch);
             if (HasEnded)
                 return;
             EffectControl.PlayEffect("EModel_Burning01", target, -1, 1, 0, null);
-            burnt();
+            onBurnt();
         });
     }, ignore: true);
 
     private void OnLocationReceive(MessageValues read)
     {
-        const int IsHere = 0, HasGone = 1;
+        const int Moved = 0, Ended = 1;
         switch (read.Int())
         {
-            case IsHere:
+            case Moved:
                 OnMoved(read.Float(), read.Float(), read.HasMore ? read.Int() : 0);
                 break;
-            case HasGone:
-                OnGone(read.HasMore ? read.Int() : 0);
+            case Ended:
+                OnEnded(read.HasMore ? read.Int() : 0);
                 break;
         }
     }
@@ -135,30 +135,30 @@ public sealed class Convoys : RoleFeature
     private void OnMoved(float x, float z, int taskId)
     {
         haveReceiveconvoyLocation = true;
-        var place = new Vector3(x, 0, z);
-        convoyLocation = place with { Y = GameSceneManager.scene?.SampleHeight(place, interpolation: true) ?? 0 };
+        var position = new Vector3(x, 0, z);
+        convoyLocation = position with { Y = GameSceneManager.scene?.SampleHeight(position, interpolation: true) ?? 0 };
         if (x != 0 && z != 0)
             OnLocationReceiveSecret.Raise(convoyLocation);
         if (taskId == 0)
             return;
         if (followConvoy)
-            KeepBeside();
+            KeepUp();
         var quests = Role.Get<QuestLog>();
         quests.ShowTaskArrow();
         if (quests.taskRecordData.HasKey(taskId))
             PlayerMainPanel.Get<QuestTracker>()?.ChangeTaskGuideAction($"{taskId}", () => Follow(fights: true), isrevert: false);
     }
 
-    private void KeepBeside()
+    private void KeepUp()
     {
-        Defend();
+        TryStartCombat();
         OnFindConvoyNPCClick();
         bool isClose = MathUtils.Distance2DLessEqual(Role.Position, convoyLocation,
             GameConfigManager.GetIntVal("ConvoyChangeRoleSpeedDis"));
         Role.mDynamicUnit?.speed = isClose ? GameConfigManager.GetIntVal("ConvoyCloseRoleSpeed") : Role.mfMoveSpeed;
     }
 
-    private void OnGone(int taskId)
+    private void OnEnded(int taskId)
     {
         haveReceiveconvoyLocation = false;
         Role.Get<QuestLog>().ShowTaskArrow();
@@ -172,6 +172,6 @@ public sealed class Convoys : RoleFeature
         if (HangUpManager.Hangup)
             HangUpManager.UpdateHangupPoint(convoyLocation);
         else
-            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, Beside, null, null, 0, bTransfer: true);
+            FindRoadTool.FindPath($"{GameSceneManager.sceneID}", convoyLocation, FollowDistance, null, null, 0, bTransfer: true);
     }
 }

@@ -4,11 +4,11 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Keeps what depends on a quest in step with its row: the marks over people, the glow of what is to be gathered, whom to steal from.
+/// Updates what depends on the rows of quests: the marks above NPCs, the glow of objects to gather, and the NPC to steal from.
 /// </summary>
 public sealed partial class QuestLog
 {
-    /// <param name="npcID">Empty when nothing is to be stolen any more.</param>
+    /// <param name="npcID">Empty for none.</param>
     public void SetStealTarget(string npcID)
     {
         if (npcID == stealTarget)
@@ -26,26 +26,26 @@ public sealed partial class QuestLog
         if (news.Mode == RecordMode.REMOVE)
             OnRemoved(quest);
         else
-            OnHere(quest, news);
+            OnUpdated(quest, news);
     }
 
-    private void OnHere(Task quest, RecordNews<int, TaskRecordItem> news)
+    private void OnUpdated(Task quest, RecordNews<int, TaskRecordItem> news)
     {
         var row = news.Item;
         bool isDone = row.status == QuestStatusTypes.QUEST_STATUS_CANSUBMIT;
         if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
             SetStealTarget(isDone ? "" : FindStealTarget(quest, row) ?? stealTarget);
         if (row.taskStage == TaskStages.TASK_STAGE_ACTIVE && !isDone)
-            MarkWanted(quest.taskItem);
+            MarkCollectible(quest.taskItem);
         else
-            UnmarkWanted(quest.taskItem);
+            UnmarkCollectible(quest.taskItem);
         if (news.Mode == RecordMode.UPDATE && isDone)
-            Celebrate(quest);
+            ShowCompletion(quest);
     }
 
     private void OnRemoved(Task quest)
     {
-        UnmarkWanted(quest.taskItem);
+        UnmarkCollectible(quest.taskItem);
         if (quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_STEAL_INFO)
             SetStealTarget("");
         if (quest.Type is TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
@@ -53,8 +53,8 @@ public sealed partial class QuestLog
     }
 
     /// <summary>
-    /// Marks who gives or takes back a quest whose present step is done in this scene. Of several quests with one person that counts which
-    /// goes on with him now.
+    /// Marks the NPCs who give or take back a quest whose current step is in this scene. If an NPC has several quests, the one at the
+    /// latest stage counts.
     /// </summary>
     private void MarkNpcs()
     {
@@ -76,12 +76,12 @@ public sealed partial class QuestLog
     private static string? FindStealTarget(Task quest, TaskRecordItem row) =>
         UtilTools.GetUrlValue(TaskManager.GetString(quest.SimpleDesc)).Split(',').ElementAtOrDefault(UtilTools.IntParse(row.curProgress));
 
-    private void MarkWanted(string thing)
+    private void MarkCollectible(string config)
     {
-        if (thing.Length == 0 || collectItem.Contains(thing))
+        if (config.Length == 0 || collectItem.Contains(config))
             return;
-        collectItem.Add(thing);
-        foreach (var npc in NpcsOf(thing))
+        collectItem.Add(config);
+        foreach (var npc in NpcsOf(config))
         {
             npc.SetCollectEff();
             npc.AddObjName();
@@ -90,11 +90,11 @@ public sealed partial class QuestLog
         ObjectManager.RefreshName();
     }
 
-    private void UnmarkWanted(string thing)
+    private void UnmarkCollectible(string config)
     {
-        if (!collectItem.Remove(thing))
+        if (!collectItem.Remove(config))
             return;
-        foreach (var npc in NpcsOf(thing))
+        foreach (var npc in NpcsOf(config))
         {
             npc.OnCollectOver(hideModel: true);
             npc.RemoveName();
@@ -106,13 +106,13 @@ public sealed partial class QuestLog
     private static CNpcObject[] NpcsOf(string config) =>
         [.. ObjectManager.mObjects.Values.OfType<CNpcObject>().Where(npc => npc.mNpcInfo?.ID == config && npc.mFBX != null)];
 
-    private void Celebrate(Task quest)
+    private void ShowCompletion(Task quest)
     {
-        const double UntilFilm = 0.6;
+        const double CutsceneDelay = 0.6;
         if (quest.ExtraCompleteUIEff.Length > 0)
         {
-            // The film of the quest is on its way, and comes first.
-            TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? UntilFilm : 0, _ =>
+            // The quest's cutscene comes first.
+            TimerManager.AddDelayTimer($"QuestCard{quest.ID}", quest.CG > 0 ? CutsceneDelay : 0, _ =>
                 Interruptions.Open<TaskCompleteEffPanel>(Speech.Window, card => card.Show(quest.ExtraCompleteUIEff)));
         }
 

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_CLIENT_SECOND;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>What the player tells the server about his quests, and asks of it. The answers come as changed rows.</summary>
+/// <summary>Requests to the server about quests. The answers are changes of their rows.</summary>
 public sealed partial class QuestLog
 {
     private const float TransferSeconds = 2;
@@ -20,7 +20,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicAcceptFixedTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACCEPT_FIXED_TASK, taskId);
 
-    /// <summary>Takes a quest that waits at its NPC.</summary>
+    /// <summary>Accepts a quest at its NPC.</summary>
     public static void OnLogicActiveTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_ACTIVE, taskId);
 
     public static void OnLogicSubmitTask(int taskId) => SendQuest(CLIENT_QUEST_SUB_SUBMIT, taskId);
@@ -35,21 +35,21 @@ public sealed partial class QuestLog
 
     public static void OnLogicChapterEnd(int taskId) => SendQuest(CLIENT_QUEST_SUB_CHAPTER_END, taskId);
 
-    /// <summary>A quest goes on among those who live in the same time of the story.</summary>
+    /// <summary>Moves the role to the quest's phase of the story, where it sees other players and NPCs.</summary>
     public static void OnLogicSwitchGroup(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_GROUP, taskId);
 
     public static void OnLogicSwitchScene(int taskId) => SendQuest(CLIENT_QUEST_SUB_SWITCH_SCENE, taskId);
 
     public static void OnLogicSelectCamp(int taskId) => SendQuest(CLIENT_QUEST_SUB_SELECT_CAMP, taskId);
 
-    /// <summary>The cutscene that a quest asks for is over.</summary>
+    /// <summary>Reports that a quest's cutscene is over.</summary>
     public static void OnLogicCGDone(int taskId) => SendQuest(CLIENT_QUEST_SUB_CG_DONE, taskId);
 
     public static void OnLogicRequestPlayCG(int taskId) => SendQuest(CLIENT_QUEST_SUB_REQUEST_PLAY_CG, taskId);
 
     public static void OnLogicStartAnswer(int taskId) => SendQuest(CLIENT_QUEST_SUB_START_ANSWER, taskId);
 
-    /// <summary>Asks how many quests of a kind the player has done today, and may do.</summary>
+    /// <summary>Requests how many quests of a kind the player has done today, and the daily limit.</summary>
     public static void OnLogicRequestDetialInfo(TaskType.Type taskType) => SendQuest(CLIENT_QUEST_SUB_DETAIL_INFO_REQ, (int)taskType);
 
     public static void OnLogicRequestTransform(int taskId) => SendQuest(CLIENT_QUEST_SUB_TRANSFORM_REQ, taskId);
@@ -60,7 +60,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicTaskGatherItem(int taskId, string itemId) => Report(taskId, CLIENT_QUEST_SUB_GATHERITEM, itemId);
 
-    /// <summary>Uses a thing where a quest wants it.</summary>
+    /// <summary>Uses an item for a quest.</summary>
     public static void OnLogicTaskGatherItem(string itemId, int taskId) => SendQuest(CLIENT_QUEST_SUB_USEITEM, itemId, taskId);
 
     public static void OnLogicStealInfo(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_STEAL_INFO, taskId, npcId);
@@ -70,7 +70,7 @@ public sealed partial class QuestLog
 
     public static void OnLogicKidnap(int taskId, string npcId) => Report(taskId, CLIENT_QUEST_SUB_KIDNAP, taskId, npcId);
 
-    /// <summary>Says whether the role walks by itself. On an escort cart it never does.</summary>
+    /// <summary>Tells the server whether the role walks automatically (1). On an escort cart, this isn't reported.</summary>
     public static void OnLogicSetAutoWalkState(int state)
     {
         if (state != 1 || ObjectManager.mRole?.linkNPC == null)
@@ -79,7 +79,7 @@ public sealed partial class QuestLog
 
     public static void TeamOfferSwitchGroup() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, 2);
 
-    /// <summary>Asks the player whether a quest shall carry him to its scene.</summary>
+    /// <summary>Asks the player whether to be transferred to a quest's scene.</summary>
     public static void OnLogicTaskTransfer(int targetScene, int taskID)
     {
         string name = MapConfigManager.GetSceneNameInText(targetScene);
@@ -105,7 +105,7 @@ public sealed partial class QuestLog
         TimerManager.AddDelayTimer(DelayerClearsSubmitTaskID, AnswerSeconds, static _ => s_submitTaskID = 0);
     }
 
-    /// <summary>The server has answered.</summary>
+    /// <summary>Called when the server has answered.</summary>
     internal static void ForgetLastSubmitTask(int taskID)
     {
         if (s_submitTaskID == taskID)

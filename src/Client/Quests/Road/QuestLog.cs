@@ -5,7 +5,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The player's quests, and what they mark in the world. <see cref="QuestRoad"/> does their steps.</summary>
+/// <summary>The player's quests and their marks in the world. <see cref="QuestRoad"/> does their steps.</summary>
 public sealed partial class QuestLog : RoleFeature
 {
     public readonly TaskRecordData taskRecordData = new();
@@ -13,26 +13,26 @@ public sealed partial class QuestLog : RoleFeature
     public readonly TaskAcceptRecordData taskAcceptRecordData = new();
     public readonly QuestRepeatRecordData questRepeatRecordData = new();
 
-    /// <summary>What quests want to be gathered: ids of NPCs.</summary>
+    /// <summary>The ids of the NPCs that quests want gathered.</summary>
     public List<string> collectItem { get; } = [];
 
-    /// <summary>How far the role is with the quest of an NPC, by the NPC's id: the mark over its head.</summary>
+    /// <summary>The stage of each NPC's quest by the NPC's id, for the marks above their heads.</summary>
     public Dictionary<string, TaskStages> npcsHeadState { get; private set; } = [];
 
-    /// <summary>The NPC from whom a quest wants something stolen, by id; empty for nobody.</summary>
+    /// <summary>The id of the NPC from whom a quest wants something stolen; empty for none.</summary>
     public string stealTarget { get; private set; } = "";
 
-    /// <summary>Tells of another <see cref="stealTarget"/>.</summary>
+    /// <summary>Raised when <see cref="stealTarget"/> has changed.</summary>
     public Listeners<string> OnStealTargetChange { get; } = new();
 
-    /// <summary>Hears how many quests of a kind the player has done today: the kind, how many, and out of how many.</summary>
+    /// <summary>Raised with the number of quests of a kind that the player has done today.</summary>
     public Listeners<QuestCount> taskInfoCallBack { get; } = new();
 
-    /// <param name="Total">How many there are today.</param>
-    /// <param name="Spying">What the server tells of errands for spies alone.</param>
+    /// <param name="Total">The daily limit.</param>
+    /// <param name="Spying">Only for spying quests.</param>
     public readonly record struct QuestCount(TaskType.Type Type, int Done, int Total, SpyingTerms? Spying = null);
 
-    /// <summary>The grade of the next errand, and what it costs to draw another one, at random or the best.</summary>
+    /// <summary>The stars of the next spying quest, and the price to replace it by a random one or by the best.</summary>
     public sealed record SpyingTerms(int Currency, int Price, int FastPrice, int Stars);
 
     public override void OnEnter()
@@ -46,16 +46,16 @@ public sealed partial class QuestLog : RoleFeature
 
     public override void OnReady()
     {
-        // Their places count only in the scene that the role now stands in.
+        // The marks and the arrow depend on the scene.
         MarkNpcs();
         ShowTaskArrow();
         CheckCGTask();
     }
 
-    /// <summary>What was reported may never have arrived, and nobody answers any more.</summary>
+    /// <summary>The last report may have been lost, so there may never be an answer.</summary>
     public override void OnLeave() => s_submitTaskID = 0;
 
-    /// <summary>Points the role's arrow at its main quest, or at who has the next one, if that is in this scene.</summary>
+    /// <summary>Points the role's arrow at the main quest, or at the NPC with the next one, if that is in this scene.</summary>
     public void ShowTaskArrow()
     {
         if (FindArrowTarget() is { } place)
@@ -64,13 +64,13 @@ public sealed partial class QuestLog : RoleFeature
             Role.HideRoleArrow();
     }
 
-    /// <summary>Where the present step of a quest leads; empty when it leads nowhere.</summary>
+    /// <summary>The link of a quest's current step; empty for none.</summary>
     public string GetTaskUrl(int taskId) =>
         taskRecordData.HasKey(taskId) && taskRecordData.GetTaskById(taskId) is { Template: { } quest } row
             ? TaskManager.LinkOf(quest, row.taskStage)
             : "";
 
-    /// <summary>Goes on with the quests that have made the role look like something else.</summary>
+    /// <summary>Continues the quests for which the role has transformed.</summary>
     public void GoOnDoTransformResourceTask(string resID)
     {
         foreach (var row in taskRecordData.GetAllData().Values.ToArray())
@@ -78,14 +78,14 @@ public sealed partial class QuestLog : RoleFeature
                 Role.Get<QuestRoad>().DoTask(row.taskNo, byServer: false);
     }
 
-    /// <summary>Where the present step of a quest is done, if its kind has such a place.</summary>
+    /// <summary>Finds the position of a quest's current step. Returns false if it has none.</summary>
     public static bool GetDistPos(TaskRecordItem row, out int sceneId, out Vector3 position)
     {
         (sceneId, position) = (0, default);
         return row.Template is { } quest && ResolveStr(TaskManager.LinkOf(quest, row.taskStage), out sceneId, out position);
     }
 
-    /// <summary>The place that the first part of a link names.</summary>
+    /// <summary>Finds the position that the first part of a link names.</summary>
     public static bool ResolveStr(string url, out int sceneId, out Vector3 position)
     {
         (sceneId, position) = (0, default);
@@ -103,7 +103,7 @@ public sealed partial class QuestLog : RoleFeature
             if (!GetDistPos(main, out int scene, out var place) || scene != GameSceneManager.sceneID)
                 return null;
 
-            // Whoever is walked with has left the place where he waited.
+            // A convoy on its way has left the position of the quest.
             bool isConvoy =
                 main is { taskStage: TaskStages.TASK_STAGE_ACTIVE, Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_CONVOY };
             return isConvoy && Role.Get<Convoys>() is { haveReceiveconvoyLocation: true } convoys ? convoys.convoyLocation : place;
@@ -111,7 +111,7 @@ public sealed partial class QuestLog : RoleFeature
         return TaskAcceptData.GetAcceptData() is { } next && next.SceneId == GameSceneManager.sceneID ? next.NpcPos : null;
     }
 
-    /// <summary>A quest may ask for a cutscene that the player has just seen, on entering.</summary>
+    /// <summary>Reports the cutscene that the main quest asks for, since the player has just seen it when entering the scene.</summary>
     private void CheckCGTask()
     {
         if (taskRecordData.GetMainTask() is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_PLAY_CG } task)

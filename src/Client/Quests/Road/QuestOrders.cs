@@ -8,14 +8,14 @@ using static Orrin.Data.Protocol.MessageDefine.TASK_SERVER_SECOND;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>What the server wants done about a quest, beside the changes of its row.</summary>
+/// <summary>Executes the server's orders about quests, such as to play a cutscene or to walk.</summary>
 public sealed class QuestOrders : RoleFeature
 {
     private const int OrderSound = 138;
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
 
-    /// <summary>A quest of a kind that comes several times a day is over: offers the next one, if there is one.</summary>
+    /// <summary>Called when a quest that comes several times a day is over. Offers the next one, if there is one.</summary>
     internal void OfferNext(TaskType.Type type)
     {
         Role.Get<QuestLog>().taskInfoCallBack.Add(this, type == TaskType.Type.QUEST_TYPE_SPY ? OfferSpying : OfferRecovering);
@@ -30,10 +30,10 @@ public sealed class QuestOrders : RoleFeature
             Role.Get<QuestLog>().taskInfoCallBack.Raise(ReadCount(read));
         else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH
             or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
-            Obey(order, read.Int());
+            Execute(order, read.Int());
     }
 
-    /// <summary>What a server says besides, of kinds other than errands for spies, is passed over.</summary>
+    /// <summary>Only spying quests have further values. Those of other kinds are ignored.</summary>
     private static QuestLog.QuestCount ReadCount(MessageValues read)
     {
         var type = (TaskType.Type)read.Int();
@@ -41,7 +41,7 @@ public sealed class QuestOrders : RoleFeature
             type == TaskType.Type.QUEST_TYPE_SPY && read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null);
     }
 
-    private void Obey(MessageDefine.TASK_SERVER_SECOND order, int taskId)
+    private void Execute(MessageDefine.TASK_SERVER_SECOND order, int taskId)
     {
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
         {
@@ -55,7 +55,7 @@ public sealed class QuestOrders : RoleFeature
                 SequenceControl.StarCG(CGMode.TaskCG, taskId);
                 break;
             case SERVER_QUEST_SUB_FINDPATH:
-                GoOn(quest);
+                ContinueQuest(quest);
                 break;
             case SERVER_QUEST_SUB_SHOW_TASKTIP when quest.TaskTip.Length > 0 && Role.mPlayerMainPanel != null:
                 TaskTipPanel.ShowTaskTip(quest.TaskTip, null, quest.AutoTip, quest.DelayTaskTip);
@@ -72,7 +72,7 @@ public sealed class QuestOrders : RoleFeature
         }
     }
 
-    private void GoOn(Task quest)
+    private void ContinueQuest(Task quest)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_GUILD && !GameSceneManager.bStationScene)
             return;
@@ -81,7 +81,7 @@ public sealed class QuestOrders : RoleFeature
             UIManager.HidePanel<IntimacyOfferLevelPanel>();
             UIManager.HidePanel<IntimacyOfferPanel>();
         }
-        Role.Get<QuestRoad>().GoOnAfterMoments(quest.ID);
+        Role.Get<QuestRoad>().ContinueAfterMoments(quest.ID);
     }
 
     private void OfferSpying(QuestLog.QuestCount count) =>
@@ -90,13 +90,13 @@ public sealed class QuestOrders : RoleFeature
     private void OfferRecovering(QuestLog.QuestCount count) =>
         Offer(count, TaskType.Type.QUEST_TYPE_RECOVER, OfferRecovering, "NigthCitySuccess_Goon", "NightCitySelectItemPanel");
 
-    private void Offer(QuestLog.QuestCount count, TaskType.Type type, Action<QuestLog.QuestCount> self, string question, string panel)
+    private void Offer(QuestLog.QuestCount count, TaskType.Type type, Action<QuestLog.QuestCount> handler, string question, string panel)
     {
         if (count.Type != type)
             return;
-        Role.Get<QuestLog>().taskInfoCallBack.Remove(self);
+        Role.Get<QuestLog>().taskInfoCallBack.Remove(handler);
 
-        // The last one may still wait for the end of a fight.
+        // The previous question may still wait for the end of a fight.
         SystemPrompt.Withdraw(question);
         if (count.Done < count.Total)
             SystemPrompt.AskFor(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),

@@ -8,48 +8,50 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The walks to what quests ask for, and what begins there.</summary>
+/// <summary>The steps of quests that begin with a walk.</summary>
 public sealed partial class QuestRoad
 {
     private const string HangUpKey = nameof(HangUpKey);
     private const string WaitAutoCollection = nameof(WaitAutoCollection);
-    private const string Nobody = "N";
+    private const string NoNpc = "N";
     private const float FightDelay = 0.5f;
 
-    /// <summary>How near to a place is near enough, and how much earlier one stops before a person.</summary>
-    private const float Near = 4;
-    private const float Nearby = 5;
-    private const float TalkNear = 6;
-    private const float BeforePerson = 2.5f;
+    /// <summary>At which distance a walk has arrived, and how far before an NPC the role stops.</summary>
+    private const float ArrivalDistance = 4;
+    private const float ActionDistance = 5;
+    private const float TalkDistance = 6;
+    private const float StopBeforeNpc = 2.5f;
 
-    /// <summary>A link that must have so many parts.</summary>
-    private static bool Split(string url, int least, int most, Task quest, out string[] parts)
+    /// <summary>Splits a link. If it hasn't the expected number of parts, the player is told that the quest can't go on.</summary>
+    private static bool Split(string url, int minParts, int maxParts, Task quest, out string[] parts)
     {
         parts = url.Split(',');
-        bool fits = url.Length > 0 && parts.Length >= least && parts.Length <= most;
+        bool fits = url.Length > 0 && parts.Length >= minParts && parts.Length <= maxParts;
         if (!fits)
             GiveUp($"the link \"{url}\" of quest {quest.ID} doesn't fit {quest.CriteriaType}");
         return fits;
     }
 
-    /// <summary>Walks to a place of the table, also into another scene.</summary>
-    private void Walk(string placeId, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true)
+    /// <summary>Walks to a position of the table, also into another scene.</summary>
+    private void Walk(string placeId, float distance, float offset, Action<QuestRoad>? onArrival, bool canTransfer = true)
     {
         if (TemplateManager.GetTemplateData<TargetPositionData>()?.Find(placeId) is { } place)
-            Walk($"{(int)Expression.Express(place.SceneID)}", place.position, distance, offset, there, canBeCarried);
+            Walk($"{(int)Expression.Express(place.SceneID)}", place.position, distance, offset, onArrival, canTransfer);
         else
             GiveUp($"there is no place {placeId}");
     }
 
-    /// <param name="there">What it went for. The role has another road there when a door was on the way, so it is handed over.</param>
-    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? there, bool canBeCarried = true) =>
-        FindRoadTool.FindPath(scene, place, distance, there is null ? null : () =>
+    /// <param name="onArrival">
+    /// Called on arrival. A scene change on the way creates the role's features again, so it gets the current ones.
+    /// </param>
+    private void Walk(string scene, Vector3 place, float distance, float offset, Action<QuestRoad>? onArrival, bool canTransfer = true) =>
+        FindRoadTool.FindPath(scene, place, distance, onArrival is null ? null : () =>
         {
             if (ObjectManager.mRole is { } role)
-                there(role.Get<QuestRoad>());
-        }, null, offset, canBeCarried && !_canCrossScene);
+                onArrival(role.Get<QuestRoad>());
+        }, null, offset, canTransfer && !_walksAcrossScenes);
 
-    /// <summary>Some quests are done among those who live in the same time of the story.</summary>
+    /// <summary>Moves the role to the quest's phase of the story, if it has one.</summary>
     private static void CheckNoticeServer(Task quest)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_OFFER)
@@ -58,8 +60,8 @@ public sealed partial class QuestRoad
             QuestLog.OnLogicSwitchGroup(quest.ID);
     }
 
-    /// <summary>As if the role had just come into the circle of the quest.</summary>
-    private static void ActNearby(Task quest)
+    /// <summary>Acts as if the role had just entered the quest's area.</summary>
+    private static void TriggerArea(Task quest)
     {
         if (!QuestLog.CheckTaskHadDone(quest.ID, showTip: false) && CheckPosManager.GetCheckPos(quest.ID) is { } check)
             CheckPosManager.EnterNow(check);
@@ -70,7 +72,7 @@ public sealed partial class QuestRoad
         if (quest.Type == TaskType.Type.QUEST_TYPE_RECOVER)
             GoRecovering();
         else if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, road => road.MeetMonsters(quest));
+            Walk(parts[0], ArrivalDistance, 0, road => road.StartFight(quest));
     }
 
     private void GoRecovering()
@@ -85,7 +87,7 @@ public sealed partial class QuestRoad
             Walk($"{scene}", city.bornPos, 2, 0, null);
     }
 
-    private void MeetMonsters(Task quest)
+    private void StartFight(Task quest)
     {
         if (quest.IntroduceNPCCG > 0 && Role.IntOf(ObjPropDefine.PropGroupID, -1) == -1)
         {
@@ -93,25 +95,27 @@ public sealed partial class QuestRoad
             AfterCutscene(() =>
             {
                 CheckNoticeServer(quest);
-                FightSoon(quest.ID);
+                StartCombatSoon(quest.ID);
             });
             return;
         }
         CheckNoticeServer(quest);
         TimerManager.Destroy(HangUpKey);
         if (quest.Type != TaskType.Type.QUEST_TYPE_OFFER)
-            FightSoon(quest.ID);
+            StartCombatSoon(quest.ID);
     }
 
-    /// <summary>Fights until the quest has what it counts. In the night cities it fights on, since enemies are back at once.</summary>
-    private static void FightSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ =>
-        HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsOver(taskId)));
+    /// <summary>
+    /// Starts auto combat, which ends when the quest's goal is reached. In the night cities it goes on, since enemies respawn at once.
+    /// </summary>
+    private static void StartCombatSoon(int taskId) => TimerManager.AddDelayTimer(HangUpKey, FightDelay, _ =>
+        HangUpManager.SetHangUp(GameSceneManager.bInNightCity() ? null : () => IsGoalReached(taskId)));
 
-    /// <summary>Some quests are gone when they are done, since nobody waits for them.</summary>
-    private static bool IsOver(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests
+    /// <summary>Quests that aren't handed in are removed when they are done.</summary>
+    private static bool IsGoalReached(int taskId) => ObjectManager.mRole?.Get<QuestLog>().taskRecordData is not { } quests
         || !quests.HasKey(taskId) || quests.GetTaskById(taskId).taskStage != TaskStages.TASK_STAGE_ACTIVE;
 
-    /// <summary>Runs once when the present cutscenes are over, and leaves what others wait for. Not if the role leaves the scene.</summary>
+    /// <summary>Calls back once when the current cutscenes are over, but not if the role leaves the scene.</summary>
     internal static void AfterCutscene(Action action)
     {
         SequenceControl.onCGCompleteCallbacks.AppendCalls(Once);
@@ -127,28 +131,28 @@ public sealed partial class QuestRoad
     private void OnToFindMonster2(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, static _ => HangUpManager.SetHangUp());
+            Walk(parts[0], ArrivalDistance, 0, static _ => HangUpManager.SetHangUp());
     }
 
     private void OnTalkNotCreateNpc(string url, Task quest)
     {
         CheckNoticeServer(quest);
         if (Split(url, 1, 2, quest, out var parts))
-            Walk(parts[0], Near, BeforePerson, _ => DialogControl.Talk(quest, parts[0], parts.ElementAtOrDefault(1) ?? ""));
+            Walk(parts[0], ArrivalDistance, StopBeforeNpc, _ => DialogControl.Talk(quest, parts[0], parts.ElementAtOrDefault(1) ?? ""));
     }
 
     private void OnFindRoadTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, parts[0].Contains("npc") ? 2 : 0, _ => CheckNoticeServer(quest));
+            Walk(parts[0], ArrivalDistance, parts[0].Contains("npc") ? 2 : 0, _ => CheckNoticeServer(quest));
     }
 
     private void OnGatherTask(string url, Task quest)
     {
         if (Split(url, 2, 2, quest, out var parts))
-            Walk(parts[0], Near, 0, _ =>
+            Walk(parts[0], ArrivalDistance, 0, _ =>
             {
-                BeginDeed(quest, byItself: quest.ClientAutoDo == 1);
+                StartAction(quest, automatically: quest.ClientAutoDo == 1);
                 CheckNoticeServer(quest);
             });
     }
@@ -157,15 +161,15 @@ public sealed partial class QuestRoad
     {
         CheckNoticeServer(quest);
         if (!Role.Get<Convoys>().Follow(fights: false) && Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, _ => CheckNoticeServer(quest), canBeCarried: false);
+            Walk(parts[0], ArrivalDistance, 0, _ => CheckNoticeServer(quest), canTransfer: false);
     }
 
     private void OnConvoyPathFinding(string url, Task quest)
     {
         if (!Role.Get<Convoys>().Follow(fights: true) && Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, 0, road =>
+            Walk(parts[0], ArrivalDistance, 0, road =>
             {
-                road.Role.Get<Convoys>().Await();
+                road.Role.Get<Convoys>().JoinAtStart();
                 CheckNoticeServer(quest);
             });
     }
@@ -173,28 +177,28 @@ public sealed partial class QuestRoad
     private void OnAnswerTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, parts[0].Contains("npc") ? BeforePerson : 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
+            Walk(parts[0], ArrivalDistance, parts[0].Contains("npc") ? StopBeforeNpc : 0, _ => QuestLog.OnLogicStartAnswer(quest.ID));
     }
 
-    /// <summary>The link names a place for each step of the quest.</summary>
-    private string? PresentPlace(string url, Task quest) =>
+    /// <summary>The position for the quest's current step. The link has one for each step.</summary>
+    private string? CurrentTarget(string url, Task quest) =>
         url.Length == 0 ? null
             : url.Split(',').ElementAtOrDefault(UtilTools.IntParse(Log.taskRecordData.GetTaskById(quest.ID).curProgress));
 
     private void OnStealInfo(string url, Task quest)
     {
-        if (PresentPlace(url, quest) is { } place)
-            Walk(place, Near, BeforePerson, _ => ActNearby(quest));
+        if (CurrentTarget(url, quest) is { } place)
+            Walk(place, ArrivalDistance, StopBeforeNpc, _ => TriggerArea(quest));
     }
 
     private void OnDestoryTask(string url, Task quest)
     {
         if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], Near, Nearby, _ => ActNearby(quest));
+            Walk(parts[0], ArrivalDistance, ActionDistance, _ => TriggerArea(quest));
     }
 
-    /// <summary>Some quests want another one done: the player goes on with what he has, or chooses one.</summary>
-    private void GoOnOrBegin(TaskType.Type kind, Action begin)
+    /// <summary>For quests that ask for another kind of quest: continues one that the player has, or lets the player choose one.</summary>
+    private void ContinueOrBegin(TaskType.Type kind, Action begin)
     {
         if (Log.taskRecordData.GetTaskList(kind) is [var begun, ..])
             DoTask(begun.taskNo, byServer: false);
@@ -204,51 +208,51 @@ public sealed partial class QuestRoad
 
     private void OnEscortTriger(string url, Task quest)
     {
-        if (Role.linkNPC != null && PresentPlace(url, quest) is { } place)
-            Walk(place, Near, 0, _ => DialogControl.StartCommonDialog(
+        if (Role.linkNPC != null && CurrentTarget(url, quest) is { } place)
+            Walk(place, ArrivalDistance, 0, _ => DialogControl.StartCommonDialog(
                 quest.TalkID, place, quest.Sound, () => QuestLog.OnLogicTigerEscortEvent(quest.ID, place), auto: true),
-                canBeCarried: false);
+                canTransfer: false);
     }
 
     private void OnDestoryRepairBuildingTask(string url, Task quest)
     {
         if (Split(url, 2, 2, quest, out var parts))
-            Walk(parts[0], Near, 0, _ => BeginDeed(quest, byItself: true));
+            Walk(parts[0], ArrivalDistance, 0, _ => StartAction(quest, automatically: true));
     }
 
-    /// <summary>Offers what the quest wants done here, or begins with it.</summary>
-    private static void BeginDeed(Task quest, bool byItself)
+    /// <summary>Shows the button for the quest's action, or starts the action.</summary>
+    private static void StartAction(Task quest, bool automatically)
     {
         if (QuestLog.CheckTaskHadDone(quest.ID, showTip: false))
             return;
-        ActNearby(quest);
-        if (byItself)
-            PlayerMainPanel.Get<GatherBlock>()?.StartByItself(quest.ID);
+        TriggerArea(quest);
+        if (automatically)
+            PlayerMainPanel.Get<GatherBlock>()?.StartAutomatically(quest.ID);
     }
 
-    /// <summary>Walks to the one who gives a quest, or takes it back.</summary>
+    /// <summary>Walks to the NPC who gives a quest or takes it back.</summary>
     private void OnChangeTaskStage(string url, Task quest, TaskStages stage)
     {
         if (quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP)
         {
             if (Role.Get<Hostages>().FindTaskTarget() is { } target)
-                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkNear, BeforePerson,
+                Walk($"{(int)Expression.Express(target.SceneID)}", target.Pos, TalkDistance, StopBeforeNpc,
                     _ => TaskStagePanel.Show(quest.ID, stage, target.NpcClientID));
             return;
         }
-        bool isFree = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == Nobody;
-        if (url.Length == 0 && isFree)
+        bool needsNoNpc = stage == TaskStages.TASK_STAGE_LOCK && quest.ActiveTaskNpc == NoNpc;
+        if (url.Length == 0 && needsNoNpc)
             QuestLog.OnLogicActiveTask(quest.ID);
         else if (Split(url, 1, 1, quest, out var parts))
-            Walk(parts[0], TalkNear, BeforePerson, road => road.MeetGiver(quest, stage, parts[0], isFree));
+            Walk(parts[0], TalkDistance, StopBeforeNpc, road => road.TalkToNpc(quest, stage, parts[0], needsNoNpc));
     }
 
-    private void MeetGiver(Task quest, TaskStages stage, string npcId, bool isFree)
+    private void TalkToNpc(Task quest, TaskStages stage, string npcId, bool needsNoNpc)
     {
-        _ledTo = quest.ID;
-        if (isFree)
+        _walkedToGiverOf = quest.ID;
+        if (needsNoNpc)
             QuestLog.OnLogicActiveTask(quest.ID);
         else
-            DialogControl.SpeakOfStage(quest, stage, npcId);
+            DialogControl.StartStageDialog(quest, stage, npcId);
     }
 }

@@ -18,44 +18,48 @@ using static Orrin.Data.Tables.TaskType.SubType;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Does the next step of a quest, whoever asks for it: the tracker, a person, a window or the server. What each kind of quest wants is in
-/// the table below; the walks to it are in QuestRoad.Steps.cs.
+/// Does the next step of a quest, when the tracker, an NPC, a window or the server asks for it. <see cref="DoStep"/> chooses the action for
+/// each kind of quest. The steps that begin with a walk are in QuestRoad.Steps.cs.
 /// </summary>
 public sealed partial class QuestRoad : RoleFeature
 {
     private const int StageSound = 139;
-    private const int OfferActivity = 9;
-    private const int FirstTeamSecret = 900;
+    private const int IntimacyActivity = 9;
+    private const int FirstTeamScene = 900;
     private const string EscortTimer = "WaitEscortDoTask";
     private const string NextTimer = "WaitMomentDoTask";
 
-    /// <summary>What a quest has brought, such as a new level, is known so soon, and has been seen after so long.</summary>
-    private const double NewsPeriod = 0.4;
-    private const double LongestMoments = 12;
+    /// <summary>
+    /// The next quest only continues when milestones such as a new level have been shown. This is how often that is checked, and for how
+    /// long at most.
+    /// </summary>
+    private const double CheckPeriod = 0.4;
+    private const double MaxMomentSeconds = 12;
 
-    /// <summary>So soon after the role, everybody else is there, too.</summary>
-    private const double ArrivalPeriod = 2;
+    /// <summary>How long it may take until all objects have appeared after the role's arrival.</summary>
+    private const double SpawnSeconds = 2;
 
     private int[]? _scenesWithWindow;
 
-    /// <summary>The present step is walked to, also into another scene; otherwise the player is carried there.</summary>
-    private bool _canCrossScene;
+    /// <summary>Whether the role walks into other scenes. Otherwise it is transferred.</summary>
+    private bool _walksAcrossScenes;
 
     /// <summary>
-    /// The quest to whose giver the role was led, and the one that was then taken: it is led on as soon as that has begun.
+    /// The quest to whose giver the role has walked automatically, and the one that was then accepted. That one continues automatically as
+    /// soon as it is active.
     /// </summary>
-    private int _ledTo;
-    private int _goesOnWith;
+    private int _walkedToGiverOf;
+    private int _continuesWith;
 
     private QuestLog Log => Role.Get<QuestLog>();
 
     public override void OnReady() => Log.taskRecordData.Changed.Add(this, news =>
     {
-        if (news.Key != _goesOnWith || news.Mode == RecordMode.REMOVE || news.Item.taskStage != TaskStages.TASK_STAGE_ACTIVE)
+        if (news.Key != _continuesWith || news.Mode == RecordMode.REMOVE || news.Item.taskStage != TaskStages.TASK_STAGE_ACTIVE)
             return;
-        _goesOnWith = 0;
+        _continuesWith = 0;
 
-        // What the player has done before is done with the same news, and then it leads back.
+        // The goal may be reached already. The same update then leads back to the NPC, so it must be complete first.
         TimerManager.AddDelayTimer(NextTimer, 0, _ => DoTask(news.Key, byServer: false));
     });
 
@@ -68,7 +72,7 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>Does the next step of a quest that the player has.</summary>
-    /// <param name="byServer">Ways into other scenes are walked, and the player isn't carried.</param>
+    /// <param name="byServer">Whether the role walks into other scenes instead of being transferred.</param>
     public void DoTask(int taskId, bool byServer)
     {
         if (Find(taskId) is { } quest && Log.taskRecordData.HasKey(taskId) && Log.taskRecordData.GetTaskById(taskId) is var row)
@@ -77,49 +81,49 @@ public sealed partial class QuestRoad : RoleFeature
     }
 
     /// <summary>
-    /// The next quest follows by itself: the player sees first what the last one has brought, and which chapter begins. Whatever he begins
-    /// meanwhile goes first.
+    /// Continues with the next quest when milestones and the card of a new chapter have been shown. Anything that the player starts before
+    /// cancels this.
     /// </summary>
-    internal void GoOnAfterMoments(int taskId) => GoOnOnce(
+    internal void ContinueAfterMoments(int taskId) => RunWhen(
         () => UIManager.IsPlayerFighting
             || !(Moments.IsAwaited || Chapters.IsAwaited || Role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true),
-        LongestMoments, () => DoTask(taskId, byServer: true));
+        MaxMomentSeconds, () => DoTask(taskId, byServer: true));
 
-    /// <summary>Waits for something, but no longer than so many seconds.</summary>
-    private static void GoOnOnce(Func<bool> isTime, double longest, Action goOn)
+    /// <summary>Runs an action as soon as a condition is true, at the latest after some seconds.</summary>
+    private static void RunWhen(Func<bool> condition, double maxSeconds, Action action)
     {
-        double end = World.Current.Clock.RealTime + longest;
-        TimerManager.AddTimerRepeat(NextTimer, NewsPeriod, _ =>
+        double end = World.Current.Clock.RealTime + maxSeconds;
+        TimerManager.AddTimerRepeat(NextTimer, CheckPeriod, _ =>
         {
-            if (!isTime() && World.Current.Clock.RealTime < end)
+            if (!condition() && World.Current.Clock.RealTime < end)
                 return;
             TimerManager.Destroy(NextTimer);
-            goOn();
+            action();
         });
     }
 
-    /// <summary>Takes a quest. Who was led to its giver is led on.</summary>
+    /// <summary>Accepts a quest. If the role has walked to its giver automatically, the quest also continues automatically.</summary>
     internal void Accept(int taskId)
     {
-        _goesOnWith = _ledTo == taskId ? taskId : 0;
+        _continuesWith = _walkedToGiverOf == taskId ? taskId : 0;
         QuestLog.OnLogicActiveTask(taskId);
     }
 
-    /// <summary>Takes a quest up again after something else.</summary>
+    /// <summary>Resumes a quest.</summary>
     public void RevertTaskPathfind(int taskID) => DoTask(taskID, byServer: false);
 
-    /// <summary>Goes on with the escort for which the role has just got on a cart.</summary>
+    /// <summary>Continues the escort quest when the role has got on the cart.</summary>
     public void DoEscortTask()
     {
         if (Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_ESCORT) is [var escort, ..])
             DoTask(escort.taskNo, byServer: false);
     }
 
-    /// <param name="url">Where the step leads, see <see cref="TaskManager.LinkOf"/>.</param>
-    /// <param name="crossPathFind">Ways into other scenes are walked, and the player isn't carried.</param>
+    /// <param name="url">The link of the step, see <see cref="TaskManager.LinkOf"/>.</param>
+    /// <param name="crossPathFind">Whether the role walks into other scenes instead of being transferred.</param>
     public void StartTask(string url, int taskId, TaskStages stage, bool crossPathFind)
     {
-        _canCrossScene = crossPathFind;
+        _walksAcrossScenes = crossPathFind;
         TimerManager.Destroy(NextTimer);
         TimerManager.Destroy(HangUpKey);
         HangUpManager.CloseHangup();
@@ -134,13 +138,13 @@ public sealed partial class QuestRoad : RoleFeature
             SoundControl.PlayUIAudio(StageSound);
             TaskStagePanel.Show(taskId, TaskStages.TASK_STAGE_SUBMIT);
         }
-        else if (HasPartner(quest) && !TakesForm(quest))
+        else if (HasPartner(quest) && !WalksToTransform(quest))
         {
             DoStep(quest, url);
         }
     }
 
-    /// <summary>The server hands in an escort by itself; only then comes the next one.</summary>
+    /// <summary>Continues when the server has handed in the last escort, which it does by itself.</summary>
     internal void WaitForNextEscort(int taskId) => TimerManager.AddTimerRepeat(EscortTimer, 0, _ =>
     {
         if (Role.IntOf(ObjPropDefine.UnSubmitEscort, 0) == 0)
@@ -157,7 +161,7 @@ public sealed partial class QuestRoad : RoleFeature
         return quest;
     }
 
-    /// <summary>The player hears that there is no way on, the log why.</summary>
+    /// <summary>Tells the player that the quest can't go on, and logs the reason.</summary>
     private static void GiveUp(string reason)
     {
         LogSystem.LogWarning($"A quest can't go on: {reason}");
@@ -184,14 +188,14 @@ public sealed partial class QuestRoad : RoleFeature
             CRITERIA_TYPE_DESTORY or CRITERIA_TYPE_RISE_FLAG => () => OnDestoryTask(url, quest),
             CRITERIA_TYPE_PLAY_CG => () => QuestLog.OnLogicRequestPlayCG(quest.ID),
             CRITERIA_TYPE_FINISH_ESCORT =>
-                () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_ESCORT, static () => UIManager.CreatePanel<EscortPanel>()),
-            CRITERIA_TYPE_FINISH_SPY => () => GoOnOrBegin(TaskType.Type.QUEST_TYPE_SPY, () => OpenWindow(quest)),
+                () => ContinueOrBegin(TaskType.Type.QUEST_TYPE_ESCORT, static () => UIManager.CreatePanel<EscortPanel>()),
+            CRITERIA_TYPE_FINISH_SPY => () => ContinueOrBegin(TaskType.Type.QUEST_TYPE_SPY, () => OpenWindow(quest)),
             CRITERIA_TYPE_ESCORT_EVENT_TRIGER => () => OnEscortTriger(url, quest),
             CRITERIA_TYPE_DESTORY_REPAIR_BUILDING => () => OnDestoryRepairBuildingTask(url, quest),
-            CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, isCarried: !_canCrossScene),
+            CRITERIA_TYPE_KIDNAP => () => Role.Get<Hostages>().OnKidnapTask(quest, canTransfer: !_walksAcrossScenes),
             CRITERIA_TYPE_KIDNAPPER => () => FindKidnapper(url, quest),
             CRITERIA_TYPE_INTIMACYOFFER =>
-                () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(OfferActivity)),
+                () => Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(IntimacyActivity)),
             CRITERIA_TYPE_FOLLOW_MASTER or CRITERIA_TYPE_GUIDE_PUPIL => () => FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice),
             _ => () => OpenWindow(quest),
         };
@@ -219,7 +223,7 @@ public sealed partial class QuestRoad : RoleFeature
             GiveUp($"nothing belongs to {quest.CriteriaType} of quest {quest.ID}");
     }
 
-    /// <summary>Quests for two need the other one in the team.</summary>
+    /// <summary>Whether the partner for a quest of master and apprentice is in the team. If not, the player may invite them.</summary>
     private bool HasPartner(Task quest)
     {
         if (quest.Type is not (TaskType.Type.QUEST_TYPE_PROBATION or TaskType.Type.QUEST_TYPE_MASTER))
@@ -246,15 +250,15 @@ public sealed partial class QuestRoad : RoleFeature
     private static void Invite(string name, string question) => SystemPrompt.ShowMsgBox(
         "", UtilTools.FormatWith(question, name), PromptType.Style.CANCEL_OK, _ => TeamPanel.InviteFriendCreateTeam(name));
 
-    /// <summary>Some quests are done in another form, which the role takes at a place.</summary>
-    private bool TakesForm(Task quest)
+    /// <summary>Walks to the place where the role transforms, if the quest needs that and it hasn't happened yet.</summary>
+    private bool WalksToTransform(Task quest)
     {
         if (quest.TransformResource.Length == 0 || Role.mstrTaskResource.Length > 0)
             return false;
-        string link = TaskManager.LinkToForm(quest);
+        string link = TaskManager.TransformLinkOf(quest);
         if (link.Length == 0 || link.Contains(','))
             return false;
-        Walk(link, Nearby, 0, _ => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
+        Walk(link, ActionDistance, 0, _ => PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(
             () => QuestLog.OnLogicRequestTransform(quest.ID), PlayerMainPanel.TransformIconType.CHANGEMODEL, quest.CDTime));
         return true;
     }
@@ -270,23 +274,23 @@ public sealed partial class QuestRoad : RoleFeature
             MessageHandler.Transfer(target, quest.ID);
     }
 
-    /// <param name="hasWaited">Who has just come in sees nobody for a moment.</param>
+    /// <param name="hasWaited">Whether the other objects have had time to appear.</param>
     private void OpenSecret(Task quest, string url, bool hasWaited = false)
     {
         int zone = UtilTools.IntParse(url.Split(',')[0]);
         bool isThere = TemplateManager.GetTemplateData<SecretItemData>()?.Find(zone)?.SceneID == GameSceneManager.sceneID;
-        if (isThere && FindChief() is { } chief)
-            Walk($"{GameSceneManager.sceneID}", chief.Position, Near, 0, road => road.MeetMonsters(quest), canBeCarried: false);
+        if (isThere && FindStrongestEnemy() is { } enemy)
+            Walk($"{GameSceneManager.sceneID}", enemy.Position, ArrivalDistance, 0, road => road.StartFight(quest), canTransfer: false);
         else if (isThere && !hasWaited)
-            GoOnOnce(() => FindChief() is not null, ArrivalPeriod, () => OpenSecret(quest, url, hasWaited: true));
-        else if (UtilTools.IntParse(quest.Scene) >= FirstTeamSecret)
+            RunWhen(() => FindStrongestEnemy() is not null, SpawnSeconds, () => OpenSecret(quest, url, hasWaited: true));
+        else if (UtilTools.IntParse(quest.Scene) >= FirstTeamScene)
             UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(TeamAims.GetTeamTypeByObjectId(zone)?.ID ?? 0));
         else
             Role.Get<SecretScenes>().OpenSecretPanel(zone);
     }
 
-    /// <summary>The worst enemy who is left in the dungeon around the role.</summary>
-    private CGameObject? FindChief() => ObjectManager.CanBeAttackObjects
+    /// <summary>The strongest enemy left in the dungeon: a boss or an elite first, then the nearest.</summary>
+    private CGameObject? FindStrongestEnemy() => ObjectManager.CanBeAttackObjects
         .Where(static one => one is CNpcObject && HangUpManager.Finding?.Exist(one) == true)
         .OrderByDescending(static one => CNpcObject.bCheckBoss(one) || CNpcObject.bCheckElite(one))
         .ThenBy(one => Vector3.Distance(one.Position, Role.Position)).FirstOrDefault();

@@ -8,7 +8,7 @@ namespace Orrin.Client.Quests;
 public sealed class Quiz : RoleFeature
 {
     private const string AnswerTimeCountDown = nameof(AnswerTimeCountDown);
-    private const int Timed = 3;
+    private const int TimedKind = 3;
 
     /// <summary>Seconds that are left for a timed question.</summary>
     public int answerTime { get; private set; }
@@ -21,7 +21,7 @@ public sealed class Quiz : RoleFeature
         _question?.End();
     }
 
-    /// <summary>The question is over. Tells whether the player has had it before him.</summary>
+    /// <summary>Closes the question. Returns whether its window was open.</summary>
     internal bool End()
     {
         bool wasAsked = UIManager.HasPanel<AnswerPanel>();
@@ -30,11 +30,11 @@ public sealed class Quiz : RoleFeature
         return wasAsked;
     }
 
-    /// <summary>The server asks something.</summary>
+    /// <summary>Called when the server asks a question or starts a minigame.</summary>
     internal void OnAnswer(MessageValues read)
     {
         int kind = read.Int(), question = read.Int(), seconds = read.HasMore ? read.Int() : 0;
-        if (kind == Timed)
+        if (kind == TimedKind)
         {
             answerTime = seconds;
             TimerManager.AddTimerCount(AnswerTimeCountDown, seconds, (left, _) => answerTime = left);
@@ -47,7 +47,7 @@ public sealed class Quiz : RoleFeature
             return;
         }
 
-        // Its time passes whether the player is free for it or not.
+        // The time also runs while the question can't be shown.
         double end = seconds > 0 ? World.Current.Clock.RealTime + seconds : double.PositiveInfinity;
         _question?.End();
         _question = Interruptions.Open<AnswerPanel>(

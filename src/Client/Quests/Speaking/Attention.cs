@@ -7,153 +7,153 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>What keeps the player from listening.</summary>
+/// <summary>What the player is busy with.</summary>
 [Flags]
 internal enum Busy
 {
     None = 0,
     Any = ~0,
 
-    /// <summary>He is still on his way into a scene: a window would have nothing behind it.</summary>
+    /// <summary>A scene is loading.</summary>
     Loading = 1,
 
-    /// <summary>His role fights, or is in a battle.</summary>
+    /// <summary>The role fights or is in a battle.</summary>
     Fight = 1 << 1,
 
-    /// <summary>He fights himself. In the open, a role that hunts by itself leaves him time for others.</summary>
-    OwnFight = 1 << 2,
+    /// <summary>The player fights without auto combat. Only in the open world, auto combat leaves time for other things.</summary>
+    ManualFight = 1 << 2,
 
-    /// <summary>His role hunts by itself, and goes on to the next foe in a moment.</summary>
-    Hunt = 1 << 3,
+    /// <summary>Auto combat is on and has fought recently, so the next enemy is near.</summary>
+    AutoCombat = 1 << 3,
 
-    /// <summary>The last fight, or his death, was a moment ago.</summary>
-    Breath = 1 << 4,
+    /// <summary>The last fight or death was a moment ago.</summary>
+    AfterFight = 1 << 4,
 
     /// <summary>
-    /// An enemy nearby is after somebody: who has just risen doesn't fight yet, but will at once. The first battle is nothing else.
+    /// An enemy nearby is fighting. A role that has just revived doesn't fight yet, but will at once. The first battle always counts.
     /// </summary>
     Danger = 1 << 5,
 
-    /// <summary>Who has fallen first chooses where to rise.</summary>
+    /// <summary>The role is dead, and the player must see the revive window first.</summary>
     Death = 1 << 6,
 
-    /// <summary>He stands in the ring, where a window would lie over the clock.</summary>
-    Ring = 1 << 7,
+    /// <summary>The role is in the arena, where a window would cover the countdown.</summary>
+    Arena = 1 << 7,
 
-    /// <summary>His time in a place runs out.</summary>
-    Clock = 1 << 8,
+    /// <summary>The time in the scene is limited.</summary>
+    TimeLimit = 1 << 8,
 
-    /// <summary>He isn't in the open world.</summary>
-    Abroad = 1 << 9,
+    /// <summary>The role is in an instance or a battle, not in the open world.</summary>
+    Instance = 1 << 9,
 
-    /// <summary>He has arrived somewhere, or is about to.</summary>
+    /// <summary>The role has just arrived somewhere, or will in a moment.</summary>
     Arrival = 1 << 10,
 
-    /// <summary>His role walks or fights by itself.</summary>
-    Led = 1 << 11,
+    /// <summary>The role walks or fights automatically.</summary>
+    AutoPlay = 1 << 11,
 
-    /// <summary>He looks at his hands, or at what he has just found.</summary>
-    Find = 1 << 12,
+    /// <summary>The role gathers something, or the game shows new items.</summary>
+    Loot = 1 << 12,
 
-    /// <summary>He takes pictures.</summary>
+    /// <summary>The photo mode is on.</summary>
     Photo = 1 << 13,
 
-    /// <summary>A window or a talk lies between him and the world.</summary>
+    /// <summary>A window or a dialogue covers the world.</summary>
     Window = 1 << 14,
 
-    /// <summary>He is about to choose something in the menu, and would press on what comes up.</summary>
+    /// <summary>The menu is open. The player would click what comes up there by mistake.</summary>
     Menu = 1 << 15,
 
-    /// <summary>He looks at a window or the menu, and waits for nobody there.</summary>
-    Work = 1 << 16,
+    /// <summary>A window or the menu is open. Windows in which the player waits for others, such as the team's, don't count.</summary>
+    Browsing = 1 << 16,
 
-    /// <summary>He has just opened it. Whoever stays there may be asked.</summary>
-    Glance = 1 << 17,
+    /// <summary>The same, but only for the first moments. After that, questions may be shown above it.</summary>
+    JustOpened = 1 << 17,
 
-    /// <summary>He presses something, or a window is on its way: he would answer what comes up, and mean what was there.</summary>
-    Hand = 1 << 18,
+    /// <summary>The player is clicking, or a window is loading. An answer could be meant for something else.</summary>
+    Input = 1 << 18,
 
-    /// <summary>Something shows that goes before.</summary>
+    /// <summary>Something more urgent is shown.</summary>
     Urgent = 1 << 19,
 
-    /// <summary>Somebody asks him. That lies where offers do, and the same key accepts it.</summary>
+    /// <summary>A question of another player is shown. It uses the same place and the same key as offers.</summary>
     Question = 1 << 20,
 
-    /// <summary>The game tells him something there.</summary>
+    /// <summary>A message of the game is shown there.</summary>
     Notice = 1 << 21,
 
-    /// <summary>A moment has the stage.</summary>
+    /// <summary>A moment is shown.</summary>
     Moment = 1 << 22,
 
-    /// <summary>A moment is about to come.</summary>
+    /// <summary>A moment is about to be shown.</summary>
     NextMoment = 1 << 23,
 
-    /// <summary>A lesson or an offer shows.</summary>
+    /// <summary>A lesson or an offer is shown.</summary>
     Hint = 1 << 24,
 }
 
 /// <summary>Finds out what the player is busy with.</summary>
 internal static class Attention
 {
-    private const double AfterFight = 4;
-    private const double Arriving = 8;
-    private const float Near = 12;
+    private const double AfterFightSeconds = 4;
+    private const double ArrivalSeconds = 8;
+    private const float DangerDistance = 12;
 
-    /// <summary>A role that hunts by itself has found nobody for so long: the next foe isn't there yet.</summary>
-    private const double PauseOfHunt = 10;
+    /// <summary>If auto combat hasn't fought for this time, no enemy is near.</summary>
+    private const double AutoCombatPause = 10;
 
-    private static double s_fought = double.NegativeInfinity;
-    private static double s_arrivedUntil = double.PositiveInfinity;
+    private static double s_lastFight = double.NegativeInfinity;
+    private static double s_arrivalEnd = double.PositiveInfinity;
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>The role is ready.</summary>
-    /// <param name="owner">Ends with it.</param>
+    /// <summary>Called when the role is ready.</summary>
+    /// <param name="owner">The listeners are removed with this object.</param>
     public static void Follow(CRoleObject role, IListener owner)
     {
-        role.Changes(ObjPropDefine.PropFightState).Add(owner, static _ => s_fought = Now);
-        role.Changes(ObjPropDefine.PropDead).Add(owner, static _ => s_fought = Now);
-        s_arrivedUntil = Now + Arriving;
+        role.Changes(ObjPropDefine.PropFightState).Add(owner, static _ => s_lastFight = Now);
+        role.Changes(ObjPropDefine.PropDead).Add(owner, static _ => s_lastFight = Now);
+        s_arrivalEnd = Now + ArrivalSeconds;
     }
 
-    /// <summary>Until the next role is ready.</summary>
-    public static void Forget() => (s_fought, s_arrivedUntil) = (double.NegativeInfinity, double.PositiveInfinity);
+    /// <summary>Forgets the last role.</summary>
+    public static void Reset() => (s_lastFight, s_arrivalEnd) = (double.NegativeInfinity, double.PositiveInfinity);
 
-    /// <param name="own">The window of the one that wants to know: it doesn't count.</param>
-    public static Busy Beside(PanelLogic? own)
+    /// <param name="own">The window of the turn that asks. It is ignored.</param>
+    public static Busy FindBusy(PanelLogic? own)
     {
-        if (FindRoadTool.IsArriving(Arriving))
-            s_arrivedUntil = Math.Max(s_arrivedUntil, Now + Arriving);
-        bool isOrdinary = MainModes.Current == MainMode.Ordinary, hunts = HangUpManager.Hangup && isOrdinary,
+        if (FindRoadTool.IsArriving(ArrivalSeconds))
+            s_arrivalEnd = Math.Max(s_arrivalEnd, Now + ArrivalSeconds);
+        bool isOrdinary = MainModes.Current == MainMode.Ordinary, isAutoCombat = HangUpManager.Hangup && isOrdinary,
             isCovered = UIManager.IsWorldCoveredBeside(own),
             isInMenu = !isCovered && UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
-        return If(Busy.Loading, UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true)
-            | If(Busy.Fight, UIManager.IsPlayerFighting)
-            | If(Busy.OwnFight, hunts ? UIManager.IsInBattle : UIManager.IsPlayerFighting)
-            | If(Busy.Hunt, hunts && (UIManager.IsPlayerFighting || Now < s_fought + PauseOfHunt))
-            | If(Busy.Breath, Now < s_fought + AfterFight)
-            | If(Busy.Danger, IsThreatened || GameSceneManager.bInBattleGuideScene())
-            | If(Busy.Death, ObjectManager.mRole is { Dead: true })
-            | If(Busy.Ring, GameSceneManager.mode == SceneMode.Arena)
-            | If(Busy.Clock, WayOut.IsOn)
-            | If(Busy.Abroad, !isOrdinary)
-            | If(Busy.Arrival, Now < s_arrivedUntil)
-            | If(Busy.Led, FindRoadTool.isAutoMoving || HangUpManager.Hangup)
-            | If(Busy.Find, PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true
+        return Flag(Busy.Loading, UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true)
+            | Flag(Busy.Fight, UIManager.IsPlayerFighting)
+            | Flag(Busy.ManualFight, isAutoCombat ? UIManager.IsInBattle : UIManager.IsPlayerFighting)
+            | Flag(Busy.AutoCombat, isAutoCombat && (UIManager.IsPlayerFighting || Now < s_lastFight + AutoCombatPause))
+            | Flag(Busy.AfterFight, Now < s_lastFight + AfterFightSeconds)
+            | Flag(Busy.Danger, IsThreatened || GameSceneManager.bInBattleGuideScene())
+            | Flag(Busy.Death, ObjectManager.mRole is { Dead: true })
+            | Flag(Busy.Arena, GameSceneManager.mode == SceneMode.Arena)
+            | Flag(Busy.TimeLimit, WayOut.IsOn)
+            | Flag(Busy.Instance, !isOrdinary)
+            | Flag(Busy.Arrival, Now < s_arrivalEnd)
+            | Flag(Busy.AutoPlay, FindRoadTool.isAutoMoving || HangUpManager.Hangup)
+            | Flag(Busy.Loot, PlayerMainPanel.Get<GatherBlock>()?.IsBusy == true
                 || UIManager.GetPanelScript<ItemPickPanel>() is { HasNotices: true })
-            | If(Busy.Photo, PlayerMainPanel.Get<PhotoMode>() is { IsOn: true })
-            | If(Busy.Window, isCovered)
-            | If(Busy.Menu, isInMenu)
-            | If(Busy.Work, isInMenu || UIManager.IsWorldCoveredBeside(own, static window => window.AwaitsOthers))
-            | If(Busy.Glance, (isInMenu && UIManager.GetPanelScript<PlayerMainPanel>() is { IsChoosing: true })
+            | Flag(Busy.Photo, PlayerMainPanel.Get<PhotoMode>() is { IsOn: true })
+            | Flag(Busy.Window, isCovered)
+            | Flag(Busy.Menu, isInMenu)
+            | Flag(Busy.Browsing, isInMenu || UIManager.IsWorldCoveredBeside(own, static window => window.AwaitsOthers))
+            | Flag(Busy.JustOpened, (isInMenu && UIManager.GetPanelScript<PlayerMainPanel>() is { IsChoosing: true })
                 || UIManager.IsWorldCoveredBeside(own, static window => window.AwaitsOthers || window.IsStayedIn))
-            | If(Busy.Hand, UIManager.IsOpening || UIManager.IsAnswering
+            | Flag(Busy.Input, UIManager.IsOpening || UIManager.IsAnswering
                 || (World.Current.Pointers.IsBusy && (isCovered || isInMenu)));
     }
 
     private static bool IsThreatened =>
-        ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(one => one is CNpcObject { Dead: false }
-            && one.IntOf(ObjPropDefine.PropFightState, 0) != 0 && GameScene.FlatDistance(one.Position, role.Position) < Near);
+        ObjectManager.mRole is { } role && ObjectManager.CanBeAttackObjects.Exists(obj => obj is CNpcObject { Dead: false }
+            && obj.IntOf(ObjPropDefine.PropFightState, 0) != 0 && GameScene.FlatDistance(obj.Position, role.Position) < DangerDistance);
 
-    private static Busy If(Busy what, bool isSo) => isSo ? what : Busy.None;
+    private static Busy Flag(Busy flag, bool condition) => condition ? flag : Busy.None;
 }

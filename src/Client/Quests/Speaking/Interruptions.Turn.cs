@@ -2,74 +2,74 @@ namespace Orrin.Client.Quests;
 
 public sealed partial class Interruptions
 {
-    /// <summary>The place of one of them in the queue.</summary>
+    /// <summary>A request in the queue.</summary>
     public sealed class Turn
     {
-        private readonly PanelLogic? _own;
+        private readonly PanelLogic? _ownPanel;
 
-        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool goesOn)
+        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool isResumed)
         {
-            (Kind, Show, Hide, IsStillTrue, _own, GoesOn) = (kind, show, hide, isStillTrue, own, goesOn);
-            Left = Manners.Lasts;
+            (Kind, Show, Hide, IsStillTrue, _ownPanel, IsResumed) = (kind, show, hide, isStillTrue, own, isResumed);
+            RemainingSeconds = Rules.MaxSeconds;
         }
 
         internal Speech Kind { get; }
-        internal Manners Manners => Manners.Of(Kind);
+        internal SpeechRules Rules => SpeechRules.Of(Kind);
         internal Action Show { get; }
         internal Action? Hide { get; }
         internal Func<bool>? IsStillTrue { get; }
 
-        /// <summary>What kind of window it opens, if it does.</summary>
+        /// <summary>The type of the window that it opens, if any.</summary>
         internal Type? Window { get; set; }
 
-        /// <summary>The window in which it shows. Until its turn has come, another may use that which it opens.</summary>
+        /// <summary>The window that shows it. Before its turn, another one may use the window that it will open.</summary>
         [LiveResult]
-        internal PanelLogic? Own => _own.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);
+        internal PanelLogic? Panel => _ownPanel.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);
 
-        /// <summary>Whether it comes before its like.</summary>
-        internal Func<bool>? IsFirst { get; set; }
+        /// <summary>Whether it is shown before others of its kind.</summary>
+        internal Func<bool>? HasPriority { get; set; }
 
-        /// <summary>What another player asks about, and who he is, or what the game offers in the same box; others have none.</summary>
-        internal string? Matter { get; set; }
+        /// <summary>Identifies a question of another player or an offer of the game; null for all others.</summary>
+        internal string? Key { get; set; }
 
-        /// <summary>So long he waits; then he is told that there is no answer.</summary>
+        /// <summary>The time at which it expires. Then <see cref="Expired"/> is called.</summary>
         internal double Until { get; set; } = double.PositiveInfinity;
-        internal Action? Miss { get; set; }
+        internal Action? Expired { get; set; }
 
-        /// <summary>It has been there before, and needs no pause.</summary>
-        internal bool GoesOn { get; set; }
+        /// <summary>Whether it was already shown, so that it needs no pause.</summary>
+        internal bool IsResumed { get; set; }
 
-        /// <summary>Since when it shows, and for how many seconds it still may from then on.</summary>
-        internal double Since { get; set; }
-        internal double Left { get; set; }
-        internal double Asked { get; } = Now;
+        /// <summary>When it was shown last, and for how many seconds it may be shown from then on.</summary>
+        internal double ShownAt { get; set; }
+        internal double RemainingSeconds { get; set; }
+        internal double RequestedAt { get; } = Now;
 
-        /// <summary>When it goes by itself, as it shows now.</summary>
-        internal double Ends => Math.Min(Until, Since + Left);
+        /// <summary>When it will be hidden automatically.</summary>
+        internal double EndsAt => Math.Min(Until, ShownAt + RemainingSeconds);
 
         public bool IsShown { get; internal set; }
         public bool IsOver { get; internal set; }
 
-        /// <summary>There is something new in it: it may stay as long as at its beginning.</summary>
-        public void Renew() => (Since, Left) = (Now, Manners.Lasts);
+        /// <summary>Restarts its time, since it now shows something new.</summary>
+        public void Renew() => (ShownAt, RemainingSeconds) = (Now, Rules.MaxSeconds);
 
-        /// <summary>Something else has taken its place, and it comes again.</summary>
+        /// <summary>Hides it for something else. It will be shown again.</summary>
         internal void GiveWay()
         {
             if (IsShown)
-                SendBack(this);
+                Postpone(this);
         }
 
-        /// <summary>It has gone, or isn't wanted any more.</summary>
+        /// <summary>Ends the turn, because it was closed or isn't needed any more.</summary>
         public void End()
         {
             if (IsOver)
                 return;
             IsOver = true;
             s_turns.Remove(this);
-            // What ends as it comes, such as a card, keeps the others waiting as long as its window is there.
-            if (IsShown && Hide != null && Manners.Pause > 0)
-                s_spoken = Now;
+            // Turns without <c>Hide</c> end as soon as they are shown. Their windows themselves keep the others waiting.
+            if (IsShown && Hide != null && Rules.QuietSeconds > 0)
+                s_lastEnd = Now;
             IsShown = false;
         }
     }

@@ -3,89 +3,92 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The one queue of all that speaks up by itself. Who wants to be seen asks here and has no rules of his own: what the player is busy with
-/// (<see cref="Attention"/>) is compared with what the kind of speech minds (<see cref="Manners"/>). Whatever has to go comes again.
+/// The queue for everything that is shown without the player's request, such as rewards, questions and tutorials. Features only request a
+/// turn. What the player is busy with (<see cref="Attention"/>) and the rules for the kind of speech (<see cref="SpeechRules"/>) decide
+/// when it is shown. A turn that has to be hidden is shown again later.
 /// </summary>
 public sealed partial class Interruptions : RoleFeature
 {
-    private const double Period = 0.1;
+    private const double UpdatePeriod = 0.1;
 
-    /// <summary>Whoever had something before him for so many seconds has seen it.</summary>
-    private const double Seen = 1.5;
+    /// <summary>What was visible this long counts as seen.</summary>
+    private const double SeenSeconds = 1.5;
 
-    /// <summary>While he is busy with these, a moment may be long in coming, and keeps nobody waiting.</summary>
-    private const Busy HoldsMoments = Busy.Clock | Busy.Hunt | Busy.Menu | Busy.Window;
+    /// <summary>While the player is busy with these, moments may be delayed for long. Nothing else waits for them then.</summary>
+    private const Busy DelaysMoments = Busy.TimeLimit | Busy.AutoCombat | Busy.Menu | Busy.Window;
 
     private const string Timer = nameof(Interruptions);
 
     private static readonly List<Turn> s_turns = [];
 
-    /// <summary>When the next of a kind may begin.</summary>
-    private static readonly Dictionary<Speech, double> s_next = [];
+    /// <summary>The earliest time for the next turn of a kind.</summary>
+    private static readonly Dictionary<Speech, double> s_nextStart = [];
 
-    /// <summary>Since when the player has been left alone.</summary>
-    private static double s_spoken = double.NegativeInfinity;
+    /// <summary>When the last turn ended.</summary>
+    private static double s_lastEnd = double.NegativeInfinity;
 
     static Interruptions()
     {
         UIManager.Cleared += Clear;
 
-        // A door takes away what is still on its way, too, and whoever asks there waits for an answer.
+        // A scene change also drops windows that are still loading. Questions are then shown again.
         UIManager.PanelMissed += static (window, isDropped) =>
-            s_turns.FindAll(turn => isDropped && turn.Matter != null && turn.Window?.Name == window).ForEach(static turn => turn.GiveWay());
+            s_turns.FindAll(turn => isDropped && turn.Key != null && turn.Window?.Name == window).ForEach(static turn => turn.GiveWay());
     }
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>Waits for a turn, also across scenes.</summary>
-    /// <param name="isStillTrue">Asked all the time: what isn't true any more goes.</param>
-    /// <param name="show">Comes, perhaps several times.</param>
-    /// <param name="hide">Goes, because the player is busy or the turn is over. Without it, the turn ends as it comes: a window then stays
-    /// until it is closed.</param>
-    /// <param name="own">The window in which it shows.</param>
-    /// <param name="goesOn">It has been there before, and needs no pause.</param>
+    /// <summary>Requests a turn. Requests are kept across scene changes.</summary>
+    /// <param name="isStillTrue">Called all the time. The turn ends when it returns false.</param>
+    /// <param name="show">Shows it. May be called several times.</param>
+    /// <param name="hide">
+    /// Hides it, because the player is busy or the turn is over. Without this, the turn ends as soon as it is shown, and a window stays
+    /// until it is closed.
+    /// </param>
+    /// <param name="own">The window that shows it.</param>
+    /// <param name="isResumed">Whether it continues something that was already shown, so that it needs no pause.</param>
     public static Turn Ask(
-        Speech kind, Action show, Action? hide = null, Func<bool>? isStillTrue = null, PanelLogic? own = null, bool goesOn = false)
+        Speech kind, Action show, Action? hide = null, Func<bool>? isStillTrue = null, PanelLogic? own = null, bool isResumed = false)
     {
-        var turn = new Turn(kind, show, hide, isStillTrue, own, goesOn);
+        var turn = new Turn(kind, show, hide, isStillTrue, own, isResumed);
         s_turns.Add(turn);
-        TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
+        TimerManager.AddTimerRepeat(Timer, UpdatePeriod, static _ => Update());
         if (hide == null)
-            Try(turn);
+            TryShow(turn);
         return turn;
     }
 
     /// <summary>
-    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere. Whatever takes that away from
-    /// him brings it back, until he has answered or nobody waits any more.
+    /// Shows a question of another player, or an invitation to an event. If it has to be hidden, it is shown again until the player has
+    /// answered or its time is over.
     /// </summary>
     /// <param name="kind">A <see cref="Speech.Question"/>, a <see cref="Speech.Notice"/>, or one that can't wait.</param>
-    /// <param name="matter">What it is about and who asks. By this it can be withdrawn.</param>
-    /// <param name="until">So long somebody waits, by the world's real time; then <paramref name="miss"/> tells him.</param>
+    /// <param name="key">Identifies the question by its subject and the player who asks, for <see cref="Withdraw"/>.</param>
+    /// <param name="deadline">When the question expires, in the world's real time. Then <paramref name="onExpired"/> is called.</param>
     /// <param name="show">Opens the window, which ends the turn with the answer.</param>
-    /// <param name="seconds">For how long it shows, if its kind doesn't say that.</param>
+    /// <param name="seconds">For how long it is shown; null for the default of its kind.</param>
     internal static void AskFor<T>(
-        Speech kind, string matter, double until, Action<Turn> show, Action hide, Action miss, Func<bool>? isStillTrue = null,
+        Speech kind, string key, double deadline, Action<Turn> show, Action hide, Action onExpired, Func<bool>? isStillTrue = null,
         double? seconds = null)
         where T : PanelLogic
     {
         Turn turn = null!;
         turn = Ask(kind, () => show(turn), hide, isStillTrue);
-        (turn.Window, turn.Matter, turn.Until, turn.Miss, turn.Left) = (typeof(T), matter, until, miss, seconds ?? turn.Left);
-        Try(turn);
+        (turn.Window, turn.Key, turn.Until, turn.Expired, turn.RemainingSeconds) =
+            (typeof(T), key, deadline, onExpired, seconds ?? turn.RemainingSeconds);
+        TryShow(turn);
     }
 
     /// <summary>
-    /// Opens a window for which the player hasn't asked. A fight takes it away, and it comes again; whoever closes it
-    /// himself has done with it.
+    /// Opens a window that the player hasn't requested. A fight hides it, and it is shown again until the player closes it.
     /// </summary>
-    /// <param name="call">What the window shall show, each time it comes.</param>
+    /// <param name="call">Fills the window each time it opens.</param>
     public static Turn Open<T>(Speech kind, Action<T>? call = null, Func<bool>? isStillTrue = null) where T : PanelLogic
     {
         Turn turn = null!;
         turn = Ask(kind, Show, UIManager.HidePanel<T>, IsWanted);
         turn.Window = typeof(T);
-        Try(turn);
+        TryShow(turn);
         return turn;
 
         void Show() => UIManager.CreatePanel<T>(window => call?.Invoke(window));
@@ -94,47 +97,47 @@ public sealed partial class Interruptions : RoleFeature
     }
 
     /// <summary>Whether another player waits for an answer.</summary>
-    internal static bool IsAsked(string matter) => s_turns.Exists(turn => turn.Matter == matter);
+    internal static bool IsAsked(string key) => s_turns.Exists(turn => turn.Key == key);
 
-    /// <summary>Whether a window has come by itself.</summary>
-    internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Own == window);
+    /// <summary>Whether a window was opened without the player's request.</summary>
+    internal static bool IsSpeaking(PanelLogic window) => s_turns.Exists(turn => turn.IsShown && turn.Panel == window);
 
-    /// <summary>What another player has asked needs no answer any more.</summary>
-    internal static void Withdraw(string matter)
+    /// <summary>Removes a question that needs no answer any more.</summary>
+    internal static void Withdraw(string key)
     {
-        if (s_turns.Find(turn => turn.Matter == matter) is { } asked)
-            Retire(asked);
+        if (s_turns.Find(turn => turn.Key == key) is { } asked)
+            Close(asked);
     }
 
     /// <summary>
-    /// A door takes all windows away. What he has won comes again behind it: the player hasn't closed it. A window for more than that may
-    /// have led him through the door itself.
+    /// Called before a scene change, which closes all windows. Those for an <see cref="Speech.Award"/> are shown again in the next scene.
+    /// The others aren't, since they may themselves have led to the scene change.
     /// </summary>
     internal static void StepBack() => s_turns.FindAll(static turn => turn is { Window: not null, Kind: Speech.Award })
         .ForEach(static turn => turn.GiveWay());
 
-    /// <summary>The game itself needs a window in which somebody else asks.</summary>
+    /// <summary>Hides the turns that use a window which the game itself needs.</summary>
     internal static void ClearFor(Type window) => s_turns.FindAll(turn => turn.Window == window).ForEach(static turn => turn.GiveWay());
 
     public override void OnReady()
     {
         Attention.Follow(Role, this);
         if (s_turns.Count > 0)
-            TimerManager.AddTimerRepeat(Timer, Period, static _ => Advance());
+            TimerManager.AddTimerRepeat(Timer, UpdatePeriod, static _ => Update());
     }
 
     private static void Clear()
     {
-        // Whoever holds a turn would wait for it in the next account, too.
+        // Features that hold a turn would otherwise still wait for it after the next login.
         foreach (var turn in s_turns)
             (turn.IsShown, turn.IsOver) = (false, true);
         s_turns.Clear();
-        s_next.Clear();
-        s_spoken = double.NegativeInfinity;
-        Attention.Forget();
+        s_nextStart.Clear();
+        s_lastEnd = double.NegativeInfinity;
+        Attention.Reset();
     }
 
-    private static void Advance()
+    private static void Update()
     {
         if (s_turns.Count == 0)
         {
@@ -145,13 +148,13 @@ public sealed partial class Interruptions : RoleFeature
         if (ObjectManager.mRole == null)
             return;
         foreach (var turn in s_turns.ToArray())
-            Run(turn, Follow);
-        if (s_turns.Where(static turn => !turn.IsShown && MayCome(turn))
-            .MinBy(static turn => (turn.Kind, turn.IsFirst?.Invoke() != true)) is { } next)
-            Let(next);
+            Run(turn, UpdateTurn);
+        if (s_turns.Where(static turn => !turn.IsShown && CanShow(turn))
+            .MinBy(static turn => (turn.Kind, turn.HasPriority?.Invoke() != true)) is { } next)
+            StartShowing(next);
     }
 
-    /// <summary>An error ends the turn that has it: all others wait in the same queue.</summary>
+    /// <summary>An exception ends its turn, so that the others can go on.</summary>
     private static void Run(Turn turn, Action<Turn> step)
     {
         try
@@ -161,76 +164,82 @@ public sealed partial class Interruptions : RoleFeature
         catch (Exception error)
         {
             turn.End();
-            Faults.Report(error, $"{turn.Kind} {turn.Matter}");
+            Faults.Report(error, $"{turn.Kind} {turn.Key}");
         }
     }
 
-    private static void Follow(Turn turn)
+    private static void UpdateTurn(Turn turn)
     {
-        // One of those before may have ended it.
+        // An earlier turn may have ended it.
         if (turn.IsOver)
             return;
         if (turn.IsStillTrue?.Invoke() == false)
         {
-            Retire(turn);
+            Close(turn);
         }
-        else if (Now >= (turn.IsShown ? turn.Ends : turn.Until))
+        else if (Now >= (turn.IsShown ? turn.EndsAt : turn.Until))
         {
-            Retire(turn);
-            turn.Miss?.Invoke();
+            Close(turn);
+            turn.Expired?.Invoke();
         }
-        else if (turn.IsShown && !MayStay(turn, BusyBeside(turn)))
+        else if (turn.IsShown && !CanStay(turn, BusyFor(turn)))
         {
-            SendBack(turn);
+            Postpone(turn);
         }
     }
 
-    private static bool MayStay(Turn turn, Busy busy) => (busy & turn.Manners.GivesWayTo) == 0 && !IsOutwaited(turn) && !IsOusted(turn);
+    private static bool CanStay(Turn turn, Busy busy) =>
+        (busy & turn.Rules.HiddenBy) == 0 && !HasLaterDeadline(turn) && !IsWindowTaken(turn);
 
-    private static bool MayCome(Turn turn)
+    private static bool CanShow(Turn turn)
     {
-        var (manners, busy) = (turn.Manners, BusyBeside(turn));
-        return MayStay(turn, busy) && (busy & manners.WaitsFor) == 0
-            && (turn.GoesOn || ((busy & manners.BeginsAfter) == 0
-                && Now >= s_spoken + manners.Pause && Now >= s_next.GetValueOrDefault(turn.Kind)));
+        var (rules, busy) = (turn.Rules, BusyFor(turn));
+        return CanStay(turn, busy) && (busy & rules.WaitsFor) == 0
+            && (turn.IsResumed || ((busy & rules.FirstWaitsFor) == 0
+                && Now >= s_lastEnd + rules.QuietSeconds && Now >= s_nextStart.GetValueOrDefault(turn.Kind)));
     }
 
-    /// <summary>All that keeps the player from a turn: what he does, and what else speaks.</summary>
-    private static Busy BusyBeside(Turn turn)
+    /// <summary>What the player is busy with apart from this turn, including the other turns.</summary>
+    private static Busy BusyFor(Turn turn)
     {
-        var busy = Attention.Beside(turn.Own);
-        bool isNext = (busy & HoldsMoments) == 0 && Now < turn.Asked + turn.Manners.Courtesy;
+        var busy = Attention.FindBusy(turn.Panel);
+        bool letsMomentsFirst = (busy & DelaysMoments) == 0 && Now < turn.RequestedAt + turn.Rules.MomentWaitSeconds;
         foreach (var other in s_turns)
             if (other != turn)
-                busy |= other.IsShown ? other.Manners.Is : isNext && other.Kind == Speech.Moment ? Busy.NextMoment : Busy.None;
+                busy |= other.IsShown ? other.Rules.CountsAs
+                    : letsMomentsFirst && other.Kind == Speech.Moment ? Busy.NextMoment : Busy.None;
         return busy;
     }
 
-    /// <summary>What can still be answered later, such as the call to a battle, gives way to whoever doesn't wait that long.</summary>
-    private static bool IsOutwaited(Turn turn) => turn.Matter != null && turn.Until > Now + SystemPrompt.Patience
-        && s_turns.Exists(other => other is { Matter: not null, IsShown: false } && other.Until < turn.Until);
+    /// <summary>
+    /// A question with a late deadline, such as an invitation to a battle, yields to a waiting one with an earlier deadline.
+    /// </summary>
+    private static bool HasLaterDeadline(Turn turn) => turn.Key != null && turn.Until > Now + SystemPrompt.Patience
+        && s_turns.Exists(other => other is { Key: not null, IsShown: false } && other.Until < turn.Until);
 
-    /// <summary>In its window there is something more urgent, such as the call of the team's leader, or another one of its kind.</summary>
-    private static bool IsOusted(Turn turn) => turn.Window != null && s_turns.Exists(other =>
+    /// <summary>
+    /// Whether its window shows something more urgent, such as a request of the team's leader, or another turn of its kind.
+    /// </summary>
+    private static bool IsWindowTaken(Turn turn) => turn.Window != null && s_turns.Exists(other =>
         other.IsShown && other.Window == turn.Window && (other.Kind < turn.Kind || (other.Kind == turn.Kind && !turn.IsShown)));
 
-    private static void Try(Turn turn)
+    private static void TryShow(Turn turn)
     {
-        if (MayCome(turn))
-            Let(turn);
+        if (CanShow(turn))
+            StartShowing(turn);
     }
 
-    private static void Let(Turn turn)
+    private static void StartShowing(Turn turn)
     {
-        (turn.IsShown, turn.Since) = (true, Now);
-        if (!turn.GoesOn)
-            s_next[turn.Kind] = Now + turn.Manners.Rest;
+        (turn.IsShown, turn.ShownAt) = (true, Now);
+        if (!turn.IsResumed)
+            s_nextStart[turn.Kind] = Now + turn.Rules.CooldownSeconds;
         if (turn.Hide == null)
             turn.End();
         Run(turn, static turn => turn.Show());
     }
 
-    private static void Retire(Turn turn)
+    private static void Close(Turn turn)
     {
         bool wasShown = turn.IsShown;
         turn.End();
@@ -238,17 +247,17 @@ public sealed partial class Interruptions : RoleFeature
             turn.Hide?.Invoke();
     }
 
-    private static void SendBack(Turn turn)
+    private static void Postpone(Turn turn)
     {
-        var manners = turn.Manners;
-        if (Now >= turn.Since + Seen && (BusyBeside(turn) & manners.EndsWith) != 0)
+        var rules = turn.Rules;
+        if (Now >= turn.ShownAt + SeenSeconds && (BusyFor(turn) & rules.DismissedBy) != 0)
         {
-            Retire(turn);
+            Close(turn);
             return;
         }
 
-        (turn.IsShown, turn.GoesOn) = (false, manners.GoesOn);
-        turn.Left = manners.GoesOn ? turn.Left - (Now - turn.Since) : manners.Lasts;
+        (turn.IsShown, turn.IsResumed) = (false, rules.Resumes);
+        turn.RemainingSeconds = rules.Resumes ? turn.RemainingSeconds - (Now - turn.ShownAt) : rules.MaxSeconds;
         turn.Hide?.Invoke();
     }
 }

@@ -1,119 +1,122 @@
 namespace Orrin.Client.Quests;
 
-/// <summary>What speaks up by itself. Those above come first. When each may show stands in <see cref="Manners"/>.</summary>
+/// <summary>
+/// Kinds of things that are shown without the player's request, the most important first. <see cref="SpeechRules"/> says when each may be
+/// shown.
+/// </summary>
 public enum Speech
 {
-    /// <summary>What can't wait.</summary>
+    /// <summary>Can't wait.</summary>
     Must,
 
-    /// <summary>What he has won, and what others ask who can't wait long.</summary>
+    /// <summary>Rewards, and questions of other players with a short deadline.</summary>
     Award,
 
-    /// <summary>What others ask him, or the game in the same box.</summary>
+    /// <summary>Questions of other players, or of the game in the same box.</summary>
     Question,
 
-    /// <summary>What the game tells him there, with nothing to decide.</summary>
+    /// <summary>Messages of the game in that box, with nothing to decide.</summary>
     Notice,
 
-    /// <summary>Windows that open for him.</summary>
+    /// <summary>Windows that open by themselves.</summary>
     Window,
 
-    /// <summary>What he has reached. It is never lost, and several follow one another.</summary>
+    /// <summary>Milestones, such as a new level. They are never dropped, and are shown one after the other.</summary>
     Moment,
 
-    /// <summary>How something is done, in the open world, where the player leads his role himself.</summary>
+    /// <summary>Tutorials. They are only shown in the open world, while the player controls the role.</summary>
     Lesson,
 
-    /// <summary>What he could do with his things: a card beside the world.</summary>
+    /// <summary>Suggestions for the player's items, on a card beside the world.</summary>
     Offer,
 
-    /// <summary>Whom he could befriend: a window, which would lie over the next wave of a dungeon.</summary>
+    /// <summary>Suggestions of friends. Their window would cover the next wave of a dungeon.</summary>
     Company,
 }
 
-/// <summary>How each kind of speech behaves. The queue has no other rules than these.</summary>
-internal sealed record Manners
+/// <summary>When each kind of speech may be shown. The queue has no other rules.</summary>
+internal sealed record SpeechRules
 {
     private const Busy
-        Elsewhere = Busy.Fight | Busy.Loading,
-        Absent = Busy.Death | Busy.Ring | Busy.Photo,
-        NoPeace = Elsewhere | Busy.Danger | Busy.Photo | Busy.Window | Busy.Urgent,
-        Spoken = Busy.Urgent | Busy.Question | Busy.Notice | Busy.Moment;
+        FightOrLoading = Busy.Fight | Busy.Loading,
+        Unavailable = Busy.Death | Busy.Arena | Busy.Photo,
+        Occupied = FightOrLoading | Busy.Danger | Busy.Photo | Busy.Window | Busy.Urgent,
+        OtherSpeech = Busy.Urgent | Busy.Question | Busy.Notice | Busy.Moment;
 
-    private static readonly Manners s_question = new()
+    private static readonly SpeechRules s_question = new()
     {
-        GivesWayTo = Busy.OwnFight | Busy.Loading | Absent | Busy.Glance | Busy.Moment | Busy.NextMoment,
-        WaitsFor = Busy.Hand | Busy.Question | Busy.Notice,
-        Courtesy = 8, Lasts = SystemPrompt.Patience, GoesOn = true, Is = Busy.Question,
+        HiddenBy = Busy.ManualFight | Busy.Loading | Unavailable | Busy.JustOpened | Busy.Moment | Busy.NextMoment,
+        WaitsFor = Busy.Input | Busy.Question | Busy.Notice,
+        MomentWaitSeconds = 8, MaxSeconds = SystemPrompt.Patience, Resumes = true, CountsAs = Busy.Question,
     };
 
-    private static readonly Manners s_offer = new()
+    private static readonly SpeechRules s_offer = new()
     {
-        GivesWayTo = NoPeace | Busy.Menu | Busy.Question | Busy.Notice | Busy.Moment,
-        WaitsFor = Busy.Breath | Busy.Hunt | Busy.NextMoment | Busy.Hint,
-        BeginsAfter = Busy.Arrival,
-        Pause = 12, Lasts = 20, Is = Busy.Hint,
+        HiddenBy = Occupied | Busy.Menu | Busy.Question | Busy.Notice | Busy.Moment,
+        WaitsFor = Busy.AfterFight | Busy.AutoCombat | Busy.NextMoment | Busy.Hint,
+        FirstWaitsFor = Busy.Arrival,
+        QuietSeconds = 12, MaxSeconds = 20, CountsAs = Busy.Hint,
     };
 
-    private static readonly Dictionary<Speech, Manners> s_all = new()
+    private static readonly Dictionary<Speech, SpeechRules> s_all = new()
     {
-        [Speech.Must] = new() { Is = Busy.Urgent },
-        [Speech.Award] = new() { GivesWayTo = Busy.OwnFight | Busy.Loading | Busy.Death, Is = Busy.Urgent },
+        [Speech.Must] = new() { CountsAs = Busy.Urgent },
+        [Speech.Award] = new() { HiddenBy = Busy.ManualFight | Busy.Loading | Busy.Death, CountsAs = Busy.Urgent },
         [Speech.Question] = s_question,
-        [Speech.Notice] = s_question with { Is = Busy.Notice },
+        [Speech.Notice] = s_question with { CountsAs = Busy.Notice },
         [Speech.Window] = new()
         {
-            GivesWayTo = Elsewhere,
-            WaitsFor = Absent | Busy.Work | Busy.Moment | Busy.NextMoment | Busy.Hand,
-            Courtesy = 8, Is = Busy.Urgent,
+            HiddenBy = FightOrLoading,
+            WaitsFor = Unavailable | Busy.Browsing | Busy.Moment | Busy.NextMoment | Busy.Input,
+            MomentWaitSeconds = 8, CountsAs = Busy.Urgent,
         },
         [Speech.Moment] = new()
         {
-            GivesWayTo = NoPeace | Busy.Menu,
-            WaitsFor = Busy.Breath | Busy.Hunt | Spoken,
-            BeginsAfter = Busy.Clock | Busy.Find,
-            EndsWith = Busy.Any, Pause = 0.5, Lasts = 15, GoesOn = true, Is = Busy.Moment,
+            HiddenBy = Occupied | Busy.Menu,
+            WaitsFor = Busy.AfterFight | Busy.AutoCombat | OtherSpeech,
+            FirstWaitsFor = Busy.TimeLimit | Busy.Loot,
+            DismissedBy = Busy.Any, QuietSeconds = 0.5, MaxSeconds = 15, Resumes = true, CountsAs = Busy.Moment,
         },
         [Speech.Lesson] = new()
         {
-            GivesWayTo = NoPeace | Busy.Abroad | Busy.Led | Busy.Clock | Busy.Question | Busy.Moment,
-            WaitsFor = Busy.Breath | Busy.NextMoment | Busy.Hint,
-            BeginsAfter = Busy.Menu,
-            Pause = 12, Rest = 60, GoesOn = true, Is = Busy.Hint,
+            HiddenBy = Occupied | Busy.Instance | Busy.AutoPlay | Busy.TimeLimit | Busy.Question | Busy.Moment,
+            WaitsFor = Busy.AfterFight | Busy.NextMoment | Busy.Hint,
+            FirstWaitsFor = Busy.Menu,
+            QuietSeconds = 12, CooldownSeconds = 60, Resumes = true, CountsAs = Busy.Hint,
         },
         [Speech.Offer] = s_offer,
-        [Speech.Company] = s_offer with { GivesWayTo = s_offer.GivesWayTo | Busy.Abroad, EndsWith = Busy.Window },
+        [Speech.Company] = s_offer with { HiddenBy = s_offer.HiddenBy | Busy.Instance, DismissedBy = Busy.Window },
     };
 
-    /// <summary>What sends it back, and keeps it from coming.</summary>
-    public Busy GivesWayTo { get; private init; }
+    /// <summary>It is hidden while the player is busy with these, and isn't shown before.</summary>
+    public Busy HiddenBy { get; private init; }
 
-    /// <summary>For what else it waits before it comes. Once there, it stays.</summary>
+    /// <summary>It also waits for these before it is shown, but isn't hidden by them.</summary>
     public Busy WaitsFor { get; private init; }
 
-    /// <summary>For what it waits only before its first time.</summary>
-    public Busy BeginsAfter { get; private init; }
+    /// <summary>It waits for these only before it is shown for the first time.</summary>
+    public Busy FirstWaitsFor { get; private init; }
 
-    /// <summary>Whoever has seen it and then does this has done with it. Otherwise it comes again.</summary>
-    public Busy EndsWith { get; private init; }
+    /// <summary>If one of these hides it after the player has seen it, it isn't shown again.</summary>
+    public Busy DismissedBy { get; private init; }
 
-    /// <summary>So many seconds it lets moments go first. Of a longer row, the rest comes after it.</summary>
-    public double Courtesy { get; private init; } = double.PositiveInfinity;
+    /// <summary>How long it lets moments go first. If there are more of them, it is shown in between.</summary>
+    public double MomentWaitSeconds { get; private init; } = double.PositiveInfinity;
 
-    /// <summary>So many seconds the player has been left alone before it begins.</summary>
-    public double Pause { get; private init; }
+    /// <summary>How long nothing else must have been shown before it.</summary>
+    public double QuietSeconds { get; private init; }
 
-    /// <summary>So many seconds lie between two of its kind.</summary>
-    public double Rest { get; private init; }
+    /// <summary>The minimum time between two of its kind.</summary>
+    public double CooldownSeconds { get; private init; }
 
-    /// <summary>So many seconds it shows at most.</summary>
-    public double Lasts { get; private init; } = double.PositiveInfinity;
+    /// <summary>The longest time for which it is shown.</summary>
+    public double MaxSeconds { get; private init; } = double.PositiveInfinity;
 
-    /// <summary>It comes again without a pause, for the time that it had left. Others begin anew.</summary>
-    public bool GoesOn { get; private init; }
+    /// <summary>Whether it is shown again without a pause and for its remaining time. Others start from the beginning.</summary>
+    public bool Resumes { get; private init; }
 
-    /// <summary>What it is to the others while it shows.</summary>
-    public Busy Is { get; private init; }
+    /// <summary>What the player is busy with while it is shown.</summary>
+    public Busy CountsAs { get; private init; }
 
-    public static Manners Of(Speech kind) => s_all[kind];
+    public static SpeechRules Of(Speech kind) => s_all[kind];
 }

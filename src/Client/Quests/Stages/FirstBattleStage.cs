@@ -4,7 +4,7 @@ using Orrin.Client.Objects.Stages;
 
 namespace Orrin.Client.Quests.Stages;
 
-/// <summary>The main window of somebody who learns to fight: two strokes that he knows, and the one that he is to dodge.</summary>
+/// <summary>The main window in the first battle: two skills are unlocked, and the player learns to dodge.</summary>
 public sealed class FirstBattleStage : PlayerMainPanelStage
 {
     protected override void Open()
@@ -18,7 +18,7 @@ public sealed class FirstBattleStage : PlayerMainPanelStage
     }
 }
 
-/// <summary>The main window while a flight waits for the player's next leap.</summary>
+/// <summary>The main window while a demonstration of leaps waits for the player's next one.</summary>
 public sealed class LeapLessonStage : PlayerMainPanelStage
 {
     protected override void Open()

@@ -42,7 +42,7 @@ public sealed class ChapterOpenPanelStage : PanelStage
     protected override void Open() => UIManager.CreatePanel<ChapterOpenPanel>(static card => card.Show(1));
 }
 
-/// <summary>The lantern in the soot.</summary>
+/// <summary>The game with the lantern under the soot.</summary>
 public sealed class TaskGamePanelStage : PanelStage
 {
     protected override void Open() => TaskGamePanel.Play(new() { answerId = 1, gameType = (int)TaskGamePanel.GameType.Eraser });
@@ -77,7 +77,7 @@ public sealed class TaskStagePanelStage : PanelStage
     }
 }
 
-/// <summary>A function has opened.</summary>
+/// <summary>The announcement of an unlocked function.</summary>
 public sealed class FuncActivityPanelStage : PanelStage
 {
     protected override void Open()
@@ -88,7 +88,7 @@ public sealed class FuncActivityPanelStage : PanelStage
     }
 }
 
-/// <summary>A guide speaks of a button, and leaves nothing else to press.</summary>
+/// <summary>A forced step of a guide, about a button.</summary>
 public sealed class GuidePanelStage : PanelStage
 {
     protected override void Open()
@@ -100,7 +100,7 @@ public sealed class GuidePanelStage : PanelStage
             Direction = 0, Contant = "Guide_tracker", BtnEffect = "EUI_SkillCD02", NeedAdapt = "1" };
         UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(GuideStepContainer.Of(step, role), step));
         Settle();
-        UIManager.GetPanelScript<GuidePanel>()!.Point(UIManager.GetPanelScript<TaskPanel>()!.Node.FindChild("GotoBtn"));
+        UIManager.GetPanelScript<GuidePanel>()!.SetTarget(UIManager.GetPanelScript<TaskPanel>()!.Node.FindChild("GotoBtn"));
     }
 }
 

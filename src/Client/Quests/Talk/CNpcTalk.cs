@@ -3,28 +3,28 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>What an NPC says by itself: one line in each period, and the lines that the server asks for.</summary>
+/// <summary>The lines that an NPC says unasked: one in each period, and those that the server requests.</summary>
 public sealed class CNpcTalk(CNpcObject npc)
 {
     public enum NpcTalkTye
     {
         Auto = 1,
 
-        /// <summary>Only says what the server asks for.</summary>
+        /// <summary>Only when the server requests it.</summary>
         Hp = 2,
     }
 
     public enum NpcTye
     {
-        /// <summary>Whenever it likes.</summary>
+        /// <summary>Independently of others.</summary>
         Self = 1,
 
-        /// <summary>By turns with others.</summary>
+        /// <summary>In turns with others, see <see cref="CNpcTalkControl"/>.</summary>
         Control = 2,
     }
 
-    private const int MostWeight = 1000;
-    private const int Greetings = 6;
+    private const int MaxWeight = 1000;
+    private const int GreetingCount = 6;
 
     private NpcTalkTpl? _row;
     private int[] _weights = [];
@@ -32,7 +32,7 @@ public sealed class CNpcTalk(CNpcObject npc)
     private string _lineTimer = "";
     private string _hideTimer = "";
 
-    /// <summary>Where lines are shown; null while nobody could read them.</summary>
+    /// <summary>The window that shows the lines; null while it isn't open.</summary>
     [LiveResult]
     internal static PlayerHeadPanel? Plates => ObjectManager.mRole?.mPlayerHeadPanel;
 
@@ -67,17 +67,17 @@ public sealed class CNpcTalk(CNpcObject npc)
         TimerManager.Destroy(_hideTimer);
     }
 
-    /// <summary>Says something to the player, who has spoken to it: a line of its own, or else what everybody says.</summary>
+    /// <summary>Answers a player who talks to the NPC: with a line of its own, or else with a common greeting.</summary>
     public static void Greet(CNpcObject npc)
     {
-        if (npc.cNpcTalk is { _weights.Length: > 0 } own)
+        if (npc.cNpcTalk is { _weights.Length: > 0 } talk)
         {
-            own.Say(own._row!.NpcTalkArr[own.ChooseLine()]);
+            talk.Say(talk._row!.NpcTalkArr[talk.ChooseLine()]);
             return;
         }
         string[] lines = CNpcObject.FindTalk(npc.mNpcInfo?.ID ?? "")?.NpcTalkArr ?? [];
         new CNpcTalk(npc) { _hideTimer = $"NpcTimerTalkHideDelay{npc.mstrIdent}" }
-            .Say(lines.Length > 0 ? lines[Random.Shared.Next(lines.Length)] : $"greet_{Random.Shared.Next(1, Greetings + 1)}");
+            .Say(lines.Length > 0 ? lines[Random.Shared.Next(lines.Length)] : $"greet_{Random.Shared.Next(1, GreetingCount + 1)}");
     }
 
     /// <summary>Says one of its special lines.</summary>
@@ -112,7 +112,7 @@ public sealed class CNpcTalk(CNpcObject npc)
         for (int line = 0; line < _weights.Length; line++)
         {
             if (line != chosen)
-                _weights[line] = _weights[line] >= MostWeight ? 1 : _weights[line] + 1;
+                _weights[line] = _weights[line] >= MaxWeight ? 1 : _weights[line] + 1;
         }
         return chosen;
     }

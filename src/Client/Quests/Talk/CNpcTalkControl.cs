@@ -2,31 +2,31 @@ using Orrin.Client.MainView.Photos;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>Lets people in the scene talk by turns, one or two at a time.</summary>
+/// <summary>Lets the NPCs of the scene talk in turns, one or two at a time.</summary>
 public sealed class CNpcTalkControl : Component
 {
     private const double TurnSeconds = 8;
-    private const double LongestPause = 5;
-    private const int MostSpeakers = 2;
+    private const double MaxPause = 5;
+    private const int MaxSpeakers = 2;
 
-    private readonly Dictionary<string, CNpcObject> _people = [];
+    private readonly Dictionary<string, CNpcObject> _npcs = [];
     private readonly List<string> _speakers = [];
     private double _turnStart;
     private double _talkTime = double.PositiveInfinity;
-    private double _silenceTime = double.PositiveInfinity;
+    private double _hideTime = double.PositiveInfinity;
 
-    /// <summary>For how many seconds a line can be read.</summary>
+    /// <summary>For how many seconds a line is shown.</summary>
     public static int TalkHideDelay => GameConfigManager.GetIntVal("EscortAnswerTalkCD");
 
     public void AddNpcToDic(CNpcObject npc)
     {
         if (npc.mstrIdent.Length > 0)
-            _people.TryAdd(npc.mstrIdent, npc);
+            _npcs.TryAdd(npc.mstrIdent, npc);
     }
 
-    public void DelNpcFromDic(CNpcObject npc) => _people.Remove(npc.mstrIdent);
+    public void DelNpcFromDic(CNpcObject npc) => _npcs.Remove(npc.mstrIdent);
 
-    /// <summary>Whoever spoke in this turn falls silent.</summary>
+    /// <summary>Hides the lines of this turn.</summary>
     public void ClearNTList()
     {
         foreach (string speaker in _speakers)
@@ -42,28 +42,28 @@ public sealed class CNpcTalkControl : Component
         if (now - _turnStart > TurnSeconds)
         {
             _turnStart = now;
-            _talkTime = now + (Random.Shared.NextDouble() * LongestPause);
+            _talkTime = now + (Random.Shared.NextDouble() * MaxPause);
         }
         if (now >= _talkTime)
         {
             _talkTime = double.PositiveInfinity;
-            _silenceTime = now + TalkHideDelay;
-            TakeTurn();
+            _hideTime = now + TalkHideDelay;
+            StartTurn();
         }
-        if (now >= _silenceTime)
+        if (now >= _hideTime)
         {
-            _silenceTime = double.PositiveInfinity;
+            _hideTime = double.PositiveInfinity;
             ClearNTList();
         }
     }
 
     protected override void OnDestroyed() => ClearNTList();
 
-    private void TakeTurn()
+    private void StartTurn()
     {
-        if (_people.Count == 0 || PhotoMode.bStartPhotoing || CNpcTalk.Plates is not { } plates)
+        if (_npcs.Count == 0 || PhotoMode.bStartPhotoing || CNpcTalk.Plates is not { } plates)
             return;
-        foreach (var npc in _people.Values.OrderBy(static _ => Random.Shared.Next()).Take(Random.Shared.Next(MostSpeakers) + 1))
+        foreach (var npc in _npcs.Values.OrderBy(static _ => Random.Shared.Next()).Take(Random.Shared.Next(MaxSpeakers) + 1))
         {
             if (CNpcObject.FindTalk(npc.mNpcInfo?.ID ?? "")?.NpcTalkArr is not { Length: > 0 } lines)
                 continue;

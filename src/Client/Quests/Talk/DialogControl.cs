@@ -7,23 +7,23 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>Begins talks. While one goes on, or the scene isn't there yet, another doesn't begin.</summary>
+/// <summary>Starts dialogues. During another one, and before the scene is loaded, requests are ignored.</summary>
 public class DialogControl : Component
 {
     private const string NextStage = "DialogNextStage";
-    private const double Leaving = 0.6;
-    private const string Patience = "DialogPatience";
-    private const double PatiencePeriod = 0.1;
+    private const double CloseSeconds = 0.6;
+    private const string WaitTimer = "DialogPatience";
+    private const double WaitPeriod = 0.1;
 
-    /// <summary>Whoever has gone farther has other plans.</summary>
-    private const float Hearing = 6;
+    /// <summary>If the role moves further than this, the dialogue is dropped.</summary>
+    private const float MaxWaitDistance = 6;
 
-    private static bool IsTalking =>
+    private static bool IsDialogOpen =>
         UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsAwaited<TaskDialoguePanel>();
 
-    /// <summary>The talk that a quest asks for. Its end is told to the server.</summary>
-    /// <param name="npcId">With whom.</param>
-    /// <param name="npcId2">Who stands beside, or "".</param>
+    /// <summary>Starts the dialogue of a quest. Its end is reported to the server.</summary>
+    /// <param name="npcId">The speaker.</param>
+    /// <param name="npcId2">A second NPC, or "".</param>
     public static void Talk(Task task, string npcId, string npcId2)
     {
         if (QuestLog.CheckTaskHadDone(task.ID, showTip: false))
@@ -47,7 +47,7 @@ public class DialogControl : Component
         needTween = needTween,
     });
 
-    /// <summary>Presents the NPC of a quest in a short cutscene, and lets him speak after it.</summary>
+    /// <summary>Introduces the NPC of a quest in a short cutscene, and then starts the dialogue.</summary>
     public static void PlayIntroduceCG(Task task)
     {
         if (SequenceControl.isTotlePlaying || TemplateManager.GetTemplateData<CGData>()?.Find(task.IntroduceNPCCG) == null)
@@ -56,32 +56,32 @@ public class DialogControl : Component
         QuestRoad.AfterCutscene(() => StartTaskDialog(task, task.NpcList, "", needTween: true));
     }
 
-    /// <summary>A talk after which something else happens.</summary>
+    /// <summary>Starts a dialogue, and calls back at its end.</summary>
     public static void StartCommonDialog(string talkId, string npcId, string sound, Action? onDialogOver, bool auto) =>
         Open(new() { talkId = talkId, npcId = npcId, sound = sound, callFunction = onDialogOver, b_Auto = auto });
 
-    /// <param name="npcDialogPos">Where the camera stands, seen from the speaker.</param>
+    /// <param name="npcDialogPos">The position of the camera relative to the speaker.</param>
     public static void StartCommonDialog(string talkId, string npcId, Vector3 npcDialogPos, Vector3 npcDialogRot, Action? onDialogOver) =>
         Open(new() { talkId = talkId, npcId = npcId, npcDialogPos = npcDialogPos,
             npcDialogRot = npcDialogRot, callFunction = onDialogOver });
 
-    /// <summary>The words with which somebody gives a quest or takes it back, and then the quest itself.</summary>
-    public static void SpeakOfStage(Task task, TaskStages stage, string npcId)
+    /// <summary>Starts the dialogue in which an NPC gives a quest or takes it back, and then shows the quest.</summary>
+    public static void StartStageDialog(Task task, TaskStages stage, string npcId)
     {
         if (UIManager.HasPanel<TaskStagePanel>())
         {
-            // That of the quest before may just be leaving.
-            TimerManager.AddDelayTimer(NextStage, Leaving, _ =>
+            // The window of the previous quest may still be closing.
+            TimerManager.AddDelayTimer(NextStage, CloseSeconds, _ =>
             {
                 if (!UIManager.HasPanel<TaskStagePanel>() && IsAt(task, stage))
-                    SpeakOfStage(task, stage, npcId);
+                    StartStageDialog(task, stage, npcId);
             });
             return;
         }
-        if (!IsTalking && IsPutOff(() =>
+        if (!IsDialogOpen && TryPostpone(() =>
         {
             if (IsAt(task, stage))
-                SpeakOfStage(task, stage, npcId);
+                StartStageDialog(task, stage, npcId);
         }))
             return;
         string talk = stage == TaskStages.TASK_STAGE_LOCK ? task.ActiveTaskDialog : task.SubmitTaskDialog;
@@ -93,7 +93,7 @@ public class DialogControl : Component
             TaskStagePanel.Show(task.ID, stage, npcId);
     }
 
-    /// <summary>Plays a talk, unless one goes on. The role stops for it.</summary>
+    /// <summary>Plays a dialogue, unless there is one already. The role stops.</summary>
     public static void Open(Dialogue talk)
     {
         if (SequenceControl.isTotlePlaying)
@@ -101,7 +101,7 @@ public class DialogControl : Component
             QuestRoad.AfterCutscene(() => Open(talk));
             return;
         }
-        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || IsTalking || IsPutOff(() => Open(talk)))
+        if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || IsDialogOpen || TryPostpone(() => Open(talk)))
             return;
         ObjectManager.mRole?.BreakOff(Interruption.Talk);
         Dialogue.LastSpeaker = talk.npcId;
@@ -112,19 +112,21 @@ public class DialogControl : Component
     private static bool IsAt(Task task, TaskStages stage) =>
         ObjectManager.mRole?.Get<QuestLog>().taskRecordData.GetTaskById(task.ID).taskStage == stage;
 
-    /// <summary>Who has opened a window on the way here looks at it in peace: people wait until he sees them again.</summary>
-    private static bool IsPutOff(Action talk)
+    /// <summary>
+    /// Postpones a dialogue while a window covers the world. It starts when the window is closed, if the role is still near.
+    /// </summary>
+    private static bool TryPostpone(Action talk)
     {
         if (!UIManager.IsWorldCovered || ObjectManager.mRole is not { } role)
             return false;
-        var place = role.Position;
-        TimerManager.AddTimerRepeat(Patience, PatiencePeriod, _ =>
+        var position = role.Position;
+        TimerManager.AddTimerRepeat(WaitTimer, WaitPeriod, _ =>
         {
-            bool isHere = ObjectManager.mRole == role && !role.Dead && GameScene.FlatDistance(role.Position, place) < Hearing;
-            if (isHere && UIManager.IsWorldCovered)
+            bool isNear = ObjectManager.mRole == role && !role.Dead && GameScene.FlatDistance(role.Position, position) < MaxWaitDistance;
+            if (isNear && UIManager.IsWorldCovered)
                 return;
-            TimerManager.Destroy(Patience);
-            if (isHere)
+            TimerManager.Destroy(WaitTimer);
+            if (isNear)
                 talk();
         });
         return true;

@@ -6,35 +6,35 @@ using Sentence = Orrin.Data.Tables.Talk;
 namespace Orrin.Client.Quests.Talk;
 
 /// <summary>
-/// Plays a talk sentence by sentence: below the picture of the two who speak, like a line in a book. A click or the key for leaps goes on,
-/// Escape skips the rest. What follows the talk isn't done when the player is taken away from it.
+/// Shows a dialogue sentence by sentence. A click or the key for leaps continues, Escape skips the rest. If the dialogue is interrupted,
+/// its callback isn't called.
 /// </summary>
 public sealed class TaskDialoguePanel : PanelLogic
 {
     private const string WaitInitDialogue = nameof(WaitInitDialogue);
-    private const double CardSeconds = 3;
-    private const double Rising = 0.3;
-    private const double Appearing = 0.18;
-    private const float Below = -220;
+    private const double IntroductionSeconds = 3;
+    private const double SlideSeconds = 0.3;
+    private const double FadeSeconds = 0.18;
+    private const float HiddenY = -220;
 
     private readonly DialogueView _view = new();
     private readonly List<Node> _options = [];
 
-    /// <summary>While the main window is hidden, nobody leaps with it.</summary>
-    private readonly GameKey _onward = GameKey.Named("Leap")!;
+    /// <summary>The key for leaps, which is free while the main window is hidden.</summary>
+    private readonly GameKey _nextKey = GameKey.Named("Leap")!;
 
-    /// <summary>Choose an answer.</summary>
-    private readonly GameKey[] _answers = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Named($"Skill{number}")!)];
+    /// <summary>The keys of skills choose an answer.</summary>
+    private readonly GameKey[] _answerKeys = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Named($"Skill{number}")!)];
     private Dictionary<string, string> _replaceText = [];
     private Dialogue? _dialogue;
     private Sentence[] _sentences = [];
-    private Sentence? _asked;
+    private Sentence? _question;
     private int _talkIndex;
     private float _fTimeCounter;
     private bool _hidesWindows;
     private string _voice = "";
 
-    /// <summary>The first of those who talk.</summary>
+    /// <summary>The first speaker's model.</summary>
     [LiveResult]
     public Node? npc1 => _view.Speaker;
 
@@ -43,7 +43,7 @@ public sealed class TaskDialoguePanel : PanelLogic
     [OpenWith]
     public void Play(Dialogue talk)
     {
-        GiveBack();
+        Restore();
         _dialogue = talk;
         Need("Top").Active = !talk.isShowCg;
         Need("SkipBtn").Active = !talk.b_Auto;
@@ -68,7 +68,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             InitDialogue();
     }
 
-    /// <summary>The player has heard it, or wants to hear no more.</summary>
+    /// <summary>Ends the dialogue, when it is over or the player skips it.</summary>
     public void EndDialogue()
     {
         var talk = _dialogue;
@@ -81,14 +81,14 @@ public sealed class TaskDialoguePanel : PanelLogic
     {
         _replaceText = DialogueText.ReadReplacements();
         BindButton("SkipBtn", EndDialogue);
-        BindButton(Need<Button>("Button"), GoOn, ButtonAniType.none);
+        BindButton(Need<Button>("Button"), Continue, ButtonAniType.none);
     }
 
     protected override void OnClose(bool forceClose)
     {
         _dialogue = null;
         SequenceControl.Play();
-        GiveBack();
+        Restore();
     }
 
     protected override Button FindEnterButton() => Need<Button>("Button");
@@ -101,16 +101,17 @@ public sealed class TaskDialoguePanel : PanelLogic
         _view.Advance(seconds);
         if (_dialogue == null || !Need("Dialog").Active)
             return;
-        if (_asked != null && Array.FindIndex(_answers, static key => key.WasPressed) is >= 0 and int answer && answer < _options.Count)
+        if (_question != null && Array.FindIndex(_answerKeys, static key => key.WasPressed) is >= 0 and int answer
+            && answer < _options.Count)
             TryClick(_options[answer].GetComponent<Button>());
-        else if (_onward.WasPressed)
+        else if (_nextKey.WasPressed)
             TryClick(FindEnterButton());
-        else if ((_dialogue.b_Auto || _dialogue.b_TaskAuto) && _asked == null && (_fTimeCounter -= seconds) < 0)
+        else if ((_dialogue.b_Auto || _dialogue.b_TaskAuto) && _question == null && (_fTimeCounter -= seconds) < 0)
             NextSentence();
     }
 
-    /// <summary>Undoes what this talk has done to the world, and nothing else.</summary>
-    private void GiveBack()
+    /// <summary>Undoes the dialogue's changes to the world.</summary>
+    private void Restore()
     {
         TimerManager.Destroy(WaitInitDialogue);
         ClearOptions();
@@ -121,9 +122,9 @@ public sealed class TaskDialoguePanel : PanelLogic
         UIManager.VisibleCG(false);
     }
 
-    internal void GoOn()
+    internal void Continue()
     {
-        if (_dialogue is { b_Auto: false } && _asked == null)
+        if (_dialogue is { b_Auto: false } && _question == null)
             NextSentence();
     }
 
@@ -136,7 +137,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             ?.Find(npcId) ?? TemplateManager.GetTemplateData<NpcFuncClientData>()?.Find(npcId))?.FightPower ?? "";
         Need("IntroduceInfo/Fight").Active = power.Length > 0;
         Need<Text>("IntroduceInfo/Fight").Content = TextManager.GetString("PlayerMainPanel_FightValue") + power;
-        TimerManager.AddDelayTimer(WaitInitDialogue, CardSeconds, _ => InitDialogue());
+        TimerManager.AddDelayTimer(WaitInitDialogue, IntroductionSeconds, _ => InitDialogue());
     }
 
     private void InitDialogue()
@@ -144,8 +145,8 @@ public sealed class TaskDialoguePanel : PanelLogic
         Need("IntroduceInfo").Active = false;
         Need("Dialog").Active = true;
         var bottom = Need("Bottom").Area!;
-        bottom.AnchoredPosition = bottom.AnchoredPosition with { Y = Below };
-        bottom.TweenAnchoredY(0, Rising);
+        bottom.AnchoredPosition = bottom.AnchoredPosition with { Y = HiddenY };
+        bottom.TweenAnchoredY(0, SlideSeconds);
         NextSentence();
     }
 
@@ -165,7 +166,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             Ask(sentence);
     }
 
-    /// <summary>Empty for the player.</summary>
+    /// <summary>The speaker's name; empty for the player.</summary>
     private static string SpeakerOf(Sentence sentence)
     {
         if (sentence.Name is not ("@Master" or "@Apprentice"))
@@ -176,7 +177,7 @@ public sealed class TaskDialoguePanel : PanelLogic
         return isPlayer ? "" : partner;
     }
 
-    private void Say(string speaker, Sentence sentence, string words)
+    private void Say(string speaker, Sentence sentence, string answer)
     {
         bool isPlayer = speaker.Length == 0;
         string color = GameConfigManager.GetStrVal(isPlayer ? "TalkColor_Role" : "TalkColor_Others");
@@ -184,17 +185,17 @@ public sealed class TaskDialoguePanel : PanelLogic
         Need("Name_BgR").Active = !isPlayer;
         Need<Text>(isPlayer ? "Text_nameL" : "Text_nameR").Content =
             $"<color=#{color}>{Text.Escape(isPlayer ? Role?.Name ?? "" : speaker)}</color>";
-        Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, _replaceText, words);
+        Need<Text>("Text_dialogue").Content = DialogueText.FormatDialogueText(sentence, Role, _replaceText, answer);
         var page = Need("BottomContent").GetOrAddComponent<OpacityGroup>();
         Tween.Stop(page);
         page.Opacity = 0;
-        page.TweenOpacity(1, Appearing);
+        page.TweenOpacity(1, FadeSeconds);
     }
 
     private void Ask(Sentence sentence)
     {
         ClearOptions();
-        _asked = sentence;
+        _question = sentence;
         string[] answers = sentence.Options.Split(':');
         for (int i = 0; i < answers.Length; i++)
         {
@@ -204,7 +205,7 @@ public sealed class TaskDialoguePanel : PanelLogic
             option.Find("Nation1")!.Active = i == 0;
             option.Find("Nation0")!.Active = i != 0;
             option.Find("Text")!.GetComponent<Text>()!.Content = DialogueText.FormatDialogueText(sentence, Role, _replaceText, answer);
-            option.Find("Key")!.GetComponent<Text>()!.Content = i < _answers.Length ? _answers[i].Label : "";
+            option.Find("Key")!.GetComponent<Text>()!.Content = i < _answerKeys.Length ? _answerKeys[i].Label : "";
             BindButton(option.GetComponent<Button>(), () => Answer(answer));
             _options.Add(option);
         }
@@ -212,10 +213,10 @@ public sealed class TaskDialoguePanel : PanelLogic
         Need("Hint").Active = false;
     }
 
-    /// <summary>The player says it; what follows is the same.</summary>
+    /// <summary>The player says the answer. It doesn't change what follows.</summary>
     private void Answer(string answer)
     {
-        if (_asked is not { } sentence)
+        if (_question is not { } sentence)
             return;
         ClearOptions();
         _fTimeCounter = sentence.Time;
@@ -224,7 +225,7 @@ public sealed class TaskDialoguePanel : PanelLogic
 
     private void ClearOptions()
     {
-        _asked = null;
+        _question = null;
         _options.ForEach(static option => option.Destroy());
         _options.Clear();
         Need("Options").Active = false;

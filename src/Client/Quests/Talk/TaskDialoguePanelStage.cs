@@ -2,7 +2,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Quests.Talk;
 
-/// <summary>The first talk of the game, with what the player can answer.</summary>
+/// <summary>The first dialogue of the game, with the player's possible answers.</summary>
 public sealed class TaskDialoguePanelStage : PanelStage
 {
     protected override void Open()
@@ -10,11 +10,11 @@ public sealed class TaskDialoguePanelStage : PanelStage
         SampleRole.Enter();
         UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_101_give" }));
         Settle();
-        UIManager.GetPanelScript<TaskDialoguePanel>()!.GoOn();
+        UIManager.GetPanelScript<TaskDialoguePanel>()!.Continue();
     }
 }
 
-/// <summary>Somebody of note is presented before he speaks.</summary>
+/// <summary>The introduction of an important NPC before a dialogue.</summary>
 public sealed class IntroductionStage : PanelStage
 {
     protected override void Open()

@@ -6,7 +6,7 @@ using Orrin.Client.Features.Team.Offers;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A hint in the tracker at something that can be done so many times. It goes when that is done.</summary>
+/// <summary>A tip in the tracker for an activity that can be done a number of times. It disappears when they are all done.</summary>
 public sealed class ActivityTipEntry : FastTaskInfo
 {
     private const int Weight = 50;
@@ -40,10 +40,10 @@ public sealed class ActivityTipEntry : FastTaskInfo
     public override void OnClick() =>
         Role?.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.Find(Tip.ActivityID));
 
-    /// <summary>Writes what is known of the errands for friends.</summary>
+    /// <summary>Shows a text about the quests for friends.</summary>
     internal void ShowIntimacyOfferTips(string text) => Write(text);
 
-    /// <summary>How far the role has come with them.</summary>
+    /// <summary>Shows the progress of the quests for friends.</summary>
     internal void ShowLastOffer()
     {
         if (Role?.Get<IntimacyOffers>() is { } offers)

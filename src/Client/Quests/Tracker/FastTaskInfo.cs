@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>An entry of the tracker: a quest, or a hint at something else to do.</summary>
+/// <summary>An entry of the tracker: a quest or a tip for another activity.</summary>
 public abstract class FastTaskInfo : IListener
 {
     public const int MainWeight = 99;
@@ -12,17 +12,17 @@ public abstract class FastTaskInfo : IListener
     protected FastTaskInfo(QuestTracker tracker, Node node)
     {
         (Tracker, Node) = (tracker, node);
-        var press = node.GetComponent<Button>()!;
-        press.Clicked.Clear();
-        tracker.BindButton(press, () => (_instead ?? OnClick)());
+        var button = node.GetComponent<Button>()!;
+        button.Clicked.Clear();
+        tracker.BindButton(button, () => (_customAction ?? OnClick)());
     }
 
-    private Action? _instead;
+    private Action? _customAction;
 
-    /// <summary>It is no longer in the list.</summary>
+    /// <summary>Whether it was removed from the list.</summary>
     public bool HasEnded { get; private set; }
 
-    /// <summary>Entries of one weight stay in the order in which they came.</summary>
+    /// <summary>Entries with the same weight are listed in the order in which they were added.</summary>
     public int Serial { get; } = ++s_serial;
 
     public virtual bool IsFinished => false;
@@ -33,23 +33,23 @@ public abstract class FastTaskInfo : IListener
 
     protected static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Heavier entries stand higher.</summary>
+    /// <summary>Entries with a higher weight are listed first.</summary>
     public abstract int GetWeight();
 
-    /// <summary>What a press does, unless <see cref="ChangeBtnAction"/> says otherwise.</summary>
+    /// <summary>The default action of a click. <see cref="ChangeBtnAction"/> can replace it.</summary>
     public abstract void OnClick();
 
     public virtual void OnRefresh(TaskRecordItem row) { }
 
-    /// <param name="action">Null for what the entry does by itself.</param>
-    public void ChangeBtnAction(Action? action) => _instead = action;
+    /// <param name="action">Null for the default action.</param>
+    public void ChangeBtnAction(Action? action) => _customAction = action;
 
     public virtual void AddCountDown(int seconds) { }
 
-    /// <summary>What it was pressed for, and had time for, is over.</summary>
+    /// <summary>Restores the default action and removes the countdown.</summary>
     public virtual void Revert() => ChangeBtnAction(null);
 
-    /// <summary>The entry leaves the list.</summary>
+    /// <summary>Called when the entry is removed from the list.</summary>
     public virtual void OnDestory()
     {
         End();
@@ -59,7 +59,7 @@ public abstract class FastTaskInfo : IListener
 
     protected void End() => HasEnded = true;
 
-    internal virtual void MoveTo(int place) => Node.SiblingIndex = place;
+    internal virtual void MoveTo(int index) => Node.SiblingIndex = index;
 
     protected T Find<T>(string name) where T : Component => Node.FindChild(name)!.GetComponent<T>()!;
 }

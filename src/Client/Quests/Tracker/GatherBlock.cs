@@ -9,54 +9,54 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// What a quest wants done where the role stands: a button for it, and the bar that fills meanwhile. Others let the role wait on the same
-/// bar. Whatever moves the role ends it, and nothing has happened then.
+/// The button for a quest's action where the role stands, and the progress bar for it. Other features use the bar, too. Any movement of the
+/// role cancels it.
 /// </summary>
 public sealed class GatherBlock : MainBlock
 {
     private const string WaitRideDown = nameof(WaitRideDown);
-    private const string Fire = "jz_02";
-    private const string UsualPicture = "glove";
-    private const double OffMount = 0.5;
+    private const string FireImage = "jz_02";
+    private const string DefaultImage = "glove";
+    private const double DismountPeriod = 0.5;
 
     private Action? _autoCollection;
     private int _taskId;
-    private int _goesOnByItself;
+    private int _automaticTask;
     private Vector3 _collectTargetpos;
     private float _collectdistance;
     private float _collectPro;
     private float _collectProEndValue;
-    private Action? _whenFull;
-    private Node? _waitsFor;
+    private Action? _onFull;
+    private Node? _requiredButton;
 
-    /// <summary>A bar fills.</summary>
-    public bool IsBusy => _whenFull != null;
+    /// <summary>Whether the progress bar is running.</summary>
+    public bool IsBusy => _onFull != null;
 
-    /// <summary>Nothing is done here, or offered to be done.</summary>
+    /// <summary>Whether there is neither a progress bar nor a button.</summary>
     public bool IsFree => !IsBusy && !UseItem.Active;
 
     private Node UseItem => Need("UseItem");
 
-    /// <summary>Shows the button for what a quest wants done here.</summary>
-    /// <param name="callback">Runs when it is done.</param>
-    /// <param name="distance">Further away than that from its place, the button goes.</param>
-    public void TaskUseItem(string itemId, CheckPosManager.TaskUseItemFunc callback, int taskId, float distance, Vector3 place)
+    /// <summary>Shows the button for a quest's action.</summary>
+    /// <param name="callback">Called when the action is done.</param>
+    /// <param name="distance">If the role moves further away than this, the button disappears.</param>
+    public void TaskUseItem(string itemId, CheckPosManager.TaskUseItemFunc callback, int taskId, float distance, Vector3 position)
     {
         if (Role is not { } role || !role.Get<QuestLog>().taskRecordData.HasKey(taskId)
             || TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is not { } quest)
             return;
-        (_taskId, _collectTargetpos, _collectdistance) = (taskId, place, distance);
-        Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or Fire ? UsualPicture : quest.CollectImage;
+        (_taskId, _collectTargetpos, _collectdistance) = (taskId, position, distance);
+        Need<UISprite>("UseItem/Frame/CollectBtn").spriteName = quest.CollectImage is "" or FireImage ? DefaultImage : quest.CollectImage;
         UseItem.Active = true;
         _autoCollection = () => OnFoot(() => OnClickCollection(quest, callback, itemId));
-        if (_goesOnByItself == taskId)
+        if (_automaticTask == taskId)
             _autoCollection();
     }
 
-    /// <summary>Does what the button of a quest would do: as soon as it is there, and again as long as there is more.</summary>
-    public void StartByItself(int taskId)
+    /// <summary>Performs a quest's action automatically, as soon as its button is shown and as long as there is more to do.</summary>
+    public void StartAutomatically(int taskId)
     {
-        _goesOnByItself = taskId;
+        _automaticTask = taskId;
         if (UseItem.Active && _taskId == taskId && !IsBusy)
             _autoCollection?.Invoke();
     }
@@ -65,55 +65,55 @@ public sealed class GatherBlock : MainBlock
     {
         UseItem.Active = isShown;
         if (!isShown)
-            (_autoCollection, _goesOnByItself) = (null, 0);
+            (_autoCollection, _automaticTask) = (null, 0);
     }
 
-    /// <summary>Lets the role wait for something else, on foot.</summary>
-    public void ShowWaitSlider(float seconds, Action whenFull)
+    /// <summary>Runs the progress bar for another feature. The role must be on foot.</summary>
+    public void ShowWaitSlider(float seconds, Action onFull)
     {
-        _waitsFor = FirstButton;
-        Begin(seconds, whenFull);
+        _requiredButton = FirstButton;
+        Begin(seconds, onFull);
     }
 
-    /// <summary>Gets off the mount first.</summary>
-    public void OnFoot(Action then)
+    /// <summary>Calls back when the role has dismounted.</summary>
+    public void OnFoot(Action onDismounted)
     {
         if (Role is not { } role)
             return;
         if (!role.isOnMount && !role.mReadyRide)
         {
-            then();
+            onDismounted();
             return;
         }
         PlayerMainPanel.Get<RideButtons>()?.OnRideBtnClick(false);
-        TimerManager.AddTimerRepeat(WaitRideDown, OffMount, _ =>
+        TimerManager.AddTimerRepeat(WaitRideDown, DismountPeriod, _ =>
         {
             if (Role is { isOnMount: true } or { mReadyRide: true })
                 return;
             TimerManager.Destroy(WaitRideDown);
-            then();
+            onDismounted();
         });
     }
 
-    /// <summary>The role does something else.</summary>
-    /// <param name="isStruck">A blow has ended it, which the player is told: he wouldn't know why nothing comes of it.</param>
+    /// <summary>Cancels the progress bar.</summary>
+    /// <param name="isStruck">Whether an attack has interrupted it. Then the player is told why nothing happens.</param>
     public void BreakCaiTime(bool isStruck = false)
     {
         if (!IsBusy)
             return;
         End();
-        _goesOnByItself = 0;
+        _automaticTask = 0;
         if (isStruck)
             Tell("GatherStruck");
         Role?.DoAction(ActionName.BreakCollection, 1);
     }
 
-    /// <summary>A quest doesn't ask for it any more.</summary>
+    /// <summary>Called when a quest doesn't need its action any more.</summary>
     internal void Forget(int taskId)
     {
         if (taskId != _taskId)
             return;
-        if (_waitsFor == null)
+        if (_requiredButton == null)
             BreakCaiTime();
         SetTaskUseItemVisible(false);
     }
@@ -160,32 +160,32 @@ public sealed class GatherBlock : MainBlock
         role.Get<Mounts>().DownMount(false, false);
         Action done = () =>
         {
-            // A bell rings.
+            // Some objects have a sound, such as a bell.
             if (TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(itemId) == true)
                 SoundControl.PlayObjectAudio(role.mVisualTrans, itemId, bCGAudio: false);
             callback(role.Get<QuestLog>().taskRecordData.GetTaskById(quest.ID), itemId);
         };
-        if (quest.CollectImage == Fire)
+        if (quest.CollectImage == FireImage)
         {
             UseItem.Active = false;
             role.Get<Convoys>().DoFire(quest, done);
             return;
         }
-        FaceThing(role, quest.taskItem);
+        FaceTarget(role, quest.taskItem);
         Begin(quest.CDTime, done);
     }
 
-    private static void FaceThing(CRoleObject role, string config)
+    private static void FaceTarget(CRoleObject role, string config)
     {
-        var thing = config.Length == 0 ? null : ObjectManager.mObjects.Values.Where(one => one.mConfig == config)
-            .MinBy(one => Vector3.DistanceSquared(one.Position, role.Position));
-        if (thing != null)
-            role.mDynamicUnit?.LookAt(thing.Position);
+        var target = config.Length == 0 ? null : ObjectManager.mObjects.Values.Where(obj => obj.mConfig == config)
+            .MinBy(obj => Vector3.DistanceSquared(obj.Position, role.Position));
+        if (target != null)
+            role.mDynamicUnit?.LookAt(target.Position);
     }
 
-    private void Begin(float seconds, Action whenFull)
+    private void Begin(float seconds, Action onFull)
     {
-        (_whenFull, _collectPro, _collectProEndValue) = (whenFull, 0, seconds);
+        (_onFull, _collectPro, _collectProEndValue) = (onFull, 0, seconds);
         var bar = Need<Slider>("CollectSlider");
         bar.Node.Active = true;
         bar.Value = 0;
@@ -195,9 +195,9 @@ public sealed class GatherBlock : MainBlock
 
     private void Advance()
     {
-        if (_waitsFor != null && !_waitsFor.Active)
+        if (_requiredButton != null && !_requiredButton.Active)
         {
-            // Its person is out of reach.
+            // The role has moved away from the NPC whose button started the bar.
             BreakCaiTime();
             return;
         }
@@ -210,7 +210,7 @@ public sealed class GatherBlock : MainBlock
 
     private void Complete()
     {
-        var action = _whenFull;
+        var action = _onFull;
         End();
         UseItem.Active = false;
         if (Role is { } role)
@@ -224,7 +224,7 @@ public sealed class GatherBlock : MainBlock
 
     private void End()
     {
-        (_whenFull, _waitsFor) = (null, null);
+        (_onFull, _requiredButton) = (null, null);
         Need("CollectSlider").Active = false;
     }
 }

@@ -7,9 +7,9 @@ namespace Orrin.Client.Quests;
 /// <summary>A quest in the tracker.</summary>
 public sealed class QuestEntry : FastTaskInfo
 {
-    private const int NewsSound = 116;
+    private const int UpdateSound = 116;
 
-    /// <summary>The texts are set for the quest window.</summary>
+    /// <summary>The font size of the texts, which are written for the quest window, and the one for the tracker.</summary>
     private const string WindowSize = "<size=18>", ListSize = "<size=16>";
 
     private readonly bool _isOwn;
@@ -20,7 +20,7 @@ public sealed class QuestEntry : FastTaskInfo
     private string _lastString = "";
     private string _count = "";
 
-    /// <param name="isOwn">The node is a copy, and goes with the entry.</param>
+    /// <param name="isOwn">Whether the node is a copy that is destroyed with the entry.</param>
     internal QuestEntry(QuestTracker tracker, TaskRecordItem row, Node node, bool isOwn) : base(tracker, node)
     {
         (_isOwn, _task, _timer) = (isOwn, row.Template!, $"FastTaskInfo{row.taskNo}");
@@ -34,7 +34,7 @@ public sealed class QuestEntry : FastTaskInfo
         QuestLog.OnLogicRequestDetialInfo(_task.Type);
     }
 
-    /// <summary>Also when its row has gone.</summary>
+    /// <summary>Also valid after the quest's row was removed.</summary>
     public override bool IsFinished => _isFinished;
 
     public override int GetWeight() =>
@@ -54,7 +54,7 @@ public sealed class QuestEntry : FastTaskInfo
             Revert();
         Find<Text>("MainText").Content = Fill(UtilTools.RemoveUrl(text)).Replace("\\n", "\n").Replace(WindowSize, ListSize);
         if (text != _lastString && _lastString.Length > 0)
-            Shine();
+            PlayUpdateEffect();
         _lastString = text;
         if (IsFinished != wasFinished)
             Tracker.SortTaskList();
@@ -62,12 +62,12 @@ public sealed class QuestEntry : FastTaskInfo
 
     public override void AddCountDown(int seconds)
     {
-        var left = Find<Text>("CountDown");
-        left.Node.Active = true;
+        var countDown = Find<Text>("CountDown");
+        countDown.Node.Active = true;
         TimerManager.AddTimerCount(_timer, seconds, (count, _) =>
         {
-            if (count > 0 && left != null)
-                left.Content = UtilTools.TimeFormatWithoutHour(count);
+            if (count > 0 && countDown != null)
+                countDown.Content = UtilTools.TimeFormatWithoutHour(count);
         });
     }
 
@@ -90,16 +90,16 @@ public sealed class QuestEntry : FastTaskInfo
         Node.Active = false;
     }
 
-    internal override void MoveTo(int place)
+    internal override void MoveTo(int index)
     {
         if (_isOwn)
-            base.MoveTo(place);
+            base.MoveTo(index);
     }
 
-    /// <summary>"3", or "1,3" of which the second counts.</summary>
+    /// <summary>Reads a progress value: "3", or the second number of "1,3".</summary>
     private static int Number(string progress) => UtilTools.IntParse(progress.Split(',')[^1]);
 
-    /// <summary>Its text says behind the title how many of its kind are done, before its own two numbers.</summary>
+    /// <summary>Whether the quest's text also has a place for the number of quests of its kind done today, after the title.</summary>
     public static bool HasDayCount(Task quest) => quest.Type is QUEST_TYPE_DAILY or QUEST_TYPE_GUILD or QUEST_TYPE_OFFER or QUEST_TYPE_CAMP;
 
     private string Fill(string text)
@@ -130,12 +130,12 @@ public sealed class QuestEntry : FastTaskInfo
         OnRefresh(_row);
     }
 
-    /// <summary>The quest has come, or has come a step further.</summary>
-    internal void Shine()
+    /// <summary>Plays the effect for a new quest or a new step.</summary>
+    internal void PlayUpdateEffect()
     {
         if (_task.isShow != 0 || GameSceneManager.bInBattleGuideScene())
             return;
         EffectControl.PlayUIEffect("EUI_Mission_Complete01", Node.FindChild("EffectNode")!);
-        SoundControl.PlayUIAudio(NewsSound);
+        SoundControl.PlayUIAudio(UpdateSound);
     }
 }

@@ -10,44 +10,44 @@ using static Orrin.Data.Tables.TaskType.Type;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The list of what the player is doing. A press on an entry does its next step. The main quest stands first, in an
-/// entry of the layout's own.
+/// The tracker of quests and activities. A click on an entry does its next step. The main quest comes first and has its own node in the
+/// layout.
 /// </summary>
 public sealed class QuestTracker : MainBlock
 {
-    /// <summary>Begins the keys of what is no quest.</summary>
+    /// <summary>The prefix for the keys of activity tips.</summary>
     public const string activityTipID = "ActivityTipID";
 
     private const int TaskOverSound = 117;
-    private const int FirstTip = 24;
+    private const int TopTipId = 24;
 
-    /// <summary>So far before somebody the role stops.</summary>
-    private const float BeforePerson = 2.5f;
+    /// <summary>How far before an NPC the role stops.</summary>
+    private const float StopBeforeNpc = 2.5f;
 
-    /// <summary>What the list holds, by the number of the quest or by <see cref="activityTipID"/> and a number.</summary>
+    /// <summary>The entries by the id of the quest, or by <see cref="activityTipID"/> and the id of the tip.</summary>
     public readonly Dictionary<string, FastTaskInfo> fastTaskInfos = [];
 
-    /// <summary>How many errands at the border the player has taken today, and may take.</summary>
-    private QuestLog.QuestCount _border;
+    /// <summary>How many border quests the player has done today, and the daily limit.</summary>
+    private QuestLog.QuestCount _borderCount;
 
-    /// <summary>The same, in the order in which they show.</summary>
+    /// <summary>The entries in the order of the list.</summary>
     private readonly List<FastTaskInfo> _fastTaskInfosList = [];
 
     private static QuestLog? Log => Role?.Get<QuestLog>();
 
-    /// <summary>Somebody has a daily quest for the player, who has none yet.</summary>
-    private static bool HasDailyWork => Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0
+    /// <summary>Whether an NPC has a daily quest for the player, who has none yet.</summary>
+    private static bool HasDailyOffer => Log?.taskRecordData.GetTaskList(QUEST_TYPE_DAILY).Count == 0
         && TemplateManager.GetTemplateData<TaskAcceptData>()?.GetAll().Any(
             static offer => TaskManager.GetTaskTypeById(offer.TaskId) == QUEST_TYPE_DAILY
                 && TaskAcceptRecordData.CanAcceptedByNpcId(offer.NpcId)) == true;
 
-    /// <summary>A hint already counts the day's errands.</summary>
-    private bool CountsDailyWork => fastTaskInfos.Values
+    /// <summary>Whether an activity tip already shows the daily quests.</summary>
+    private bool HasDailyTip => fastTaskInfos.Values
         .Any(static entry => entry is ActivityTipEntry { Tip: { CountType: 0 } tip } && tip.Args == $"{(int)QUEST_TYPE_DAILY}");
 
     private static TaskRecordItem? FirstMain => Log?.taskRecordData.GetTaskList(QUEST_TYPE_MAIN) is [var main, ..] ? main : null;
 
-    /// <summary>Shows a quest as it stands now.</summary>
+    /// <summary>Adds or updates the entry of a quest.</summary>
     public void RefreshTaskInfo(TaskRecordItem task)
     {
         if (fastTaskInfos.GetValueOrDefault($"{task.taskNo}") is { } known)
@@ -70,7 +70,7 @@ public sealed class QuestTracker : MainBlock
         entry.OnDestory();
     }
 
-    /// <summary>Shows quests and hints anew.</summary>
+    /// <summary>Updates the entries of all quests.</summary>
     public void RefreshAllInfo()
     {
         if (Log?.taskRecordData is not { } quests)
@@ -82,7 +82,7 @@ public sealed class QuestTracker : MainBlock
                 RemoveTaskInfo(key);
     }
 
-    /// <summary>Hints at what the role could do beside its quests.</summary>
+    /// <summary>Adds tips for activities beside the quests.</summary>
     public void CreatActivityTip(IEnumerable<ActivityTip> list)
     {
         foreach (var tip in list)
@@ -92,7 +92,7 @@ public sealed class QuestTracker : MainBlock
             if (!entry.IsDone)
                 Add(activityTipID + tip.ID, entry);
         }
-        if (CountsDailyWork)
+        if (HasDailyTip)
             Need("DailyTaskTip").Active = false;
         SortTaskList();
     }
@@ -102,7 +102,7 @@ public sealed class QuestTracker : MainBlock
     /// <summary>The main quest; null without one.</summary>
     public FastTaskInfo? GetMainTaskInfo() => _fastTaskInfosList.Find(static entry => entry.GetWeight() == FastTaskInfo.MainWeight);
 
-    /// <summary>The time that is left for a quest.</summary>
+    /// <summary>Shows the remaining time of a quest.</summary>
     public void AddCountDownInfo(string key, int seconds)
     {
         fastTaskInfos.GetValueOrDefault(key)?.AddCountDown(seconds);
@@ -110,8 +110,8 @@ public sealed class QuestTracker : MainBlock
         SortTaskList();
     }
 
-    /// <summary>Lets an entry do something else when it is pressed.</summary>
-    /// <param name="isrevert">Whoever must bring an escort home goes on with that by his main quest, too.</param>
+    /// <summary>Sets another action for clicks on an entry.</summary>
+    /// <param name="isrevert">If the main quest asks for an escort, it gets the same action, or its default action if this is true.</param>
     public void ChangeTaskGuideAction(string key, Action? action, bool isrevert)
     {
         fastTaskInfos.GetValueOrDefault(key)?.ChangeBtnAction(action);
@@ -119,10 +119,13 @@ public sealed class QuestTracker : MainBlock
             main.ChangeBtnAction(isrevert ? null : action);
     }
 
-    /// <summary>No cart is on its way any more. Whoever must still bring one home chooses the next.</summary>
+    /// <summary>
+    /// Called when there is no escort cart any more. If the main quest asks for an escort, a click on it lets the player choose the next
+    /// one.
+    /// </summary>
     public void EndEscort() => FindEscortEnd()?.Revert();
 
-    /// <summary>The next main quest waits at somebody.</summary>
+    /// <summary>Shows which NPC has the next main quest, if the player has none.</summary>
     public void ShowMainTaskTip()
     {
         var next = TaskRecordData.HaveMainTask() ? null : TaskAcceptData.GetAcceptData();
@@ -132,7 +135,7 @@ public sealed class QuestTracker : MainBlock
         SortTaskList();
     }
 
-    /// <summary>A quest is done.</summary>
+    /// <summary>Plays the effect for a finished quest.</summary>
     public void PlayerTaskOverEff()
     {
         EffectControl.PlayUIEffect("EUI_Mission_Complete02", Need("Center"));
@@ -164,7 +167,7 @@ public sealed class QuestTracker : MainBlock
         role.Changes(ObjPropDefine.PropGuildName).Add(this, Repaint);
         role.Changes(ObjPropDefine.PropLevel).Add(this, _ => RefreshAllInfo());
 
-        // Entries of the last scene still listen to the role that was there.
+        // Entries of the last scene still listen to the role object of that scene.
         foreach (string key in fastTaskInfos.Keys.Where(static key => !key.Contains(activityTipID)).ToArray())
             RemoveTaskInfo(key);
         RefreshAllInfo();
@@ -185,7 +188,7 @@ public sealed class QuestTracker : MainBlock
     private static int TaskComparison(FastTaskInfo a, FastTaskInfo b)
     {
         int Rank(FastTaskInfo entry) => entry.GetWeight() == FastTaskInfo.MainWeight ? 3
-            : entry is ActivityTipEntry { Tip.ID: FirstTip } ? 2
+            : entry is ActivityTipEntry { Tip.ID: TopTipId } ? 2
             : entry.IsFinished ? 1
             : 0;
 
@@ -207,7 +210,7 @@ public sealed class QuestTracker : MainBlock
         _fastTaskInfosList.Add(entry);
     }
 
-    /// <summary>The main quest when it asks for an escort.</summary>
+    /// <summary>The entry of the main quest, if it asks for an escort.</summary>
     private FastTaskInfo? FindEscortEnd() => FirstMain is { Template.CriteriaType: TaskType.SubType.CRITERIA_TYPE_FINISH_ESCORT } main
         ? fastTaskInfos.GetValueOrDefault($"{main.taskNo}")
         : null;
@@ -225,15 +228,15 @@ public sealed class QuestTracker : MainBlock
         {
             RefreshTaskInfo(news.Item);
             if (news.Mode == RecordMode.ADD && fastTaskInfos.GetValueOrDefault($"{news.Key}") is QuestEntry entry)
-                entry.Shine();
+                entry.PlayUpdateEffect();
         }
         ShowMainTaskTip();
         if (news.Mode != RecordMode.UPDATE && TaskManager.GetTaskTypeById(news.Key) == QUEST_TYPE_CAMP)
-            OnBorder(hasGone: news.Mode == RecordMode.REMOVE);
+            OnBorderQuest(wasRemoved: news.Mode == RecordMode.REMOVE);
     }
 
     /// <summary>
-    /// Hints at those who have a quest for the player. The day's work waits for the server to say that he hasn't done any yet.
+    /// Updates the hints at available quests. The one for daily quests is only shown when the server has answered that none was done today.
     /// </summary>
     public override void Paint()
     {
@@ -241,34 +244,34 @@ public sealed class QuestTracker : MainBlock
             return;
         ShowMainTaskTip();
         Need("DailyTaskTip").Active = false;
-        if (HasDailyWork)
+        if (HasDailyOffer)
             QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_DAILY);
     }
 
-    /// <summary>After an errand at the border comes the next one, or the praise for all of them.</summary>
-    private void OnBorder(bool hasGone)
+    /// <summary>After a border quest, offers the next one, or congratulates the player on having done them all.</summary>
+    private void OnBorderQuest(bool wasRemoved)
     {
-        if (hasGone && _border.Done != 0 && _border.Done < _border.Total)
+        if (wasRemoved && _borderCount.Done != 0 && _borderCount.Done < _borderCount.Total)
             Interruptions.Open<CampPanel>(Speech.Window);
-        else if (hasGone && _border.Done != 0 && _border.Done == _border.Total
+        else if (wasRemoved && _borderCount.Done != 0 && _borderCount.Done == _borderCount.Total
             && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
             SystemPrompt.Offer(TextManager.GetString("BorderTaskCompleteText"),
                 static () => UIManager.CreatePanel<ActivityPanel>(), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }
 
-    /// <summary>How many quests of the border, or of the day, are still to be had.</summary>
+    /// <summary>Updates the hints at border quests and daily quests.</summary>
     private void OnCount(QuestLog.QuestCount count)
     {
         if (count.Type == QUEST_TYPE_CAMP)
         {
-            _border = count;
+            _borderCount = count;
             bool isFree = count.Done != count.Total && Log?.taskRecordData.GetTaskList(QUEST_TYPE_CAMP).Count == 0;
             Need("BorderTaskTip").Active = isFree && Role?.mLevel >= GameConfigManager.GetIntVal("BorderTaskMinLevel");
             Need<Text>("BorderTaskTip/MainText").Content =
                 UtilTools.FormatWith(TaskManager.GetString("TaskSimpleDesc_BorderUnAccept"), $"{count.Done}/{count.Total}");
         }
-        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && HasDailyWork && !CountsDailyWork)
+        else if (count is { Type: QUEST_TYPE_DAILY, Done: 0 } && HasDailyOffer && !HasDailyTip)
         {
             Need("DailyTaskTip").Active = true;
             Need<Text>("DailyTaskTip/MainText").Content = TaskManager.GetString("TaskSimpleDesc_DailyUnAccept");
@@ -280,7 +283,7 @@ public sealed class QuestTracker : MainBlock
         if (TaskRecordData.HaveMainTask())
             Tell("TaskAccept_HaveMainTask");
         else if (TaskAcceptData.GetAcceptData() is { } next)
-            FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, () => Ask(next.NpcId), null, BeforePerson, bTransfer: true);
+            FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, () => Ask(next.NpcId), null, StopBeforeNpc, bTransfer: true);
         else
             Tell("TaskAccept_NoTask");
 

@@ -5,16 +5,16 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The card between two chapters of the story. It goes by itself, and gives way to whatever the player opens.</summary>
+/// <summary>The card at the start of a chapter. It closes by itself, or when the player opens a window.</summary>
 public sealed class ChapterOpenPanel : PanelLogic
 {
-    /// <summary>So long there is something to read.</summary>
-    internal const double UntilFading = 3;
+    /// <summary>How long the card can be read before it fades out.</summary>
+    internal const double ReadSeconds = 3;
 
     private const string Sound = "Snd_UI_27";
     private const string Pictures = ResourceDefine.UITexPath + "Chapter/";
-    private const double Coming = 0.8;
-    private const double Fading = 2;
+    private const double FadeInSeconds = 0.8;
+    private const double FadeOutSeconds = 2;
 
     [OpenWith]
     public void Show(int chapter)
@@ -25,13 +25,13 @@ public sealed class ChapterOpenPanel : PanelLogic
         Need<Text>("Title").Content = TextManager.GetUIString(name) ?? "";
         Need<Text>("Desc").Content = TextManager.GetUIString(name + "_1") ?? "";
 
-        // Whatever becomes of the picture, the card goes in time.
+        // The card closes in time even if its picture can't be loaded.
         var card = Need<OpacityGroup>("bg");
         Tween.Stop(card);
         card.Opacity = 0;
         new Sequence(card)
-            .Then(card.TweenOpacity(1, Coming)).Wait(UntilFading - Coming)
-            .Then(card.TweenOpacity(0, Fading)).Then(HideSelf).InRealTime();
+            .Then(card.TweenOpacity(1, FadeInSeconds)).Wait(ReadSeconds - FadeInSeconds)
+            .Then(card.TweenOpacity(0, FadeOutSeconds)).Then(HideSelf).InRealTime();
     }
 
     protected override void OnFrame()

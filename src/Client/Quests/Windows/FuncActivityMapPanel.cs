@@ -3,10 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows which functions are open and which come next, what each is good for, and gives the award that comes with it.</summary>
+/// <summary>Shows which functions are unlocked and which come next, with their descriptions and rewards.</summary>
 public sealed class FuncActivityMapPanel : PanelLogic
 {
-    private readonly Dictionary<int, Node> _goals = [];
+    private readonly Dictionary<int, Node> _entries = [];
     private FuncActivityTpl? _selectFAT;
 
     protected override void OnInit()
@@ -15,7 +15,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
         BindButton(Need<Button>("GetBtn"), () => Functions.GetFuncActivityAward(_selectFAT!.ActivityFunction), coolTime: 1);
     }
 
-    /// <summary>Opens with the function to show, or with nothing for the next one.</summary>
+    /// <summary>Opens with the function to show, or without one for the next to be unlocked.</summary>
     protected override void OnOpen(params object?[] showParams) =>
         _selectFAT = showParams is [FuncActivityTpl function, ..] ? function : null;
 
@@ -42,33 +42,33 @@ public sealed class FuncActivityMapPanel : PanelLogic
     {
         foreach (var function in functions.GetNeedNoticeFuncActivitys())
         {
-            if (!_goals.TryGetValue(function.ID, out var goal))
-                _goals[function.ID] = goal = AddGoal(function);
-            goal.FindChild("Reached")!.Active = function.bUnlock && !function.bAward;
-            goal.FindChild("Award")!.Active = function.bAward;
-            goal.FindChild("Locked")!.Active = !function.bUnlock;
+            if (!_entries.TryGetValue(function.ID, out var entry))
+                _entries[function.ID] = entry = AddEntry(function);
+            entry.FindChild("Reached")!.Active = function.bUnlock && !function.bAward;
+            entry.FindChild("Award")!.Active = function.bAward;
+            entry.FindChild("Locked")!.Active = !function.bUnlock;
         }
 
         if (_selectFAT != null)
             Show(_selectFAT);
     }
 
-    private Node AddGoal(FuncActivityTpl function)
+    private Node AddEntry(FuncActivityTpl function)
     {
-        var goal = Need("Goal").Copy(Need("Container"));
-        goal.Active = true;
-        goal.FindChild("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(function);
-        goal.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(function.FuncName) ?? "";
-        goal.FindChild("OpenLevel")!.GetComponent<Text>()!.Content = ConditionOf(function);
-        BindButton(goal.GetComponent<Button>(), () => Show(function), ButtonAniType.none);
-        return goal;
+        var entry = Need("Goal").Copy(Need("Container"));
+        entry.Active = true;
+        entry.FindChild("Icon")!.GetComponent<UISprite>()!.spriteName = IconOf(function);
+        entry.FindChild("Name")!.GetComponent<Text>()!.Content = TextManager.GetUIString(function.FuncName) ?? "";
+        entry.FindChild("OpenLevel")!.GetComponent<Text>()!.Content = ConditionOf(function);
+        BindButton(entry.GetComponent<Button>(), () => Show(function), ButtonAniType.none);
+        return entry;
     }
 
     private void Show(FuncActivityTpl function)
     {
         _selectFAT = function;
-        foreach (var (id, goal) in _goals)
-            goal.FindChild("SpecFlag")!.Active = id == function.ID;
+        foreach (var (id, entry) in _entries)
+            entry.FindChild("SpecFlag")!.Active = id == function.ID;
         Need<UISprite>("FuncImg").spriteName = IconOf(function);
         BindText("FuncName", function.FuncName);
         BindText("FuncDesc", function.FuncIntro);

@@ -6,32 +6,32 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Announces what has opened to the role: the icon shows what it is, and then flies to its button. Functions that open together share one
-/// banner. Whoever doesn't press has it go by itself after a moment. It comes in peace, and only its icon is in the way of the mouse.
+/// Announces unlocked functions and skills. After a click or a few seconds, the icon flies to its button. Functions that are unlocked
+/// together share one banner.
 /// </summary>
 public sealed class FuncActivityPanel : PanelLogic
 {
-    private const string GoOnByItself = "FuncActivityPanelGoOn";
+    private const string CloseTimer = "FuncActivityPanelGoOn";
     private const string Portrait = "headbg";
-    private const double Reading = 4;
-    private const double Flying = 0.8;
-    private const double Pulse = 0.5;
+    private const double ShowSeconds = 4;
+    private const double FlySeconds = 0.8;
+    private const double PulseSeconds = 0.5;
     private const int OpenSound = 122;
 
-    /// <summary>More names than these don't fit.</summary>
-    private const int Named = 4;
+    /// <summary>More names don't fit.</summary>
+    private const int MaxNames = 4;
 
     private bool _isMove;
 
-    /// <summary>Until its turn comes.</summary>
-    private bool _waits = true;
+    /// <summary>Whether it is hidden until its turn.</summary>
+    private bool _isHidden = true;
 
     private Interruptions.Turn? _turn;
 
-    private List<Functions.FuncOpenObject> _news = [];
+    private List<Functions.FuncOpenObject> _shown = [];
 
-    /// <summary>What a talk or a window has interrupted.</summary>
-    private List<Functions.FuncOpenObject> _again = [];
+    /// <summary>What is to be shown again after an interruption.</summary>
+    private List<Functions.FuncOpenObject> _interrupted = [];
 
     public enum FuncActivityPanelType
     {
@@ -41,91 +41,92 @@ public sealed class FuncActivityPanel : PanelLogic
         HPSkill = 3,
     }
 
-    internal override bool CoversWorld => !_waits;
+    internal override bool CoversWorld => !_isHidden;
 
-    private bool HasMore => _again.Count > 0 || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
+    private bool HasMore => _interrupted.Count > 0 || ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Count > 0;
 
     private static PlayerMainPanel? MainWindow => UIManager.GetPanelScript<PlayerMainPanel>();
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Wait();
-        Queue();
+        HideBanner();
+        RequestTurn();
     }
 
     protected override void OnClose(bool forceClose)
     {
-        TimerManager.Destroy(GoOnByItself);
+        TimerManager.Destroy(CloseTimer);
         _turn?.End();
-        // A film may have closed it.
-        foreach (var unseen in _waits || _isMove ? _again : _news)
+        // A cutscene may have closed the window. What the player hasn't seen goes back into the queue.
+        foreach (var unseen in _isHidden || _isMove ? _interrupted : _shown)
             ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
-        _again = [];
+        _interrupted = [];
     }
 
     protected override Button FindEnterButton() => Need<Button>("BgImg");
 
-    private void Wait()
+    private void HideBanner()
     {
-        _waits = true;
+        _isHidden = true;
         Need("BgImg").Active = Need("TweenRoot").Active = false;
     }
 
     /// <summary>
-    /// Nobody can read this and fight, or listen to somebody, at once: it comes again afterwards, unless it was on its way home.
+    /// Called when a fight, a dialogue or a window interrupts the banner. It is shown again afterwards, unless its icon was already flying.
     /// </summary>
-    private void ComeAgain()
+    private void Interrupt()
     {
-        TimerManager.Destroy(GoOnByItself);
+        TimerManager.Destroy(CloseTimer);
         Tween.Stop(Need("NewFunc"));
         if (_isMove)
-            Arrive();
+            ShowButtons();
         else if (_turn is { IsOver: false })
-            _again = _news;
-        Wait();
+            _interrupted = _shown;
+        HideBanner();
         if (_turn is not { IsOver: false })
-            GoOn();
+            ShowNextOrClose();
     }
 
-    /// <summary>What he can do in his next fight he hears before all else that he has reached.</summary>
-    private void Queue()
+    /// <summary>New skills are shown before other moments, since the player needs them in the next fight.</summary>
+    private void RequestTurn()
     {
-        _turn = Interruptions.Ask(Speech.Moment, ShowNext, ComeAgain, own: this);
-        _turn.IsFirst = () => _again.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static one => one.skill != null);
+        _turn = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
+        _turn.HasPriority = () =>
+            _interrupted.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static entry => entry.skill != null);
     }
 
-    /// <summary>The next one has a turn of its own.</summary>
-    private void GoOn()
+    /// <summary>Requests another turn for the next announcement, or closes the window.</summary>
+    private void ShowNextOrClose()
     {
         _turn?.End();
         if (HasMore)
-            Queue();
+            RequestTurn();
         else
             HideSelf();
     }
 
     private void ShowNext()
     {
-        var news = _again.Count > 0 ? _again : TakeNext();
+        var news = _interrupted.Count > 0 ? _interrupted : TakeNext();
         if (news.Count == 0)
         {
-            GoOn();
+            ShowNextOrClose();
             return;
         }
 
-        _waits = false;
+        _isHidden = false;
         Need("BgImg").Active = true;
-        (_isMove, _news, _again) = (false, news, []);
+        (_isMove, _shown, _interrupted) = (false, news, []);
         Describe(news);
         var item = Need("NewFunc");
         Tween.Stop(item);
         (item.Area!.AnchoredPosition, item.LocalScale) = (Need("Place").Area!.AnchoredPosition, Vector3.One);
-        item.TweenScale(1.15f, Pulse).Loop(backAndForth: true);
+        item.TweenScale(1.15f, PulseSeconds).Loop(backAndForth: true);
         Need("TweenRoot").Active = true;
         Need("ImageBg").Active = true;
         SoundControl.PlayUIAudio(OpenSound);
-        BindButton(Need<Button>("BgImg"), FlyHome, ButtonAniType.none);
-        TimerManager.AddDelayTimer(GoOnByItself, Reading, _ => FlyHome());
+        BindButton(Need<Button>("BgImg"), FlyToButton, ButtonAniType.none);
+        TimerManager.AddDelayTimer(CloseTimer, ShowSeconds, _ => FlyToButton());
     }
 
     /// <summary>Skills come first.</summary>
@@ -134,7 +135,7 @@ public sealed class FuncActivityPanel : PanelLogic
         List<Functions.FuncOpenObject> news = [];
         if (ObjectManager.mRole?.Get<Functions>().FuncOpenQueue is not { } queue)
             return news;
-        for (int i = 0; i < queue.Count && queue.Any(static one => one.skill != null) && queue.Peek().skill == null; i++)
+        for (int i = 0; i < queue.Count && queue.Any(static entry => entry.skill != null) && queue.Peek().skill == null; i++)
             queue.Enqueue(queue.Dequeue());
         while (queue.TryPeek(out var next) && (news.Count == 0 || (news[0].fat != null && next.fat != null)))
             news.Add(queue.Dequeue());
@@ -154,45 +155,45 @@ public sealed class FuncActivityPanel : PanelLogic
         Need<UISprite>("Image").spriteName = icon ?? "";
         BindText("NewFunTitle", title);
         if (news.Count > 1)
-            (name, text) = (string.Join(" · ", news.Take(Named).Select(static one => TextManager.GetUIString(one.fat!.FuncName)))
-                + (news.Count > Named ? " …" : ""), TextManager.GetUIString("FuncActivity_Several"));
+            (name, text) = (string.Join(" · ", news.Take(MaxNames).Select(static entry => TextManager.GetUIString(entry.fat!.FuncName)))
+                + (news.Count > MaxNames ? " …" : ""), TextManager.GetUIString("FuncActivity_Several"));
         BindText("NewSkillName", name);
         BindText("Intro", text);
         Need("Intro").Active = text.Length > 0;
     }
 
-    /// <summary>Buttons in the closed drawer are reached by the portrait.</summary>
-    private void FlyHome()
+    /// <summary>Lets the icon fly to its button, or to the portrait if the button is in the closed menu.</summary>
+    private void FlyToButton()
     {
         if (_isMove)
             return;
         _isMove = true;
-        TimerManager.Destroy(GoOnByItself);
+        TimerManager.Destroy(CloseTimer);
         Need("ImageBg").Active = false;
         var item = Need("NewFunc");
         Tween.Stop(item);
-        var goal = _news is [var only] ? only.targetObj : null;
-        var button = goal != null && goal.ActiveInTree ? goal : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
+        var target = _shown is [var only] ? only.targetObj : null;
+        var button = target != null && target.ActiveInTree ? target : MainWindow.OrNull()?.Node.FindChild(Portrait).OrNull();
         if (button == null)
         {
-            Wait();
-            GoOn();
+            HideBanner();
+            ShowNextOrClose();
             return;
         }
 
-        item.TweenScale(0.5f, Flying);
-        item.TweenPosition(button.Position, Flying).WithEase(Ease.CubicIn).OnEnd(() =>
+        item.TweenScale(0.5f, FlySeconds);
+        item.TweenPosition(button.Position, FlySeconds).WithEase(Ease.CubicIn).OnEnd(() =>
         {
-            Arrive();
-            Wait();
-            GoOn();
+            ShowButtons();
+            HideBanner();
+            ShowNextOrClose();
         });
     }
 
-    private void Arrive()
+    private void ShowButtons()
     {
         _isMove = false;
-        foreach (var one in _news.Where(static one => one.fat != null && one.targetObj != null))
-            one.targetObj!.Parent!.Active = true;
+        foreach (var entry in _shown.Where(static entry => entry.fat != null && entry.targetObj != null))
+            entry.targetObj!.Parent!.Active = true;
     }
 }

@@ -6,26 +6,27 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// The world has the stage: the camera comes near, the main window fades, and one line says what has happened. Whoever walks on ends it.
+/// Shows a milestone: the camera moves close, the main window fades out, and one line says what has happened. It ends when the player moves
+/// the role.
 /// </summary>
 public sealed class MomentPanel : PanelLogic
 {
     private const double Seconds = 2.8;
-    private const double Fading = 0.4;
+    private const double FadeSeconds = 0.4;
 
-    /// <summary>Nobody sees it, but whoever presses where a button was is heard: what isn't drawn at all can't be pressed.</summary>
-    private const float Unseen = 0.02f;
+    /// <summary>Invisible, but the buttons can still be clicked. With an opacity of 0, they couldn't.</summary>
+    private const float HiddenOpacity = 0.02f;
 
-    /// <summary>So far the player has led his role away.</summary>
-    private const float Step = 0.5f;
+    /// <summary>If the player moves the role further than this, the window closes.</summary>
+    private const float MoveDistance = 0.5f;
 
-    /// <summary>So long the moment waits for somebody who has just come, and has no body yet.</summary>
-    private const double Patience = 1.5;
+    /// <summary>How long to wait for the model of a partner who has just been added.</summary>
+    private const double MaxModelWait = 1.5;
 
-    private System.Numerics.Vector3 _from;
-    private double _left;
-    private double _begun;
-    private Func<CGameObject?>? _star;
+    private System.Numerics.Vector3 _startPosition;
+    private double _remainingSeconds;
+    private double _startTime;
+    private Func<CGameObject?>? _subject;
     private Interruptions.Turn? _turn;
 
     internal override bool CoversWorld => false;
@@ -33,68 +34,68 @@ public sealed class MomentPanel : PanelLogic
     [LiveResult]
     private static FirstPersonCameraControl? Follower => Instance.Get<FirstPersonCameraControl>().OrNull();
 
-    /// <param name="star">Whom the camera shows, as soon as he is there; null for the player's role.</param>
+    /// <param name="subject">Returns the object that the camera shows, which may not be there yet. Null for the player's role.</param>
     [OpenWith]
-    public void Show(string words, Func<CGameObject?>? star, Interruptions.Turn? turn = null)
+    public void Show(string words, Func<CGameObject?>? subject, Interruptions.Turn? turn = null)
     {
-        (_turn, _star, _begun) = (turn, star ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
+        (_turn, _subject, _startTime) = (turn, subject ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
         Need<Text>("Words").Content = words;
         var band = Need<OpacityGroup>("Band");
         band.Opacity = 0;
-        band.TweenOpacity(1, Fading).InRealTime();
-        Veil(Unseen);
-        (_from, _left) = (ObjectManager.mRole?.Position ?? default, Seconds);
+        band.TweenOpacity(1, FadeSeconds).InRealTime();
+        FadeWindows(HiddenOpacity);
+        (_startPosition, _remainingSeconds) = (ObjectManager.mRole?.Position ?? default, Seconds);
         Present();
     }
 
     private void Present()
     {
-        var star = _star?.Invoke();
-        if (star?.mFBX == null && World.Clock.RealTime >= _begun + Patience)
-            star = ObjectManager.mRole;
-        if (star?.mFBX == null)
+        var subject = _subject?.Invoke();
+        if (subject?.mFBX == null && World.Clock.RealTime >= _startTime + MaxModelWait)
+            subject = ObjectManager.mRole;
+        if (subject?.mFBX == null)
             return;
-        (_star, _left) = (null, Seconds);
-        Follower.OrNull()?.Present(star.mVisualTrans.OrNull());
+        (_subject, _remainingSeconds) = (null, Seconds);
+        Follower.OrNull()?.Present(subject.mVisualTrans.OrNull());
     }
 
     protected override void OnFrame()
     {
-        if (_star != null)
+        if (_subject != null)
             Present();
 
-        // A slow picture lasts longer.
-        _left -= World.Clock.FrameTime;
-        bool walksOn = !FindRoadTool.isAutoMoving && (ObjectManager.mRole?.Position - _from)?.Length() > Step;
-        if (walksOn || _left <= 0)
+        // Counted in game time, so it lasts longer in slow motion.
+        _remainingSeconds -= World.Clock.FrameTime;
+        bool walksOn = !FindRoadTool.isAutoMoving && (ObjectManager.mRole?.Position - _startPosition)?.Length() > MoveDistance;
+        if (walksOn || _remainingSeconds <= 0)
             HideSelf();
     }
 
     protected override void OnClose(bool forceClose)
     {
         Follower.OrNull()?.Present(null);
-        Veil(1);
+        FadeWindows(1);
 
-        // Otherwise it was only sent back, and comes again.
+        // If the turn isn't shown any more, it was only postponed.
         if (_turn is { IsShown: true })
             _turn.End();
     }
 
-    /// <summary>Neither the main window nor the names over people's heads lie between.</summary>
-    private static void Veil(float opacity)
+    /// <summary>Fades the main window and the name plates.</summary>
+    private static void FadeWindows(float opacity)
     {
         foreach (var window in (PanelLogic?[])[UIManager.GetPanelScript<PlayerMainPanel>(), UIManager.GetPanelScript<PlayerHeadPanel>()])
         {
             if (window == null)
                 continue;
-            var veil = window.Node.GetOrAddComponent<OpacityGroup>();
-            Tween.Stop(veil);
-            veil.TweenOpacity(opacity, Fading).InRealTime();
+            var group = window.Node.GetOrAddComponent<OpacityGroup>();
+            Tween.Stop(group);
+            group.TweenOpacity(opacity, FadeSeconds).InRealTime();
         }
     }
 }
 
 public sealed class MomentPanelStage : PanelStage
 {
-    protected override void Open() => UIManager.CreatePanel<MomentPanel>(static moment => moment.Show(Moments.WordsOf(3), null));
+    protected override void Open() => UIManager.CreatePanel<MomentPanel>(static moment => moment.Show(Moments.LevelTextOf(3), null));
 }

@@ -8,7 +8,7 @@ using static Orrin.Client.Quests.TaskAwardPanel.AwardType;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Shows what the player has got. Opened again while it shows, it shows the new award.</summary>
+/// <summary>Shows a reward. If the window is opened again, it shows the new one.</summary>
 public sealed class TaskAwardPanel : PanelLogic
 {
     private const int ConfirmSound = 0;
@@ -46,7 +46,7 @@ public sealed class TaskAwardPanel : PanelLogic
     private bool _fliesToBag;
     private string _friend = "";
 
-    /// <summary>For what the award is.</summary>
+    /// <summary>The reason for the reward.</summary>
     public enum AwardType
     {
         taskAward = 0,
@@ -76,9 +76,9 @@ public sealed class TaskAwardPanel : PanelLogic
         TeamSecretSweep = 24,
     }
 
-    /// <param name="addToHeadFlow">What isn't money flies to the bag when the player confirms.</param>
-    /// <param name="friend">A player who has helped, and whom one could befriend.</param>
-    /// <param name="detail">Stands in the title of some kinds.</param>
+    /// <param name="addToHeadFlow">Whether items other than money fly to the bag when the player confirms.</param>
+    /// <param name="friend">A player who has helped and can be added as a friend; empty for none.</param>
+    /// <param name="detail">A value for the title of some types.</param>
     [OpenWith]
     public static void Show(
         List<PackDataViewBaseItem>? items, AwardType type, bool addToHeadFlow = true, string friend = "", object? detail = null) =>
@@ -88,7 +88,7 @@ public sealed class TaskAwardPanel : PanelLogic
     {
         (_items, _type, _fliesToBag, _friend) = (items ?? [], type, addToHeadFlow, friend);
 
-        // Without the flight, the player only looks into a box that he can't open yet.
+        // Without the flight, it is only a preview of a box that can't be opened yet.
         string? title = type == activity && !addToHeadFlow ? "Activity_AwardAhead" : s_titles.GetValueOrDefault(type);
         if (title != null)
             Need<Text>("PanelTitle").Content = UtilTools.FormatWith(TextManager.GetString(title) ?? "", detail);
@@ -139,18 +139,18 @@ public sealed class TaskAwardPanel : PanelLogic
         }
 
         HideSelf();
-        GoOn();
+        OfferNext();
     }
 
     private void OnClickAddFriendBtn()
     {
         ObjectManager.mRole?.Get<Friendships>().AddFriend(_friend);
         HideSelf();
-        GoOn();
+        OfferNext();
     }
 
-    /// <summary>Whoever has brought a hostage home may want the next one, and so may whoever has had a lesson.</summary>
-    private void GoOn()
+    /// <summary>Offers another kidnapping, or another lesson.</summary>
+    private void OfferNext()
     {
         if (_type == Kidnap && ObjectManager.mRole?.Get<Hostages>().MayTakeAnother == true)
             SystemPrompt.ShowMsgBox("", TextManager.GetString("KidnapSuccess_Goon"), PromptType.Style.CANCEL_OK,

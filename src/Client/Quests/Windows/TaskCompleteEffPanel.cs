@@ -5,16 +5,16 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// A card for a quest that was more than an errand. Its lines come one after the other; a press brings all of them,
-/// and the next one ends it.
+/// A card for the end of an important quest. Its lines appear one after the other. A click shows all of them, and the next one closes the
+/// card.
 /// </summary>
 public sealed class TaskCompleteEffPanel : PanelLogic
 {
     private const string TaskCompleteEffPanelDelayClose = nameof(TaskCompleteEffPanelDelayClose);
     private const string Pictures = ResourceDefine.UITexPath + "Task/";
-    private const double Shown = 8;
-    private const double FirstLine = 0.5;
-    private const double Fading = 1;
+    private const double ShowSeconds = 8;
+    private const double FirstLineDelay = 0.5;
+    private const double FadeSeconds = 1;
 
     private readonly List<Text> _texts = [];
     private Node? _effect;
@@ -30,7 +30,7 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         ShowPicture(card);
         Need<Text>("Name").Content = TextManager.GetNameString(card) ?? "";
         AddLines(card + "_Desc");
-        TimerManager.AddDelayTimer(TaskCompleteEffPanelDelayClose, Shown, _ => HideSelf());
+        TimerManager.AddDelayTimer(TaskCompleteEffPanelDelayClose, ShowSeconds, _ => HideSelf());
     }
 
     protected override void OnInit() => BindButton(Need<Button>("AllPanel"), ShowAllOrClose, ButtonAniType.none);
@@ -57,10 +57,10 @@ public sealed class TaskCompleteEffPanel : PanelLogic
         if (!isEffect)
             BindImage(Need<Image>("Sprite"), Pictures + card);
         else
-            EffectControl.LoadEffectAsset(card, loaded => Place(card, loaded[0] as Node), ignore: true);
+            EffectControl.LoadEffectAsset(card, loaded => AttachEffect(card, loaded[0] as Node), ignore: true);
     }
 
-    private void Place(string card, Node? loaded)
+    private void AttachEffect(string card, Node? loaded)
     {
         if (Node == null || !IsShow() || card != _card)
         {
@@ -86,7 +86,7 @@ public sealed class TaskCompleteEffPanel : PanelLogic
             line.Active = true;
             var text = line.GetComponent<Text>()!;
             text.Content = words;
-            text.TweenAlpha(1, Fading).WithDelay(FirstLine + _texts.Count);
+            text.TweenAlpha(1, FadeSeconds).WithDelay(FirstLineDelay + _texts.Count);
             _texts.Add(text);
         }
     }

@@ -5,7 +5,7 @@ using Orrin.Client.Quests.Games;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>A small game within a quest. Whoever leaves it finds it again with the quest.</summary>
+/// <summary>A minigame of a quest. A player who leaves it can start it again from the quest.</summary>
 public sealed class TaskGamePanel : PanelLogic
 {
     private const string GameOverEffect = nameof(GameOverEffect);
@@ -25,7 +25,7 @@ public sealed class TaskGamePanel : PanelLogic
         Bear = 3,
     }
 
-    /// <summary>Lets the player play the game of a row. Once it is won, the server hears of it.</summary>
+    /// <summary>Starts the minigame of a row. The server is told when the player has won.</summary>
     public static void Play(Answer game)
     {
         if ((GameType)game.gameType is GameType.Umbrella or GameType.Eraser or GameType.Bear)
@@ -71,7 +71,7 @@ public sealed class TaskGamePanel : PanelLogic
         _game = game;
     }
 
-    /// <summary>What was hidden stays in sight for a moment.</summary>
+    /// <summary>Closes the window after a moment, in which the result can be seen.</summary>
     private void End(string page)
     {
         Need("CloseBtn").Active = false;

@@ -6,7 +6,7 @@ using static Orrin.Data.Tables.TaskType.Type;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The player's quests: by kind on the left, and on the right what the chosen one wants and brings.</summary>
+/// <summary>The quest window: quests by kind on the left, the goal and the reward of the selected one on the right.</summary>
 public sealed class TaskPanel : PanelLogic
 {
     private const string Main = "Main";
@@ -21,7 +21,7 @@ public sealed class TaskPanel : PanelLogic
 
     private readonly Dictionary<int, Node> _entries = [];
     private string _tab = "";
-    private int _chosen;
+    private int _selected;
 
     private static TaskRecordData? Quests => ObjectManager.mRole?.Get<QuestLog>().taskRecordData;
 
@@ -43,10 +43,10 @@ public sealed class TaskPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("GotoBtn");
 
-    /// <summary>Progress is either one number, or the second of two.</summary>
+    /// <summary>Reads a progress value, which is either one number or the second of two.</summary>
     public static int GetTaskCount(string progress) => UtilTools.IntParse(progress.Split(',') is [_, var second, ..] ? second : progress);
 
-    /// <summary>What the short description says in large letters, with the count if it has one.</summary>
+    /// <summary>The large text of the short description, with the count if it has one.</summary>
     public static string SetTatgetString(string text)
     {
         const string begin = "<size=18>";
@@ -71,32 +71,32 @@ public sealed class TaskPanel : PanelLogic
 
     private void OnQuest(RecordNews<int, TaskRecordItem> news)
     {
-        if (news.Mode == RecordMode.UPDATE && news.Key == _chosen)
+        if (news.Mode == RecordMode.UPDATE && news.Key == _selected)
             Show(news.Item);
         else if (news.Mode != RecordMode.UPDATE)
             OpenTab(_tab);
     }
 
-    private void OpenTab(string chosen)
+    private void OpenTab(string selected)
     {
-        bool isNew = chosen != _tab;
-        _tab = chosen;
+        bool isNew = selected != _tab;
+        _tab = selected;
         foreach (var entry in _entries.Values)
             entry.Destroy();
         _entries.Clear();
         foreach (var (tab, _) in s_tabs)
         {
             Need(tab).Active = tab == Main || QuestsOf(tab).Count > 0;
-            Need($"{tab}Selected").Active = Need($"{tab}/TaskNode").Active = tab == chosen;
+            Need($"{tab}Selected").Active = Need($"{tab}/TaskNode").Active = tab == selected;
         }
 
-        var quests = QuestsOf(chosen);
+        var quests = QuestsOf(selected);
         Need("NoTask").Active = quests.Count == 0;
         Need("MainDesc").Active = quests.Count > 0;
         foreach (var quest in quests)
             AddEntry(quest);
         if (quests.Count > 0)
-            Show(!isNew && quests.Exists(quest => quest.taskNo == _chosen) ? quests.Find(quest => quest.taskNo == _chosen) : quests[0]);
+            Show(!isNew && quests.Exists(quest => quest.taskNo == _selected) ? quests.Find(quest => quest.taskNo == _selected) : quests[0]);
     }
 
     private void AddEntry(TaskRecordItem quest)
@@ -112,9 +112,9 @@ public sealed class TaskPanel : PanelLogic
     {
         if (quest.Template is not { } row)
             return;
-        _chosen = quest.taskNo;
+        _selected = quest.taskNo;
         foreach (var (id, entry) in _entries)
-            entry.FindChild("BgSelected")!.Active = id == _chosen;
+            entry.FindChild("BgSelected")!.Active = id == _selected;
         int done = GetTaskCount(quest.curProgress), total = GetTaskCount(quest.totalProgress);
         Need<Text>("SelectedTaskTitle").Content = TaskManager.GetString(row.Title);
         Need<Text>("SelectedTaskDesc").Content = UtilTools.FormatWith(TaskManager.GetString(row.Desc), done, total);
@@ -126,7 +126,7 @@ public sealed class TaskPanel : PanelLogic
 
     private void Goto()
     {
-        int quest = _chosen;
+        int quest = _selected;
         HideSelf();
         ObjectManager.mRole?.Get<QuestRoad>().DoTask(quest, byServer: false);
     }

@@ -6,8 +6,8 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Quests;
 
 /// <summary>
-/// Comes in from the side with what a quest is about and brings, and lets the player take it or hand it in. It also
-/// invites to call an escort cart.
+/// Slides in from the side with the description and reward of a quest, which the player can accept or hand in. It also offers to call an
+/// escort cart.
 /// </summary>
 public sealed class TaskStagePanel : PanelLogic
 {
@@ -16,8 +16,8 @@ public sealed class TaskStagePanel : PanelLogic
     private string _escortNpc = "";
     private bool _isLeaving;
 
-    /// <param name="stage">Locked to take it, submit to hand it in.</param>
-    /// <param name="npcId">With whom the role speaks; they turn to each other.</param>
+    /// <param name="stage">TASK_STAGE_LOCK to accept the quest, TASK_STAGE_SUBMIT to hand it in.</param>
+    /// <param name="npcId">The NPC. The role and the NPC turn to each other.</param>
     public static void Show(int taskId, TaskStages stage, string npcId = "")
     {
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(taskId) is { } quest)
@@ -26,22 +26,22 @@ public sealed class TaskStagePanel : PanelLogic
             LogSystem.LogError($"{taskId}Is Error");
     }
 
-    /// <summary>Invites to call an escort cart.</summary>
-    public static void ShowEscort(string npcId) => UIManager.CreatePanel<TaskStagePanel>(window => window.InviteToEscort(npcId));
+    /// <summary>Offers to call an escort cart.</summary>
+    public static void ShowEscort(string npcId) => UIManager.CreatePanel<TaskStagePanel>(window => window.OfferEscort(npcId));
 
-    /// <summary>The talk before it went on with this key, too.</summary>
-    private readonly GameKey _onward = GameKey.Named("Leap")!;
+    /// <summary>The key that also continues the dialogue before this window.</summary>
+    private readonly GameKey _confirmKey = GameKey.Named("Leap")!;
 
     protected override void OnInit()
     {
         BindButton("AMCloseBtn", SlideOut);
         foreach (string button in (string[])["AcceptBtn", "CompleteBtn", "EscortBtn"])
-            BindKey(_onward, Need<Button>(button));
+            BindKey(_confirmKey, Need<Button>(button));
     }
 
     protected override void OnOpen(params object?[] showParams) => SlideIn();
 
-    /// <summary>The next quest may come while the window leaves with the last one.</summary>
+    /// <summary>The next quest may be shown while the window is still sliding out with the last one.</summary>
     protected override void OnRefresh(params object?[] showParams)
     {
         if (_isLeaving)
@@ -58,26 +58,29 @@ public sealed class TaskStagePanel : PanelLogic
         new[] { Need<Button>("AcceptBtn"), Need<Button>("CompleteBtn"), Need<Button>("EscortBtn") }
             .FirstOrDefault(static button => button.Node.Active);
 
-    /// <summary>Whoever presses on through the talk is early for the card, and would open the chat or the settings over it.</summary>
-    private bool IsOnItsWay => !Need<OpacityGroup>("BG").Touchable;
+    /// <summary>
+    /// While the window slides, Enter and Escape are ignored. A player who clicks fast through the dialogue would otherwise open the chat
+    /// or the settings.
+    /// </summary>
+    private bool IsSliding => !Need<OpacityGroup>("BG").Touchable;
 
-    internal override bool TryClickEnter() => base.TryClickEnter() || IsOnItsWay;
+    internal override bool TryClickEnter() => base.TryClickEnter() || IsSliding;
 
-    internal override bool TryClickClose() => base.TryClickClose() || IsOnItsWay;
+    internal override bool TryClickClose() => base.TryClickClose() || IsSliding;
 
     private static IEnumerable<PackDataViewBaseItem> AwardOf(Task quest)
     {
         if (ObjectManager.mRole is not { } role)
             return [];
         if (quest.Type is TaskType.Type.QUEST_TYPE_ESCORT or TaskType.Type.QUEST_TYPE_KIDNAP)
-            return OnlyMoneyGrows(quest.Type == TaskType.Type.QUEST_TYPE_ESCORT
+            return WithoutExtraItems(quest.Type == TaskType.Type.QUEST_TYPE_ESCORT
                 ? role.Get<Escorts>().GetCurrentEscortAward()
                 : role.Get<Hostages>().GetCurrentKidnapAward());
         return role.Get<Officials>().AwardOf(quest);
     }
 
-    /// <summary>What comes in a better time is more money, but not more things.</summary>
-    private static List<PackDataViewBaseItem> OnlyMoneyGrows(List<PackDataViewBaseItem> award)
+    /// <summary>Bonus times only increase the money, not the number of items.</summary>
+    private static List<PackDataViewBaseItem> WithoutExtraItems(List<PackDataViewBaseItem> award)
     {
         foreach (var item in award.Where(static item => item.itemInfo?.itemType != (int)ItemInfoType.Capital))
             item.ratio = 1;
@@ -89,9 +92,9 @@ public sealed class TaskStagePanel : PanelLogic
         if (npcId.Length == 0 || ObjectManager.mRole is not { mDynamicUnit: { } role } player)
             return;
         if (ObjectManager.mObjects.Values.OfType<CNpcObject>()
-            .LastOrDefault(npc => npc.mNpcInfo?.ID == npcId && npc.mFBX != null) is not { mDynamicUnit: { } other } npc)
+            .LastOrDefault(npc => npc.mNpcInfo?.ID == npcId && npc.mFBX != null) is not { mDynamicUnit: { } npcUnit } npc)
             return;
-        other.LookAt(player.Position);
+        npcUnit.LookAt(player.Position);
         role.LookAt(npc.Position);
     }
 
@@ -99,29 +102,29 @@ public sealed class TaskStagePanel : PanelLogic
     {
         SetEscortButton(true);
         Describe(TaskManager.GetString(quest.Title),
-            stage == TaskStages.TASK_STAGE_SUBMIT ? TaskManager.ThanksFor(quest) : TaskManager.GetString(quest.Desc));
+            stage == TaskStages.TASK_STAGE_SUBMIT ? TaskManager.SubmitText(quest) : TaskManager.GetString(quest.Desc));
         TurnToEachOther(npcId);
         AwardCells.Show(Need("Awards"), AwardOf(quest));
         Need("Mid").Active = Need("Awards").ChildCount > 0;
-        Offer("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID));
-        Offer("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
-        Offer("EscortBtn", false, static () => { });
+        SetButton("AcceptBtn", stage == TaskStages.TASK_STAGE_LOCK, () => ObjectManager.mRole?.Get<QuestRoad>().Accept(quest.ID));
+        SetButton("CompleteBtn", stage == TaskStages.TASK_STAGE_SUBMIT, () => HandIn(quest));
+        SetButton("EscortBtn", false, static () => { });
     }
 
-    private void InviteToEscort(string npcId)
+    private void OfferEscort(string npcId)
     {
         _escortNpc = npcId;
         SetEscortButton(false);
         Describe(TextManager.GetString("TaskStagePanel_EscortTitle"), TextManager.GetString("TaskStagePanel_EscortDesc"));
         Need("Mid").Active = false;
-        Offer("AcceptBtn", false, static () => { });
-        Offer("CompleteBtn", false, static () => { });
-        Offer("EscortBtn", true, static () => UIManager.CreatePanel<EscortPanel>());
+        SetButton("AcceptBtn", false, static () => { });
+        SetButton("CompleteBtn", false, static () => { });
+        SetButton("EscortBtn", true, static () => UIManager.CreatePanel<EscortPanel>());
     }
 
     private static void HandIn(Task quest)
     {
-        // The hostage is gone once the quest is.
+        // The hostage is gone after the quest.
         var award = quest.Type == TaskType.Type.QUEST_TYPE_KIDNAP ? ObjectManager.mRole?.Get<Hostages>().GetCurrentKidnapAward() : null;
         QuestLog.OnLogicSubmitTask(quest.ID);
         if (award != null)
@@ -131,9 +134,9 @@ public sealed class TaskStagePanel : PanelLogic
     private void Describe(string? title, string? text) =>
         (Need<Text>("TaskTitle").Content, Need<Text>("DescText").Content) = (title ?? "", text ?? "");
 
-    private void Offer([NodeName(typeof(Button))] string button, bool isOffered, Action action)
+    private void SetButton([NodeName(typeof(Button))] string button, bool isShown, Action action)
     {
-        Need(button).Active = isOffered;
+        Need(button).Active = isShown;
         BindButton(Need<Button>(button), () =>
         {
             if (_isLeaving)
@@ -143,7 +146,7 @@ public sealed class TaskStagePanel : PanelLogic
         });
     }
 
-    /// <summary>The main window's own button for the cart would only repeat the invitation.</summary>
+    /// <summary>Hides the main window's button for the escort cart while this window offers the same.</summary>
     private void SetEscortButton(bool isShown)
     {
         if (_escortNpc.Length == 0)
@@ -159,7 +162,7 @@ public sealed class TaskStagePanel : PanelLogic
         Slide(Need("BG").Area!.Width, null);
     }
 
-    /// <summary>Leaves by the side where it came from.</summary>
+    /// <summary>Slides out and closes the window.</summary>
     internal void SlideOut()
     {
         if (_isLeaving)
@@ -168,16 +171,16 @@ public sealed class TaskStagePanel : PanelLogic
         Slide(0, HideSelf);
     }
 
-    /// <summary>Until it has arrived, nothing can be pressed.</summary>
-    private void Slide(float place, Action? then)
+    /// <summary>The buttons can't be clicked until the end.</summary>
+    private void Slide(float x, Action? onEnd)
     {
         var buttons = Need<OpacityGroup>("BG");
         buttons.Touchable = false;
         Tween.Stop(Need("BG").Area!);
-        Need("BG").Area!.TweenAnchoredX(place, SlideSeconds).OnEnd(() =>
+        Need("BG").Area!.TweenAnchoredX(x, SlideSeconds).OnEnd(() =>
         {
             buttons.Touchable = true;
-            then?.Invoke();
+            onEnd?.Invoke();
         });
     }
 }

@@ -7,28 +7,28 @@ using Sentence = Orrin.Data.Tables.Talk;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>Somebody has a word on a quest, beside what the player does.</summary>
+/// <summary>Shows an NPC's comments on a quest while the player goes on playing.</summary>
 public sealed class TaskTipPanel : PanelLogic
 {
     private const string DelayerTaskTipPanel = nameof(DelayerTaskTipPanel);
     private const string TaskTipCheckRpleReady = nameof(TaskTipCheckRpleReady);
     private const string DelayNext = nameof(DelayNext);
     private const double ReadyPeriod = 0.5;
-    private const float UsualDelay = 0.1f;
+    private const float DefaultDelay = 0.1f;
 
-    /// <summary>The world goes on behind a sentence, so it doesn't wait for a press for ever.</summary>
-    private const double Reading = 7;
+    /// <summary>After this time the next sentence is shown without a click.</summary>
+    private const double MaxReadSeconds = 7;
 
     private List<Sentence> _talks = [];
     private int _talkIndex;
     private bool _isAuto;
     private Action? _closeAction;
     private ModelUIFactory.UIModelInfo? _modelLoader;
-    private bool _isHushed;
+    private bool _isPaused;
 
-    /// <param name="closed">Runs when the last sentence has been shown; may be null.</param>
-    /// <param name="auto">The sentences go on by themselves.</param>
-    /// <param name="delay">Seconds until it comes.</param>
+    /// <param name="closed">Called when the window closes; may be null.</param>
+    /// <param name="auto">Whether the sentences advance automatically.</param>
+    /// <param name="delay">The delay in seconds.</param>
     public static void ShowTaskTip(string talkId, Action? closed, bool auto, float delay)
     {
         if (GameSceneManager.bInBattleGuideScene())
@@ -49,7 +49,7 @@ public sealed class TaskTipPanel : PanelLogic
             if (ObjectManager.mRole is not { IsRoleReady: true })
                 return false;
             UIManager.HidePanel<TaskTipPanel>();
-            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? UsualDelay : delay,
+            TimerManager.AddDelayTimer(DelayerTaskTipPanel, delay == 0 ? DefaultDelay : delay,
                 _ => UIManager.CreatePanel<TaskTipPanel>(tip => tip.Play(talkId, closed, auto)));
             return true;
         }
@@ -71,15 +71,15 @@ public sealed class TaskTipPanel : PanelLogic
         BindButton(Need<Button>("TaskTipNext"), SetTalk);
     }
 
-    /// <summary>A film has its own words: what it has broken off is said again after it.</summary>
+    /// <summary>Hides the text during a cutscene, and then repeats the interrupted sentence.</summary>
     protected override void OnFrame()
     {
-        if (_isHushed == SequenceControl.isTotlePlaying)
+        if (_isPaused == SequenceControl.isTotlePlaying)
             return;
-        _isHushed = !_isHushed;
-        Need("TaskTipRoot").Active = !_isHushed;
+        _isPaused = !_isPaused;
+        Need("TaskTipRoot").Active = !_isPaused;
         TimerManager.Destroy(DelayNext);
-        if (_isHushed)
+        if (_isPaused)
             return;
         _talkIndex--;
         SetTalk();
@@ -94,10 +94,10 @@ public sealed class TaskTipPanel : PanelLogic
 
     protected override Button? FindEnterButton() => _isAuto ? null : Need<Button>("TaskTipNext");
 
-    /// <summary>What is said in one scene makes no sense in the next.</summary>
+    /// <summary>The comments belong to their scene.</summary>
     private void OnSceneChanged(bool isNew) => HideSelf();
 
-    /// <summary>The next sentence, or the end.</summary>
+    /// <summary>Shows the next sentence, or closes the window after the last one.</summary>
     private void SetTalk()
     {
         if (_talkIndex >= _talks.Count)
@@ -112,10 +112,10 @@ public sealed class TaskTipPanel : PanelLogic
             : TextManager.GetString(talk.Name) ?? "";
         Need<Text>("TaskTipText").Content = TextManager.GetString(talk.Content) ?? "";
         ShowSpeaker(talk);
-        TimerManager.AddDelayTimer(DelayNext, _isAuto ? talk.Time : Reading, _ => SetTalk());
+        TimerManager.AddDelayTimer(DelayNext, _isAuto ? talk.Time : MaxReadSeconds, _ => SetTalk());
     }
 
-    /// <summary>Sentences without a model are the role's own.</summary>
+    /// <summary>Shows the speaker. Sentences without a model are spoken by the player's role.</summary>
     private void ShowSpeaker(Sentence talk)
     {
         if (ObjectManager.mRole is not { } role)
@@ -135,10 +135,10 @@ public sealed class TaskTipPanel : PanelLogic
 
     private static void PlaceCamera(ModelUIFactory.UIModelInfo info, Sentence talk, CRoleObject role)
     {
-        string[] place = talk.ShowCameraPos.Length > 0 && talk.ShowCameraRot.Length > 0
+        string[] parts = talk.ShowCameraPos.Length > 0 && talk.ShowCameraRot.Length > 0
             ? [talk.ShowCameraPos, talk.ShowCameraRot]
             : GameConfigManager.GetStrVal($"TaskTipCam{role.job}_{role.sex}").Split(';');
-        if (info.camera != null && place is [var position, var rotation])
+        if (info.camera != null && parts is [var position, var rotation])
             (info.camera.Node.LocalPosition, info.camera.Node.LocalEulerAngles) =
                 (UtilTools.ParseVector3(position), UtilTools.ParseVector3(rotation));
     }

@@ -225,7 +225,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
         if (question.turn is { } turn)
-            CountOn(question.style == PromptType.Style.OK ? _sureText : _cancelText, (int)Math.Ceiling(turn.Ends - World.Clock.RealTime));
+            CountOn(question.style == PromptType.Style.OK ? _sureText : _cancelText, (int)Math.Ceiling(turn.EndsAt - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
             CountOn(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
