@@ -6,19 +6,19 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How it stands, runs, rides and acts.</summary>
+/// <summary>The animations: standing, running, riding and actions.</summary>
 public partial class CGameObject
 {
-    private const float AlmostOver = 0.95f;
+    private const float DeathPoseProgress = 0.95f;
 
-    private static readonly HashSet<int> s_waysOntoMounts = [ActionName.AC_ReadyRide, ActionName.AC_ReadyRide1, ActionName.AC_ReadyRide2];
+    private static readonly HashSet<int> s_mountActions = [ActionName.AC_ReadyRide, ActionName.AC_ReadyRide1, ActionName.AC_ReadyRide2];
 
-    private static readonly int s_sackRuns = Animator.Hash("Running");
+    private static readonly int s_sackRunning = Animator.Hash("Running");
 
     public RunType runT;
     public IdleType idleT;
 
-    /// <summary>Whether it goes, as its animation was told last.</summary>
+    /// <summary>The moving state that the animation was given last.</summary>
     public bool mMoveState = true;
 
     /// <summary>The last action it was told to play.</summary>
@@ -35,10 +35,10 @@ public partial class CGameObject
     protected double mSkillCurPlayTime;
     private bool _bPlaySkill;
 
-    /// <summary>The speed and way of running to which its legs were set last.</summary>
-    private (float Speed, RunType Way) _pace;
+    /// <summary>The speed and the type of running to which the run animation was matched last.</summary>
+    private (float Speed, RunType Type) _pace;
 
-    /// <summary>Null until it runs.</summary>
+    /// <summary>Null until it is initialized.</summary>
     [LiveResult]
     public Animator? mAnimator
     {
@@ -69,7 +69,7 @@ public partial class CGameObject
         }
     }
 
-    /// <summary>Hears the events of its model's animations.</summary>
+    /// <summary>Handles the events of its model's animations.</summary>
     [LiveResult]
     public ModelFrameEvent? frameEvt
     {
@@ -101,10 +101,10 @@ public partial class CGameObject
 
     public bool isOnMount => mDynamicUnit is { isRideMount: true } && mMountBehaviour != null;
 
-    /// <summary>Gets on its mount now.</summary>
+    /// <summary>Whether it is mounting.</summary>
     public bool mReadyRide { get; set; }
 
-    /// <summary>What its present skill shows.</summary>
+    /// <summary>The effects of its current skill.</summary>
     public PlayEffectInfo? PlayEffectInfo
     {
         get => _playEffectInfo;
@@ -115,7 +115,7 @@ public partial class CGameObject
         }
     }
 
-    /// <summary>A skill of it is on.</summary>
+    /// <summary>Whether it is using a skill.</summary>
     public bool IsPlaySkill
     {
         get =>
@@ -123,7 +123,7 @@ public partial class CGameObject
         set => _bPlaySkill = value;
     }
 
-    /// <summary>Looks for the animation anew in a model that was exchanged.</summary>
+    /// <summary>Forgets the animation components of a model that was replaced.</summary>
     public void ResetAnimatorRef()
     {
         _animator = null;
@@ -132,14 +132,14 @@ public partial class CGameObject
         _pace = default;
     }
 
-    /// <summary>Sets how it stands and runs, as far as riding, carrying and swimming allow; −1 keeps one.</summary>
+    /// <summary>Sets the idle and run animations, unless riding, carrying or swimming require others. −1 keeps the current one.</summary>
     public virtual void AnimatorStateChange(int idleT, int runT)
     {
         if (mAnimator == null)
             return;
         var idle = idleT < 0 ? this.idleT : (IdleType)idleT;
         var run = runT < 0 ? this.runT : (RunType)runT;
-        (this.idleT, this.runT) = _rideT == RideState.Normal ? AsItWalks(idle, run) : AsItRides();
+        (this.idleT, this.runT) = _rideT == RideState.Normal ? AnimationsOnFoot(idle, run) : RidingAnimations();
         ap?.PlayAnim(ActionName.AC_IdleT, ParameterKind.Int, (int)this.idleT, this);
         ap?.PlayAnim(ActionName.AC_RunT, ParameterKind.Int, (int)this.runT, this);
     }
@@ -152,14 +152,14 @@ public partial class CGameObject
         if (_rideT != RideState.Riding)
             SetMoving(flag);
         if (flag)
-            KeepPace();
+            MatchRunSpeed();
         if (oriLinkNpc.IsNull())
             return;
         foreach (var carried in linkChilds)
             carried.SetMoving(flag);
     }
 
-    /// <summary>Plays an action. The dead only die, and who gets on a mount only does that.</summary>
+    /// <summary>Plays an action. Dead objects only play their death, and nothing interrupts mounting.</summary>
     public void DoAction(int animHash, float speed)
     {
         if (Dead && animHash != ActionName.AC_DIE)
@@ -167,7 +167,7 @@ public partial class CGameObject
         if (Dead && isOnMount)
             DownMountProcess(true);
         mstrCurActionName = animHash;
-        if (!Dead && _rideT == RideState.Riding && !s_waysOntoMounts.Contains(animHash))
+        if (!Dead && _rideT == RideState.Riding && !s_mountActions.Contains(animHash))
             return;
         if (ap is not { } animation)
             return;
@@ -180,14 +180,14 @@ public partial class CGameObject
 
     public bool IsPlayingAnimState(string stateName) => mAnimator?.GetState().Name == stateName;
 
-    /// <summary>Calls the mount that the server has given it.</summary>
+    /// <summary>Loads the mount that the server has set.</summary>
     public void LoadMount(bool immediately)
     {
         if (mDynamicUnit is { } unit)
             ModelLoader.AssembleMount(unit.ins, this, mDataObject, immediately);
     }
 
-    /// <summary>The model of its mount is there: gets on.</summary>
+    /// <summary>Called when the model of its mount is there. Starts mounting.</summary>
     public virtual void OnMount(bool immediately)
     {
         if (mMountBehaviour == null)
@@ -200,45 +200,45 @@ public partial class CGameObject
         if (mMountBehaviour == null)
             return;
 
-        // A mount goes back to its pool by itself.
+        // A mount returns itself to its pool.
         mMountBehaviour.DownMount(this, immediately);
         (mMountBehaviour, mMount) = (null, null);
     }
 
-    /// <summary>Calls back as soon as the animation of its present model runs.</summary>
-    protected void WhenAnimated(Action<Animator> act)
+    /// <summary>Calls back as soon as the animator of its current model is initialized.</summary>
+    protected void WhenAnimated(Action<Animator> action)
     {
         if (mAnimator is { } running)
         {
-            act(running);
+            action(running);
             return;
         }
         var model = mFBX;
         _animator.OrNull()?.WhenInitialized(() =>
         {
             if (mFBX == model && mAnimator is { } started)
-                act(started);
+                action(started);
         });
     }
 
     protected void Trigger(int animHash) => ap?.PlayAnim(animHash, ParameterKind.Trigger, this);
 
-    /// <summary>What carries it runs with it.</summary>
+    /// <summary>Updates the animations of its mount and of the sack that it carries.</summary>
     protected void ShowCarriersMove()
     {
         mMountBehaviour.OrNull()?.PlayAnim(ActionName.AC_MOUNT_RUN, ParameterKind.Bool, mMoveState ? 1 : 0);
-        mSackAnimtor.OrNull()?.SetBool(s_sackRuns, mMoveState);
+        mSackAnimtor.OrNull()?.SetBool(s_sackRunning, mMoveState);
     }
 
-    /// <summary>It died before anybody looked.</summary>
-    private void LieDead() => WhenAnimated(animator =>
+    /// <summary>Shows it lying dead, without the fall.</summary>
+    private void ShowDead() => WhenAnimated(animator =>
     {
         if (Dead)
-            animator.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+            animator.CrossFade(ActionName.AC_DIE, 0, 0, DeathPoseProgress);
     });
 
-    /// <summary>Lets its legs move as fast as the ground passes. The role has its own rule for that.</summary>
-    private void KeepPace()
+    /// <summary>Matches the run animation to the speed of movement. The player's role has its own code for this.</summary>
+    private void MatchRunSpeed()
     {
         if (this is CRoleObject || mDynamicUnit is not { } unit || _pace == (unit.speed, runT) || mAnimator is not { } animator)
             return;
@@ -259,7 +259,7 @@ public partial class CGameObject
             animator.SetBool(ActionName.AC_MoveState, flag);
     }
 
-    private (IdleType, RunType) AsItWalks(IdleType idle, RunType run) => this switch
+    private (IdleType, RunType) AnimationsOnFoot(IdleType idle, RunType run) => this switch
     {
         { bKidnap: true } => (IdleType.CarryIdle, RunType.CarryRun),
         _ when isOnMount || isOnEscort => (idle, run),
@@ -269,7 +269,7 @@ public partial class CGameObject
         _ => (idle, run),
     };
 
-    private (IdleType, RunType) AsItRides() => this switch
+    private (IdleType, RunType) RidingAnimations() => this switch
     {
         _ when _cart != null && IsEscortLeader() => (IdleType.SitLeader, RunType.SitRunLeader),
         _ when _cart != null && IsEscortMumber() => (IdleType.SitMumber, RunType.SitRunMumber),

@@ -15,17 +15,17 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The properties whose changes are seen or heard.</summary>
+/// <summary>The handlers of properties whose changes can be seen or heard.</summary>
 public partial class CGameObject
 {
-    private const string Revives = "EModel_Revive";
-    private const string ChangesShape = "EModel_ChangeRole";
-    private const string ChangesSkin = "bianshen";
-    private const string Untouchable = "EBuff_Buff03";
-    private const string Broken = "EBUff_Broken";
-    private const string Armoured = "EBUff_Armor";
+    private const string ReviveEffect = "EModel_Revive";
+    private const string TransformEffect = "EModel_ChangeRole";
+    private const string SkinEffect = "bianshen";
+    private const string InvincibleEffect = "EBuff_Buff03";
+    private const string ArmourBrokenEffect = "EBUff_Broken";
+    private const string ArmourRestoredEffect = "EBUff_Armor";
 
-    /// <summary>How much of the model is left, by the value of "Invisible".</summary>
+    /// <summary>The opacity of the model, by the value of the property "Invisible".</summary>
     private static readonly float[] s_opacity = [1, 0.5f, 0];
 
     private int _lastCamp;
@@ -53,7 +53,7 @@ public partial class CGameObject
         if (Dead)
             Die();
         else
-            Live(wasDead);
+            SetAlive(wasDead);
         UpdateAttackable();
     }
 
@@ -84,7 +84,7 @@ public partial class CGameObject
         if (mDynamicUnit is not { } unit)
             return;
 
-        // Getting off always works. A role that can't get on says so, or the server would never let it try again.
+        // Dismounting is always possible. A role that can't mount must tell the server, which otherwise wouldn't allow another try.
         if (rides && (unit.underwater || bKidnap || Dead))
         {
             if (this is CRoleObject)
@@ -96,26 +96,26 @@ public partial class CGameObject
             LoadMount(false);
     }
 
-    protected virtual void OnPropWeaponChange(string propName) => Dress(ObjPropDefine.PropWeapon, ref weaponIdForFashion);
+    protected virtual void OnPropWeaponChange(string propName) => UpdateFashion(ObjPropDefine.PropWeapon, ref weaponIdForFashion);
 
-    protected virtual void OnPropClothChange(string propName) => Dress(ObjPropDefine.PropCloth, ref bodyIdForFashion);
+    protected virtual void OnPropClothChange(string propName) => UpdateFashion(ObjPropDefine.PropCloth, ref bodyIdForFashion);
 
     protected virtual void OnPropTaskResourceChange(string propName)
     {
         string before = mstrTaskResource;
         Read(ObjPropDefine.PropTaskResource, ref mstrTaskResource);
-        bool isThing = mstrTaskResource.Length > 0;
-        if (!isThing && before.Length == 0)
+        bool isTransformed = mstrTaskResource.Length > 0;
+        if (!isTransformed && before.Length == 0)
             return;
 
         DeleteObjModel();
-        EffectControl.PlayPosEffect(ChangesShape, Position);
+        EffectControl.PlayPosEffect(TransformEffect, Position);
         RebuildModel();
         if (this is not CRoleObject role)
             return;
         role.PlayFootSound();
-        UIManager.CallPanelFunc<PlayerMainPanel>((_, _) => PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!isThing));
-        if (isThing)
+        UIManager.CallPanelFunc<PlayerMainPanel>((_, _) => PlayerMainPanel.Get<SkillBar>()?.SetSkillBtnState(!isTransformed));
+        if (isTransformed)
             role.Get<QuestLog>().GoOnDoTransformResourceTask(mstrTaskResource);
     }
 
@@ -125,7 +125,7 @@ public partial class CGameObject
         if (TemplateManager.GetTemplateData<RoleInfoData>() is { } roles && roles.HasTemplate(mstrModel)
             && roles.GetTemplate(mstrModel) is { } row)
             (job, sex) = (row.Job, row.Sex);
-        (this as CNpcObject)?.TakeModel();
+        (this as CNpcObject)?.ChooseModel();
         LoadFashion();
     }
 
@@ -152,7 +152,7 @@ public partial class CGameObject
     protected virtual void OnPropLevelChange(string propName)
     {
         int level = IntOf(ObjPropDefine.PropLevel, 0);
-        // Who only arrives has reached nothing.
+        // An object that has just appeared hasn't gained a level.
         if (mLevel > 0 && level > mLevel)
             Upgrade();
         mLevel = level;
@@ -165,9 +165,9 @@ public partial class CGameObject
         if (!IsPlayerKind || GameSceneManager.mode != SceneMode.CrossBattle)
             return;
         if (mCantBeAttack == 1)
-            Play(Untouchable);
+            Play(InvincibleEffect);
         else if (mCantBeAttack == 0)
-            EffectControl.RemoveEffectGo(this, Untouchable, destroy: true);
+            EffectControl.RemoveEffectGo(this, InvincibleEffect, destroy: true);
     }
 
     protected virtual void OnPropScaleModeChange(string propName)
@@ -201,13 +201,13 @@ public partial class CGameObject
     {
         Read(ObjPropDefine.PropGaintVal, ref gaintVal);
 
-        // Who only comes into view has neither lost his armour nor got it back.
+        // An object that has just appeared has neither lost its armour nor got it back.
         if (!IsPlayerKind || propName.Length == 0 || maxGaintVal == 0)
             return;
         if (gaintVal == 0)
-            Play(Broken);
+            Play(ArmourBrokenEffect);
         if (gaintVal == maxGaintVal)
-            Play(Armoured);
+            Play(ArmourRestoredEffect);
     }
 
     protected virtual void OnPropSoulWeaponChange(string propName) => PlaySoulWeaponEffect();
@@ -224,11 +224,11 @@ public partial class CGameObject
 
     protected virtual void OnPropKidnapResChange(string propName)
     {
-        bool was = bKidnap;
+        bool wasCarrying = bKidnap;
         bKidnap = IntOf(ObjPropDefine.PropKidnap, 0) > 0;
         if (bKidnap && mFBX != null)
             ModelLoader.AssembleKidnap(mFBX, this);
-        else if (was && !bKidnap)
+        else if (wasCarrying && !bKidnap)
             ModelLoader.DestroyAssembleKidnap(mFBX, this);
     }
 
@@ -238,7 +238,7 @@ public partial class CGameObject
         if (skin == 1)
         {
             DeleteObjModel();
-            PlayEffectContorl.PlayEffect(ChangesSkin, this, null, default, null);
+            PlayEffectContorl.PlayEffect(SkinEffect, this, null, default, null);
         }
         if (skin is 0 or 1)
             RebuildModel();
@@ -251,7 +251,7 @@ public partial class CGameObject
             ModelLoader.AssembleMarker(unit.ins, this, mDataObject);
     }
 
-    /// <summary>A role that must not fight is at peace with all.</summary>
+    /// <summary>A role that must not fight other players switches to the peaceful mode.</summary>
     private void OnAvoidPvPChanged(string propName)
     {
         Read(ObjPropDefine.AvoidPVP, ref avoidPvp);
@@ -280,14 +280,14 @@ public partial class CGameObject
         plates.RefreshSlider(mstrIdent);
     }
 
-    /// <summary>Builds the model anew, as the properties are now.</summary>
+    /// <summary>Rebuilds the model with the current properties.</summary>
     protected void RebuildModel()
     {
         if (mDynamicUnit is { } unit)
             ModelLoader.LoadModel(unit.ins, this, mDataObject);
     }
 
-    /// <summary>In a scene where such sides fight, enemies stand in each other's way.</summary>
+    /// <summary>Lets enemies block each other, if the scene has this kind of fight.</summary>
     protected void BlockEnemies(CampManager.SceneAttackType fight)
     {
         if (mDynamicUnit is not { } unit || ObjectManager.mRole is not { } role || CampManager.GetSceneType() != (int)fight)
@@ -312,7 +312,7 @@ public partial class CGameObject
         RemoveName();
     }
 
-    private void Live(bool wasDead)
+    private void SetAlive(bool wasDead)
     {
         if (mDynamicUnit is { } unit)
         {
@@ -322,10 +322,10 @@ public partial class CGameObject
         }
         if (wasDead)
         {
-            // The dead don't hear that they have stopped: who fell while he ran would run on the spot now.
+            // Dead objects ignore that they have stopped. One that died while running would now run on the spot.
             SetMoving(mDynamicUnit is { moving: true });
             if (this is CPlayerObject)
-                Play(Revives);
+                Play(ReviveEffect);
             DoAction(ActionName.AC_REVIVE, 1);
         }
         AddObjName();
@@ -333,12 +333,12 @@ public partial class CGameObject
 
     private void UpdateAttackable() => ObjectManager.AddOrRemoveObjForAttack(this, !Dead && CantBeAttack);
 
-    private void Dress(string property, ref string? worn)
+    private void UpdateFashion(string property, ref string? currentId)
     {
-        string wanted = TextOf(property);
-        if (mDynamicUnit == null || wanted == worn)
+        string newId = TextOf(property);
+        if (mDynamicUnit == null || newId == currentId)
             return;
-        worn = wanted;
+        currentId = newId;
         LoadFashion();
     }
 

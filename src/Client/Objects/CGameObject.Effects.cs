@@ -7,12 +7,12 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The effects on it that follow the server's properties.</summary>
+/// <summary>The effects that depend on the server's properties.</summary>
 public partial class CGameObject
 {
-    private const string TaskGuide = "Prefabs/Effect/NPC/E6000601_03";
-    private const string RewardBegins = "EModel_QC01";
-    private const string RewardLasts = "EModel_QC02";
+    private const string TaskGuidePrefab = "Prefabs/Effect/NPC/E6000601_03";
+    private const string RewardStartEffect = "EModel_QC01";
+    private const string RewardEffect = "EModel_QC02";
     private const string HiddenWhenIdle = "Buff_Move_005";
     private const string IdleTag = "IdleTag";
 
@@ -27,7 +27,7 @@ public partial class CGameObject
     private Node? _warEffectNode;
     private bool _bLoadTaskGuideEffect;
     private Node? _taskGuideObject;
-    private bool _waitsForReward;
+    private bool _rewardEffectPending;
 
     public void PlaySoulClothEffect()
     {
@@ -76,31 +76,31 @@ public partial class CGameObject
             args => PlaceWarEffect(effect, args[0] as Node, args[1] as EffectInfo), ignore: true);
     }
 
-    /// <summary>Shows that it gives more than usual.</summary>
+    /// <summary>Shows the effect for an increased reward.</summary>
     public void CheckQCEffect()
     {
         if (mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float more) != true)
             return;
-        _waitsForReward = more > 0 && mFBX == null;
+        _rewardEffectPending = more > 0 && mFBX == null;
         if (more <= 0)
         {
-            EffectControl.RemoveEffectGo(this, RewardLasts, destroy: true);
+            EffectControl.RemoveEffectGo(this, RewardEffect, destroy: true);
         }
-        else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, RewardLasts) == null)
+        else if (mFBX != null && EffectControl.GetEffectObjByEffectName(this, RewardEffect) == null)
         {
-            Play(RewardBegins);
-            PlayWhile(RewardLasts,
+            Play(RewardStartEffect);
+            PlayWhile(RewardEffect,
                 () => mFBX != null && mDataObject?.QueryPropFloat(ObjPropDefine.PropInccReward, out float still) == true && still > 0);
         }
     }
 
-    /// <summary>Marks it as the one to whom a task leads.</summary>
+    /// <summary>Marks it as the target of a quest.</summary>
     public void SetTaskGuideEffect()
     {
         _bLoadTaskGuideEffect = true;
         if (mFBX == null || _taskGuideObject != null)
             return;
-        ResourceManagerEx.LoadRes(TaskGuide, args =>
+        ResourceManagerEx.LoadRes(TaskGuidePrefab, args =>
         {
             if (!_bLoadTaskGuideEffect || mFBX == null || _taskGuideObject != null || CacheObjects.Instantiate(args[0]) is not { } mark)
                 return;
@@ -115,7 +115,7 @@ public partial class CGameObject
         markEffectList.Clear();
     }
 
-    /// <summary>Ends the effects on its model that would end by themselves.</summary>
+    /// <summary>Removes the timed effects from its model.</summary>
     public void DeleteModelEffect()
     {
         if (mFBX == null)
@@ -125,26 +125,26 @@ public partial class CGameObject
         timed.ForEach(effect => effect.DestroyEffect());
     }
 
-    /// <summary>Breaks off its skill and the flash of a hit.</summary>
+    /// <summary>Interrupts its skill and the flash of a hit.</summary>
     public void BreakEffect()
     {
         frameEvt?.BreakCurrentSkill();
         mVisualTrans.OrNull()?.GetComponentBelow<ObjectFlash>().OrNull()?.ResetShineEff();
     }
 
-    /// <summary>Its blow is the better kind, by the magic of its equipment.</summary>
+    /// <summary>Whether its equipment improves the skill of an effect.</summary>
     public bool GetIsEnchantEff(string effId) =>
         TemplateManager.GetTemplateData<SoulPosCfgData>()?.GetSoulSkillId(effId) is { } skill and not 0
         && (soulAddEffect >> skill % 10 & 1) == 1;
 
-    /// <summary>Plays an effect of the table on it, until somebody ends it.</summary>
+    /// <summary>Plays an effect on the object until it is removed.</summary>
     protected void Play(string effect) => EffectControl.PlayEffect(effect, this, -1, 1, 0, null);
 
-    /// <summary>Plays an effect that lasts as long as something is so. It may come late, and it is never there twice.</summary>
-    internal void PlayWhile(string effect, Func<bool> isSo, Action<Node>? shown = null) =>
+    /// <summary>Plays an effect, if a condition still holds when it has been loaded. It never plays twice at once.</summary>
+    internal void PlayWhile(string effect, Func<bool> condition, Action<Node>? shown = null) =>
         EffectControl.PlayEffect(effect, this, -1, 1, 0, playing =>
         {
-            if (!isSo() || EffectControl.GetEffectObjByEffectName(this, effect) != playing)
+            if (!condition() || EffectControl.GetEffectObjByEffectName(this, effect) != playing)
                 EffectControl.DestroyEffect(playing);
             else
                 shown?.Invoke(playing);
@@ -159,7 +159,7 @@ public partial class CGameObject
 
     private void ShowBuff(string id, Node effect)
     {
-        // Another one was asked for while it came, or the same twice.
+        // Another buff was set while the effect was loading, or the same one twice.
         if (id != _curBuffDisplayID || EffectControl.GetEffectObjByEffectName(this, id) != effect)
             EffectControl.DestroyEffect(effect, this);
         else
@@ -206,7 +206,7 @@ public partial class CGameObject
 
     private void PlaceWarEffect(int effect, Node? node, EffectInfo? row)
     {
-        // Another one was asked for, or none, while it came.
+        // Another effect was set while this one was loading, or none.
         if (effect != _warEffect || _warEffectNode != null || mVisualTrans == null || row == null)
         {
             EffectControl.DestroyEffect(node);
@@ -221,10 +221,10 @@ public partial class CGameObject
         node.LocalScale = Vector3.One * (row.fScale == 0 ? 1 : row.fScale);
     }
 
-    /// <summary>The model has come: what waited for it plays now.</summary>
+    /// <summary>Called when the model is there. Plays the effects that need it.</summary>
     protected virtual void PlayWaitingEffects()
     {
-        if (_waitsForReward)
+        if (_rewardEffectPending)
             CheckQCEffect();
         DropBuff();
         SetBuffID();
@@ -233,10 +233,10 @@ public partial class CGameObject
             SetTaskGuideEffect();
     }
 
-    /// <summary>The model goes to its pool, and whoever gets it next must not wear these.</summary>
+    /// <summary>Removes the effects from the model before it returns to its pool.</summary>
     protected virtual void DropEffectsOfModel()
     {
-        EffectControl.RemoveEffectGo(this, RewardLasts, destroy: true);
+        EffectControl.RemoveEffectGo(this, RewardEffect, destroy: true);
         ClearSoulEffect();
         ClearMarkEffect();
         DropBuff();

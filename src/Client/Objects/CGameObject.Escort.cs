@@ -12,26 +12,26 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How it rides an escort cart, and how it shows the leaps of others.</summary>
+/// <summary>Riding on escort carts, and the leaps of other players.</summary>
 public partial class CGameObject
 {
-    private const string Seat = "RidePoint";
+    private const string SeatNode = "RidePoint";
     private const float ZoomSeconds = 0.5f;
 
-    /// <summary>The cart on which the server has put it; null identity for none.</summary>
+    /// <summary>The id of the cart on which the server has put it; a null id for none.</summary>
     protected ObjectID oriLinkNpc { get; private set; } = ObjectID.zero;
 
-    /// <summary>The cart on which it sits, or onto which it climbs.</summary>
+    /// <summary>The cart on which it sits or which it is boarding.</summary>
     private HorseVanBehavior? _cart;
 
     /// <summary>The cart that it rides.</summary>
     public CGameObject? linkNPC => oriLinkNpc.IsNull() ? null : ObjectManager.FindObject(oriLinkNpc.ToString());
 
-    /// <summary>The player rides an escort cart, whatever object is asked.</summary>
+    /// <summary>Whether the player's role rides an escort cart. It is the same for all objects.</summary>
     public bool isOnEscort =>
         ObjectManager.GetRoleDataObj()?.QueryPropObject(ObjPropDefine.PropLinkNpc, out var cart) == true && !cart.IsNull();
 
-    /// <summary>The server has put it on a cart, or taken it off. It climbs up as soon as both have their models.</summary>
+    /// <summary>Called when the server has put it on a cart or taken it off. It boards as soon as both have their models.</summary>
     public virtual void GoUpEscortBefore(ObjectID id)
     {
         if (oriLinkNpc != id)
@@ -48,13 +48,13 @@ public partial class CGameObject
 
     public bool IsEscortMumber() => IntOf(ObjPropDefine.EscortWork, 0) == (int)EscortWork.ESCORT_WORK_HELPER;
 
-    /// <summary>It sits on a cart that somebody else drives.</summary>
+    /// <summary>Whether it is a passenger on somebody else's cart.</summary>
     public bool RidesAlong => !oriLinkNpc.IsNull() && IsEscortMumber();
 
     public bool CanColtrolEscort() => IntOf(ObjPropDefine.SeatOrder, 0) is 0 or 1;
 
-    /// <summary>The node of the cart on which it sits.</summary>
-    public string GetEscortRidePoint() => IntOf(ObjPropDefine.SeatOrder, 0) is var seat and not 0 ? Seat + seat : Seat;
+    /// <summary>The name of its seat's node.</summary>
+    public string GetEscortRidePoint() => IntOf(ObjPropDefine.SeatOrder, 0) is var seat and not 0 ? SeatNode + seat : SeatNode;
 
     public void DownMountForPlayer(bool immediately)
     {
@@ -65,7 +65,7 @@ public partial class CGameObject
         DownMountProcess(immediately);
     }
 
-    /// <summary>Shows a stage of somebody's leap.</summary>
+    /// <summary>Plays a stage of a leap.</summary>
     public void CastQinggong(int state)
     {
         if (state == (int)QinggongStage.Normal || mDynamicUnit?.yMoveControl is not { } leaps)
@@ -78,15 +78,15 @@ public partial class CGameObject
         leaps.SyncQinggong((QinggongStage)state, height, this);
     }
 
-    /// <summary>A leap goes on in a model that has just come.</summary>
+    /// <summary>Continues the animation of a leap in a new model.</summary>
     public virtual void SyncQinggongAnim()
     {
         if (mDynamicUnit?.yMoveControl is { } leaps && leaps.CheckQingGonging())
             leaps.SyncAnim();
     }
 
-    /// <summary>Somebody has got his model: perhaps the one for whom it waits.</summary>
-    internal void OnSomebodyWhole()
+    /// <summary>Called when an object has got its model. This one may have waited for it.</summary>
+    internal void OnOtherModelReady()
     {
         TryLink();
         TryClimb();
@@ -123,7 +123,8 @@ public partial class CGameObject
     }
 
     /// <summary>
-    /// It or its model goes: it gets off what carries it, and its riders get off it. They climb on again when there is a new model.
+    /// Called when the object or its model is removed. It leaves its mount or cart, and its riders leave it. They board again when there is
+    /// a new model.
     /// </summary>
     private void GetOffAll()
     {

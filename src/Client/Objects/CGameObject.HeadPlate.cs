@@ -6,13 +6,13 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>What hangs over its head: name, health, numbers, and the role's arrow.</summary>
+/// <summary>What is shown above its head: name, health and damage numbers. Also the role's direction arrow.</summary>
 public partial class CGameObject
 {
-    /// <summary>A rider's plate sits that much lower.</summary>
-    private const float OnMountHeight = 1.8f;
+    /// <summary>How much lower a rider's plate is.</summary>
+    private const float MountedOffset = 1.8f;
 
-    // Where a model has its head and its mark, as it was built and on a mount.
+    // The positions of the model's nodes for the plate and the mark, on foot and on a mount.
     public Vector3 mvHeadRolePos;
     public Vector3 mvMarkNodePos;
     public Vector3 mvHeadHorsePos;
@@ -24,7 +24,7 @@ public partial class CGameObject
     private DirectionArrowForWorld? _dirArrow;
     private bool _bShowArrowModel;
 
-    /// <summary>The window of all plates, while there is one.</summary>
+    /// <summary>The window with all plates; null while it isn't open.</summary>
     [LiveResult]
     public PlayerHeadPanel? mPlayerHeadPanel => UIManager.GetPanelScript<PlayerHeadPanel>();
 
@@ -39,7 +39,7 @@ public partial class CGameObject
         }
     }
 
-    /// <summary>Notes where a new model has its head and its mark.</summary>
+    /// <summary>Stores the positions of a new model's nodes for the plate and the mark.</summary>
     public void SetRoleNameHeight(Node fbx)
     {
         _hurtTrans = fbx.Find(ObjPropDefine.HeadPoint);
@@ -55,11 +55,11 @@ public partial class CGameObject
         ResetHeadPoint(false);
     }
 
-    /// <summary>Sets the plate higher or lower, as for a rider.</summary>
+    /// <summary>Sets the height of the plate for walking or riding.</summary>
     public void ResetHeadPoint(bool bMount)
     {
         bool rides = mMount != null || linkNPC != null;
-        var lower = new Vector3(0, rides ? OnMountHeight : 0, 0);
+        var lower = new Vector3(0, rides ? MountedOffset : 0, 0);
         mvHeadHorsePos = mvHeadRolePos - lower;
         mvMarkNodeHorsePos = mvMarkNodePos - lower;
         if (_hurtTrans != null)
@@ -68,7 +68,7 @@ public partial class CGameObject
             _markNodeTrans.LocalPosition = bMount ? mvMarkNodeHorsePos : mvMarkNodePos;
     }
 
-    /// <summary>Shows its plate when its kind has one. The plates' window asks everybody who is there when it opens.</summary>
+    /// <summary>Shows its plate, if its kind has one. The window of the plates calls this for all objects when it opens.</summary>
     public virtual void AddObjName() => ShowObjName();
 
     public void ShowObjName()
@@ -93,7 +93,7 @@ public partial class CGameObject
 
     public void SkillShowName() => mPlayerHeadPanel?.ShowInfo(mstrIdent);
 
-    /// <summary>Lets a number rise from it.</summary>
+    /// <summary>Shows a rising number above it.</summary>
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public virtual void DisplayInfo(string hurt, int damageType, bool camerShake, bool bPetHit)
     {
@@ -102,7 +102,7 @@ public partial class CGameObject
             SetBuffID();
     }
 
-    /// <summary>Gives it the arrow that shows a way.</summary>
+    /// <summary>Creates its direction arrow.</summary>
     public void InitRoleArrow()
     {
         if (mVisualTrans == null)
@@ -141,7 +141,7 @@ public partial class CGameObject
         _dirArrow = null;
     }
 
-    /// <summary>The scene itself shows statues and the people of tasks.</summary>
+    /// <summary>The visible model. The scene itself shows statues and the NPCs of quests.</summary>
     private Node? ShownModel => this switch
     {
         _ when CNpcObject.bWorshipNpc(this) => SpecialCullingManager.woshipNpcModelDic.GetValueOrDefault(mstrIdent),

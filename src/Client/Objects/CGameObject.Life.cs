@@ -135,7 +135,7 @@ public partial class CGameObject
         if (mFBX != null)
         {
             if (Dead)
-                LieDead();
+                ShowDead();
             else if (mDynamicUnit != null)
                 MoveState(mDynamicUnit.moving);
             SyncQinggongAnim();

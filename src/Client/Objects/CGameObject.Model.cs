@@ -8,14 +8,14 @@ using Orrin.Engine.Picking;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Its model: the scene grants it and takes it away, the model loader builds it. What can't be done before it is there, such as joining a
-/// cart, is done when <see cref="OnAssembleReady"/> has told everybody.
+/// The model. The scene decides when the object may have one, and the model loader builds it. Whatever needs the model, such as boarding a
+/// cart, is done after <see cref="OnAssembleReady"/>.
 /// </summary>
 public partial class CGameObject
 {
     private const string GrassBone = "Bip001";
 
-    private static readonly Vector3 s_touched = new(1, 3, 1);
+    private static readonly Vector3 s_personSize = new(1, 3, 1);
 
     /// <summary>What the model loader assembled last.</summary>
     public string mstrAssembleModel = "";
@@ -25,19 +25,19 @@ public partial class CGameObject
     public Node? mMount;
     public MountSkinClientTpl? mMountSkinVo => ModelLoader.FindSkin(mstrAssembleMountSkin);
 
-    /// <summary>The sack in which it is carried off.</summary>
+    /// <summary>The sack with a hostage that it carries.</summary>
     public Engine.Animation.Animator? mSackAnimtor;
 
     /// <summary>False once its removal has begun.</summary>
     public bool mbCanAssemble = true;
 
-    /// <summary>The player tries on clothes: they stay on, whatever the server says that he wears.</summary>
+    /// <summary>Whether the player is trying on clothes. Then the clothes that the server sets aren't shown.</summary>
     public bool inFashionEditMode;
 
     /// <summary>Called when the parts of the role's model were merged.</summary>
     public Action? meshCombineCallBack;
 
-    /// <summary>Its own model, while it shows that of a thing it works.</summary>
+    /// <summary>Its own model, while the one of the ballista that it uses is shown instead.</summary>
     public Node? mainRoleFBX;
 
     private Node? _fbx;
@@ -66,7 +66,7 @@ public partial class CGameObject
     /// <summary>The skinned parts, hidden ones too.</summary>
     public List<SkinnedMeshRenderer> skinnedMeshRenderers { get; } = [];
 
-    /// <summary>The model stands whole, and so others can carry it or be carried by it.</summary>
+    /// <summary>Whether it has a complete model, so that it can carry others or be carried.</summary>
     public bool IsWhole => mVisualTrans != null && mDynamicUnit != null && mFBX != null;
 
     public void GetFBXSkinnedMeshRenderer()
@@ -76,10 +76,10 @@ public partial class CGameObject
             mFBX.GetComponentsBelow(skinnedMeshRenderers, includeInactive: true);
     }
 
-    /// <summary>The scene grants it a model. Asked again and again while it is seen.</summary>
+    /// <summary>Called by the scene repeatedly while the object may have a model.</summary>
     public void OnCreateFBX()
     {
-        if (mFBX != null || IsConcealed || mDynamicUnit is not { noFbxNPC: false } unit || unit.ins == null)
+        if (mFBX != null || IsHidden || mDynamicUnit is not { noFbxNPC: false } unit || unit.ins == null)
             return;
         if (unit.BelongTosPlayer() && !ObjectManager.AddPlayerNum(this))
             return;
@@ -87,7 +87,7 @@ public partial class CGameObject
         SyncQinggongAnim();
     }
 
-    /// <summary>The scene takes the model away, or the right to the one that is on its way.</summary>
+    /// <summary>Called by the scene when the object may not have a model any more, also if it is still loading.</summary>
     public void OnDestroyFBX()
     {
         ObjectManager.DecPlayerNum(this);
@@ -127,16 +127,16 @@ public partial class CGameObject
                 unit.Stop();
         }
         if (Dead)
-            LieDead();
+            ShowDead();
         InitHeadPointObj();
         BornAction();
         PlayWaitingEffects();
 
-        // A new model in the place of one that was carried is linked anew.
+        // If the object is carried, its new model has to be attached again.
         linkParent?.Release(this);
 
         // The other parts of the model come in this frame, too.
-        AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.TellWhole(this));
+        AsyncTrigger.CreateFrameTrigger(1, _ => ObjectManager.TellModelReady(this));
     }
 
     /// <summary>Called by the model loader after clothes and weapons.</summary>
@@ -144,7 +144,7 @@ public partial class CGameObject
     {
         if (mFBX == null)
             return;
-        if (!IsOfParts)
+        if (!HasParts)
         {
             InitMoveOnGrass();
             return;
@@ -155,7 +155,7 @@ public partial class CGameObject
         InitMoveOnGrass();
     }
 
-    /// <summary>Lets the player choose the model by a click, if its kind can be chosen.</summary>
+    /// <summary>Makes the model clickable, if the player can select this kind of object.</summary>
     public virtual void AddBoxCollider() { }
 
     public virtual void BornAction() { }
@@ -167,14 +167,14 @@ public partial class CGameObject
             bone.AddComponent<MoveOnGrass>();
     }
 
-    /// <summary>Players, and those who look like them, are dressed in parts.</summary>
-    private bool IsOfParts => this is CRoleObject or CPlayerObject
+    /// <summary>Whether the model is made of parts, like those of players and of NPCs that look like players.</summary>
+    private bool HasParts => this is CRoleObject or CPlayerObject
         || CNpcObject.bBattleNpc(this) || CNpcObject.bPuppetNpc(this) || CNpcObject.bPrisonerNpc(this) || CNpcObject.bCustomNpc(this);
 
-    /// <summary>It gets no model yet, although the scene would grant one.</summary>
-    protected virtual bool IsConcealed => false;
+    /// <summary>Whether it has no model yet, although the scene allows one.</summary>
+    protected virtual bool IsHidden => false;
 
-    /// <summary>Takes off a model all that is this object's own.</summary>
+    /// <summary>Removes from a model everything that belongs to this object.</summary>
     protected virtual void Strip(Node model)
     {
         DropEffectsOfModel();
@@ -184,19 +184,19 @@ public partial class CGameObject
         frameEvt?.DestroyRefObj();
     }
 
-    /// <param name="isThing">As large as its model, and not as somebody who stands there.</param>
-    protected void LetTouch(bool flag, bool isThing = false)
+    /// <param name="fitsModel">Whether the clickable box has the size of the model. Otherwise it has the size of a person.</param>
+    protected void SetClickable(bool flag, bool fitsModel = false)
     {
         if (mFBX == null)
             return;
         var box = mFBX.GetOrAddComponent<BoxCollider>();
-        (box.Centre, box.Size) = isThing && Measure(mFBX) is { } shape
+        (box.Centre, box.Size) = fitsModel && Measure(mFBX) is { } shape
             ? (shape.Centre, shape.Extents * 2)
-            : (s_touched with { X = 0, Z = 0 } / 2, s_touched);
+            : (s_personSize with { X = 0, Z = 0 } / 2, s_personSize);
         box.Enabled = flag;
     }
 
-    /// <summary>The room that a model takes, in its own measure; null for one without a shape.</summary>
+    /// <summary>The bounds of a model in its own space; null for one without meshes.</summary>
     public static Bounds? Measure(Node model)
     {
         Matrix4x4.Invert(model.WorldMatrix, out var toModel);

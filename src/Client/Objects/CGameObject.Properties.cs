@@ -52,7 +52,7 @@ public partial class CGameObject
     public string markSkinID = "";
     public int soulAddEffect;
 
-    /// <summary>Whether it is being carried in a sack.</summary>
+    /// <summary>Whether it carries a hostage in a sack.</summary>
     public bool bKidnap;
 
     // Rank and guild.

@@ -131,7 +131,7 @@ public partial class CGameObject : IGameObjectDataListener
         set
         {
             if (value != _randomAssemble)
-                DressByChance();
+                DressAtRandom();
             _randomAssemble = value;
         }
     }
@@ -199,6 +199,6 @@ public partial class CGameObject : IGameObjectDataListener
     /// <summary>For the log.</summary>
     public override string ToString() => $"{Name} ({mstrIdent})";
 
-    protected virtual void DressByChance() =>
+    protected virtual void DressAtRandom() =>
         (job, sex, _vipLevel) = (Random.Shared.Next(1, 4), Random.Shared.Next(1, 3), Random.Shared.Next(1, 6));
 }

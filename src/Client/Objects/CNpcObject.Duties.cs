@@ -11,17 +11,17 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>What single kinds of NPCs show: what a task collects, prisoners, workers, spies, flags, feasts.</summary>
+/// <summary>The looks of special NPCs: objects to gather, prisoners, workers, spies, flags and the guild's dinner.</summary>
 public partial class CNpcObject
 {
-    private const string CollectMark = "EModel_TaskItem";
-    private const float ComesBackAfter = 2;
+    private const string CollectEffect = "EModel_TaskItem";
+    private const float HiddenSeconds = 2;
     private const int Fishing = 6;
-    private const string Rod = "EPublic_Fishing";
+    private const string RodEffect = "EPublic_Fishing";
     private const string RodHand = "Bip001 R Hand";
     private const string FlagArea = "EModel_Flagarea";
 
-    /// <summary>The cloths of a flag: nobody's, the player's, an enemy's.</summary>
+    /// <summary>The nodes of a flag: neutral, the player's, an enemy's.</summary>
     private static readonly string[] s_flags = ["Zhanqi_bai", "Zhanqi_hong", "Zhanqi_lan"];
 
     private Node? _collectGameObject;
@@ -29,7 +29,7 @@ public partial class CNpcObject
     private Node? _convoyPrisoner;
     private AssembleRoleForCustom? _convoyPrisonerAssem;
 
-    /// <summary>Marks it if a task wants it to be gathered.</summary>
+    /// <summary>Marks it if a quest wants it gathered.</summary>
     public void SetCollectEff()
     {
         if (mNpcInfo is not { } row || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true || _isloading)
@@ -40,7 +40,7 @@ public partial class CNpcObject
             return;
         }
         _isloading = true;
-        EffectControl.LoadEffectAsset(CollectMark, args =>
+        EffectControl.LoadEffectAsset(CollectEffect, args =>
         {
             // It may have been gathered, hidden or removed meanwhile.
             var mark = args[0] as Node;
@@ -53,12 +53,12 @@ public partial class CNpcObject
         }, ignore: true);
     }
 
-    /// <summary>It has been gathered, or is out of sight.</summary>
-    /// <param name="hideModel">Hides it for a moment.</param>
+    /// <summary>Called when it has been gathered or is out of sight.</summary>
+    /// <param name="hideModel">Whether to hide the model for a moment.</param>
     public void OnCollectOver(bool hideModel)
     {
         _isloading = false;
-        if (IsLost)
+        if (IsHiddenByStory)
             OnDestroyFBX();
         if (_collectGameObject == null)
             return;
@@ -67,10 +67,10 @@ public partial class CNpcObject
         if (!hideModel || mFBX == null)
             return;
         mFBX.Active = false;
-        TimerManager.AddDelayTimer("OnCollectOverHideModel" + mstrIdent, ComesBackAfter, _ => mFBX.OrNull()?.SetActiveSelf(true));
+        TimerManager.AddDelayTimer("OnCollectOverHideModel" + mstrIdent, HiddenSeconds, _ => mFBX.OrNull()?.SetActiveSelf(true));
     }
 
-    /// <summary>Plays an effect with its model; an empty name ends all.</summary>
+    /// <summary>Plays an effect on its model. An empty id removes all effects.</summary>
     public void AttachBattleEff(string effId)
     {
         if (mFBX == null)
@@ -81,7 +81,7 @@ public partial class CNpcObject
             EffectControl.PlayAttachPointEffect(effId, mFBX, AttachmentPoint.Slot.None, null, this);
     }
 
-    /// <summary>The flag's model is there: makes it known to the role.</summary>
+    /// <summary>Called when the flag's model is there. Registers the flag with the role.</summary>
     public void AddMultiNpcObjs()
     {
         if (mFBX == null || ObjectManager.mRole is not { } role)
@@ -90,21 +90,21 @@ public partial class CNpcObject
         ChangeColorObj(serverID);
     }
 
-    /// <summary>Gives the flag of a server the colour of who holds it.</summary>
+    /// <summary>Shows on the flag of a server who holds it.</summary>
     public void ChangeColorObj(int serverID)
     {
         if (ObjectManager.mRole?.Get<Camps>().multiObjNpcDic.GetValueOrDefault(serverID) is not { } flag
             || flag.mFBX.OrNull() is not { } model)
             return;
-        var cloths = s_flags.Select(name => model.FindChild(name)).ToArray();
-        if (cloths.Contains(null))
+        var flagNodes = s_flags.Select(name => model.FindChild(name)).ToArray();
+        if (flagNodes.Contains(null))
             return;
-        for (int colour = 0; colour < cloths.Length; colour++)
-            cloths[colour]!.Active = colour == GetColor();
+        for (int colour = 0; colour < flagNodes.Length; colour++)
+            flagNodes[colour]!.Active = colour == GetColor();
     }
 
-    /// <summary>How merry the guild's feast is.</summary>
-    /// <param name="uid">The identity of the one who pours.</param>
+    /// <summary>Shows the level of the guild's dinner.</summary>
+    /// <param name="uid">The object id of the host.</param>
     public void SetDrinkNpcState(string uid, int curLevel)
     {
         if (ObjectManager.mRole is not { } role || TemplateManager.GetTemplateData<GuildDineLevelData>() is not { } levels
@@ -138,21 +138,21 @@ public partial class CNpcObject
         if (kind != 1)
             return;
 
-        int jobOf = IntOf(ObjPropDefine.PropPrisJob, 0), sexOf = IntOf(ObjPropDefine.PropPrisSex, 0);
-        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(jobOf, sexOf) is not { } model)
+        int prisonerJob = IntOf(ObjPropDefine.PropPrisJob, 0), prisonerSex = IntOf(ObjPropDefine.PropPrisSex, 0);
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(prisonerJob, prisonerSex) is not { } model)
             return;
         _convoyPrisonerAssem = new AssembleRoleForCustom
         {
             strModel = model.Id,
             path = ResourceDefine.ObjectPath,
-            sex = sexOf,
+            sex = prisonerSex,
             isUnarmed = true,
-            callFunc = Imprison,
+            callFunc = PlacePrisoner,
         };
         ModelLoader.LoadModelForCustom(_convoyPrisonerAssem, bCacheObject: false);
     }
 
-    private void Imprison(AssembleRoleForCustom made)
+    private void PlacePrisoner(AssembleRoleForCustom made)
     {
         if (made != _convoyPrisonerAssem || made.fbxObj.OrNull() is not { } prisoner
             || mFBX.OrNull()?.FindRecursively("PrisonerPoint") is not { } place)
@@ -173,16 +173,16 @@ public partial class CNpcObject
         (_convoyPrisoner, _convoyPrisonerAssem) = (null, null);
     }
 
-    private void PutRodAway() => EffectControl.RemoveEffectGo(this, Rod, destroy: true);
+    private void RemoveRod() => EffectControl.RemoveEffectGo(this, RodEffect, destroy: true);
 
     private void OnWorkStateChanged(string propName)
     {
         if (!bWorkNpc(this))
             return;
         Read(ObjPropDefine.WorkState, ref workState);
-        PutRodAway();
+        RemoveRod();
         if (workState == Fishing && mFBX.OrNull()?.FindRecursively(RodHand) is { } hand)
-            EffectControl.PlayEffect(Rod, hand, rod => EffectControl.AddEffectGo(this, Rod, rod));
+            EffectControl.PlayEffect(RodEffect, hand, rod => EffectControl.AddEffectGo(this, RodEffect, rod));
         var work = workState switch
         {
             1 or 2 => IdleType.Offact2,
@@ -196,7 +196,7 @@ public partial class CNpcObject
         AnimatorStateChange((int)work, (int)RunType.NormalRun);
     }
 
-    /// <summary>A spy looks the worse the more he was hurt.</summary>
+    /// <summary>The model of a spy depends on its damage.</summary>
     private void SpyDamageValueChangeCallBack()
     {
         if (mNpcInfo is not { Script: ObjPropDefine.ScriptSpyNpc } row
@@ -218,7 +218,7 @@ public partial class CNpcObject
             AttachBattleEff(TextOf(ObjPropDefine.PropBuildingRes));
     }
 
-    /// <summary>Shows the ground of the own guild's flag, and asks once whether to attack those of others.</summary>
+    /// <summary>Shows the area around the flag of the player's guild. At other flags, asks once whether to attack them.</summary>
     private void ShowFlag()
     {
         if (ObjectManager.mRole is not { } role)

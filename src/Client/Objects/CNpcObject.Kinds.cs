@@ -91,25 +91,25 @@ public partial class CNpcObject
 
     public static bool bOutBossNpc(CGameObject? cobj) => TypeOf(cobj) is NpcType.BossNpc;
 
-    /// <summary>Its plate shows no more than the name.</summary>
+    /// <summary>Whether its plate shows only the name.</summary>
     public static bool IsOnlyShowName(CGameObject? cobj) => TypeOf(cobj) is NpcType.NONE or NpcType.NOMAL or NpcType.Elite or NpcType.BOSS
         or NpcType.PartnerNPC or NpcType.PatrolNPC or NpcType.WorldBOSS or NpcType.GuildDrinkNPC or NpcType.ConvoyNpc or NpcType.FunctionNpc
         or NpcType.SceneBox or NpcType.CollectedNPC or NpcType.InnNPC or NpcType.GuildOccupyNPC or NpcType.BossNpc or NpcType.GuildBreakNpc;
 
-    /// <summary>The player's own pet.</summary>
+    /// <summary>Whether it is the player's own pet.</summary>
     public static bool bIsPetAndOfRole(CGameObject? cobj) => bObjIsPet(cobj) && bNpcOfRole((CNpcObject)cobj!);
 
-    /// <summary>The player is its master.</summary>
+    /// <summary>Whether the player is its master.</summary>
     public static bool bNpcOfRole(CNpcObject? cnpcobj) => ObjectManager.mRole is { } role && cnpcobj?.mstrMaster == role.mstrIdent;
 
-    /// <summary>The cart that the player escorts.</summary>
+    /// <summary>Whether it is the cart that the player escorts.</summary>
     public static bool bRoleConvoyNpc(CGameObject? cobj) => ObjectManager.mRole is { } role && bConvoyNpc(cobj)
         && cobj!.mDataObject?.QueryPropWideStr(ObjPropDefine.PropConvoyPlayer, out string player) == true && player == role.Name;
 
-    /// <summary>The scene itself has placed it, for a task.</summary>
+    /// <summary>Whether the scene itself has placed it, for a quest.</summary>
     public static bool bTaskNpc(CGameObject? cobj) => CObjAsCNpc(cobj) is { } npc && IsContainTaskNpc(npc.mNpcInfo!.ID);
 
-    /// <summary>The present scene places an NPC of this id by itself.</summary>
+    /// <summary>Whether the current scene itself places an NPC with this id.</summary>
     public static bool IsContainTaskNpc(string id) =>
         TemplateManager.GetTemplateData<SceneFuncNpcData>()?.GetSceneFuncNpcList(GameSceneManager.sceneID)
             ?.Exists(npc => npc.id == id) == true;

@@ -6,11 +6,11 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>What the server tells of NPCs beyond what all objects have.</summary>
+/// <summary>The properties that only NPCs have.</summary>
 public partial class CNpcObject
 {
-    /// <summary>An NPC has that many lines to say on the server's word.</summary>
-    private const int SpecialLines = 3;
+    /// <summary>The number of lines that the server can request from an NPC.</summary>
+    private const int SpecialLineCount = 3;
 
     private static readonly PropertyHandlers<CNpcObject> s_handlers = new(
         (ObjPropDefine.PropScript, static (it, _) => it.OnPropScriptChange()),
@@ -29,14 +29,14 @@ public partial class CNpcObject
         (ObjPropDefine.PropBuildingRes, static (it, _) => it.BattleBuildingResChangeCallBack()),
         (ObjPropDefine.WorkState, static (it, name) => it.OnWorkStateChanged(name)));
 
-    /// <summary>What it does, a name of ObjPropDefine.</summary>
+    /// <summary>Its behaviour: a name of a script in ObjPropDefine.</summary>
     public string mstrScript = "";
 
-    /// <summary>The identity of its master.</summary>
+    /// <summary>The object id of its master.</summary>
     public string mstrMaster = "";
     public string mstrSkillName = "";
 
-    /// <summary>1 while it is being born.</summary>
+    /// <summary>1 while it spawns.</summary>
     public int miBornState;
 
     /// <summary>The cells that it blocks, a row of <see cref="MapCollisionData"/>.</summary>
@@ -44,7 +44,7 @@ public partial class CNpcObject
     public int beWorshipNum;
     public EmWorshipType worshipType = EmWorshipType.EM_WORSHIP_TYPE_ARENA;
 
-    /// <summary>What work it does.</summary>
+    /// <summary>The number of its work animation.</summary>
     public int workState;
 
     protected override void RegistPropsChange()
@@ -78,19 +78,21 @@ public partial class CNpcObject
     /// <summary>NPCs don't ride.</summary>
     protected override void OnLinkNpc(string propName) { }
 
-    /// <summary>Takes the model that the server names, without the folder for pets, or else that of the tables.</summary>
-    internal void TakeModel()
+    /// <summary>
+    /// Sets the model that the server names, or else the one of the tables. The names of pets' models come without their folder.
+    /// </summary>
+    internal void ChooseModel()
     {
         if (bIsPetAndOfRole(this))
             ObjectManager.mRole!.Get<Companions>().SetMyPartner(this);
         string script = TextOf(ObjPropDefine.PropScript);
-        string told = TextOf(ObjPropDefine.PropResource);
-        if (told.Length == 0)
-            told = mNpcInfo is { Resource.Length: > 0 } row ? row.Resource : NPCManager.GetObjectResouce(TextOf(ObjPropDefine.PropConfig));
+        string model = TextOf(ObjPropDefine.PropResource);
+        if (model.Length == 0)
+            model = mNpcInfo is { Resource.Length: > 0 } row ? row.Resource : NPCManager.GetObjectResouce(TextOf(ObjPropDefine.PropConfig));
         else if (script == ObjPropDefine.ScriptPetNpc)
-            told = ResourceDefine.RoleModelPath + told;
+            model = ResourceDefine.RoleModelPath + model;
 
-        SetResource(told);
+        SetResource(model);
         bool changes = script is ObjPropDefine.ScriptPetNpc or ObjPropDefine.ScriptTrapNpc
             or ObjPropDefine.ScriptBattleNpc or ObjPropDefine.ScriptPuppetNpc;
         if (changes && mDynamicUnit is { } unit)
@@ -104,7 +106,7 @@ public partial class CNpcObject
         if (mDynamicUnit is { } unit)
             unit.isPartner = isPet;
         if (isPet)
-            JoinMaster();
+            RegisterPet();
         if (isPet || mstrScript == ObjPropDefine.ScriptConvoyNpc)
             ObjectManager.AddOrRemoveObjForAttack(this, false);
         RefreshPlate();
@@ -115,12 +117,12 @@ public partial class CNpcObject
         var master = IdOf(ObjPropDefine.PropMaster);
         if (!master.IsNull())
             mstrMaster = master.ToString();
-        JoinMaster();
+        RegisterPet();
         PlayTrapNpc();
     }
 
-    /// <summary>The player's own pet makes itself known to him.</summary>
-    private void JoinMaster()
+    /// <summary>Registers the player's own pet with the role.</summary>
+    private void RegisterPet()
     {
         if (!bIsPetAndOfRole(this))
             return;
@@ -145,6 +147,6 @@ public partial class CNpcObject
     private void OnPropIsTalkChange()
     {
         if (IntOf(ObjPropDefine.PropIsTalk, 0) is > 0 and var line)
-            cNpcTalk?.ShowTalk(line % SpecialLines);
+            cNpcTalk?.ShowTalk(line % SpecialLineCount);
     }
 }

@@ -8,7 +8,7 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How NPCs appear, stand there, and die.</summary>
+/// <summary>How NPCs appear, pose and die.</summary>
 public partial class CNpcObject
 {
     private const string HurtTag = "HurtTag";
@@ -16,27 +16,27 @@ public partial class CNpcObject
 
     private static readonly int s_born = Animator.Hash("Born");
 
-    private const float SlowMotion = 0.3f;
+    private const float SlowMotionSpeed = 0.3f;
     private const float SlowSeconds = 2;
 
-    /// <summary>The scene shows it.</summary>
+    /// <summary>Whether the scene shows it.</summary>
     public bool mbCanActive;
 
-    private bool? _isOfStory;
+    private bool? _isStoryObject;
     private MonsterWarningArea? _npcWarningArea;
 
-    /// <summary>Ordinary creatures fade away when they have died.</summary>
+    /// <summary>Whether it fades out after its death, as common monsters do.</summary>
     internal bool FadesAfterDeath => mNpcInfo is { Script: not ObjPropDefine.ScriptBattleNpc } row
         && (NpcType)row.NpcType is NpcType.NOMAL or NpcType.Elite or NpcType.MirrorNpc;
 
-    /// <summary>A trap is seen only once its owner is known, and what the story has lost only while the player looks for it.</summary>
-    protected override bool IsConcealed => mstrMaster.Length == 0 && bTrapNpc(this) || IsLost;
+    /// <summary>A trap is hidden until its owner is known. Objects of the story are hidden unless a quest wants them gathered.</summary>
+    protected override bool IsHidden => mstrMaster.Length == 0 && bTrapNpc(this) || IsHiddenByStory;
 
-    private bool IsLost => mNpcInfo is { } row && (_isOfStory ??= IsOfStory(row))
+    private bool IsHiddenByStory => mNpcInfo is { } row && (_isStoryObject ??= IsStoryObject(row))
         && ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) != true;
 
-    /// <summary>Herbs grow for everybody, but a lantern breaks only once.</summary>
-    private static bool IsOfStory(NpcClientTpl row) => row.NpcType == (int)NpcType.CollectedNPC
+    /// <summary>Whether only the main quest wants it gathered. Such objects are unique, such as a lantern, while herbs grow back.</summary>
+    private static bool IsStoryObject(NpcClientTpl row) => row.NpcType == (int)NpcType.CollectedNPC
         && TemplateManager.GetTemplateData<TaskData>()?.GetAll()
             .Where(quest => quest.CriteriaType == TaskType.SubType.CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(row.ID))
             .Select(static quest => quest.Type).Distinct().ToArray() is [TaskType.Type.QUEST_TYPE_MAIN];
@@ -92,14 +92,14 @@ public partial class CNpcObject
             WhenAnimated(_ => OnWorkStateChanged(""));
         if (bFlagNpc(this))
             ShowFlag();
-        if (_isOfStory == true && mbCanActive)
+        if (_isStoryObject == true && mbCanActive)
         {
             SetCollectEff();
             AddObjName();
         }
     }
 
-    /// <summary>The model has just been built.</summary>
+    /// <summary>Called when the model has been built.</summary>
     public override void BornAction()
     {
         PlayPose();
@@ -107,7 +107,7 @@ public partial class CNpcObject
             SetDrinkNpcState(role.Get<GuildLife>().curDrinkNpcUid, role.Get<GuildLife>().curDrinkLevel);
         if (miBornState == 1)
         {
-            PlayBirth();
+            PlaySpawn();
             if (mNpcInfo is { BornEffect.Length: > 0 } row)
                 Play(row.BornEffect);
         }
@@ -121,7 +121,7 @@ public partial class CNpcObject
     public override void AddBoxCollider()
     {
         bool isPerson = bBattleNpc(this) || People.IsPerson(this);
-        LetTouch(isPerson || People.TakesClicks(this), isThing: !isPerson);
+        SetClickable(isPerson || People.TakesClicks(this), fitsModel: !isPerson);
     }
 
     public override void MoveState(bool flag)
@@ -132,7 +132,7 @@ public partial class CNpcObject
         ShowCarriersMove();
     }
 
-    /// <summary>Only those who look like players, or work, stand in several ways.</summary>
+    /// <summary>Only workers and NPCs that look like players have several idle and run animations.</summary>
     public override void AnimatorStateChange(int idleT, int runT)
     {
         if (bCustomNpc(this) || bWorkNpc(this))
@@ -152,7 +152,7 @@ public partial class CNpcObject
             mPlayerHeadPanel?.OfferHP(this);
     }
 
-    /// <summary>Lets the model appear or vanish. The callback comes in any case.</summary>
+    /// <summary>Fades the model in or out. The callback is called in any case.</summary>
     public void TweenAlpha(SetAlpha.FadeType type, Action? cb)
     {
         if (mNpcInfo == null || mFBX == null)
@@ -164,7 +164,7 @@ public partial class CNpcObject
             mFBX.GetOrAddComponent<SetAlpha>().StartAlphaTween(type, [.. skinnedMeshRenderers], needOverlay: false, cb);
     }
 
-    /// <summary>Shows that it can't be attacked now, for the kinds that have an effect for it.</summary>
+    /// <summary>Updates the effect for NPCs that can't be attacked, if their kind has one.</summary>
     public void SetCantBeAtkEffect()
     {
         Read(ObjPropDefine.PropCantBeAttack, ref mCantBeAttack);
@@ -183,7 +183,7 @@ public partial class CNpcObject
             Play(effect);
     }
 
-    /// <summary>Shows a blow from which the player learns to dodge.</summary>
+    /// <summary>Plays an attack from which the player learns to dodge.</summary>
     public void PlayBossWarningSkill(string skill)
     {
         if (SkillControl.GetSkillInfo(skill) is { } info && PlayEffectContorl.GetEffectInfo(info.Effect) is { } shown)
@@ -196,7 +196,7 @@ public partial class CNpcObject
         OnPropIsFightingChange();
         if (Dead && bBallisterNpc(this))
             UnLink();
-        // Whoever lay dead when he came into view doesn't die once more.
+        // An NPC that was already dead when it appeared doesn't die again.
         if (Dead && propName.Length > 0)
             ShowDeath();
     }
@@ -210,7 +210,7 @@ public partial class CNpcObject
     protected override void Strip(Node model)
     {
         ReleasePrisoner();
-        PutRodAway();
+        RemoveRod();
         base.Strip(model);
     }
 
@@ -235,10 +235,10 @@ public partial class CNpcObject
         Read(ObjPropDefine.PropBornState, ref miBornState);
         OnActive(true);
         if (miBornState == 1)
-            PlayBirth();
+            PlaySpawn();
     }
 
-    private void PlayBirth() => WhenAnimated(static animator =>
+    private void PlaySpawn() => WhenAnimated(static animator =>
     {
         if (animator.HasState(s_born))
             animator.Play(s_born);
@@ -246,7 +246,7 @@ public partial class CNpcObject
 
     private void PlayTrapNpc()
     {
-        if (!mbCanActive || IsConcealed || !bTrapNpc(this))
+        if (!mbCanActive || IsHidden || !bTrapNpc(this))
             return;
         if (TextOf(ObjPropDefine.PropResource) is { Length: > 0 } model)
         {
@@ -272,7 +272,7 @@ public partial class CNpcObject
             EffectControl.PlayPosEffect("EModel_Boom01", Position);
     }
 
-    private static void SlowDown() => World.Current.Clock.SlowFor(SlowSeconds, SlowMotion);
+    private static void SlowDown() => World.Current.Clock.SlowFor(SlowSeconds, SlowMotionSpeed);
 
     private void Explode()
     {

@@ -11,35 +11,35 @@ using Orrin.Framework.Tools.Maths;
 namespace Orrin.Client.Objects;
 
 /// <summary>
-/// Everybody and everything that no player steers: monsters, townsfolk, pets, carts, flags, traps. This file holds how it comes and goes;
-/// the others, what kinds there are, what the server tells of them, and what they show.
+/// An object that no player controls: a monster, townsman, pet, cart, flag or trap. This file has its setup and removal. The others have
+/// the kinds of NPCs, their properties and their looks.
 /// </summary>
 public partial class CNpcObject : CGameObject
 {
-    /// <summary>The nation of those who belong to none.</summary>
+    /// <summary>The nation of NPCs that belong to none.</summary>
     public const int NPC_HASNOT_NATION = 99;
 
-    /// <summary>It stands in a shadow already.</summary>
+    /// <summary>An NPC that stands in a shadow already and needs none.</summary>
     private const string ShadowlessId = "npc1402020";
 
-    /// <summary>How near a statue one must come for its button.</summary>
+    /// <summary>The distance at which the button of a statue is shown.</summary>
     private const int StatueDistance = 8;
 
     /// <summary>Its row in the tables; null when there is none, and after its removal with all others.</summary>
     public NpcClientTpl? mNpcInfo;
 
-    /// <summary>Blows throw it this fast.</summary>
+    /// <summary>The speed at which attacks push it.</summary>
     public float mBeReachSpeed;
 
-    /// <summary>What it says by itself; null for who takes turns with others.</summary>
+    /// <summary>The lines that it says unasked; null if it talks in turns with others.</summary>
     public CNpcTalk? cNpcTalk;
 
-    /// <summary>Takes its place among those who talk by turns.</summary>
+    /// <summary>Adds it to the NPCs that talk in turns.</summary>
     public static void AddToTalkControl(CNpcObject npc) => Instance.Get<CNpcTalkControl>().OrNull()?.AddNpcToDic(npc);
 
     public static void DelFormTalkControl(CNpcObject npc) => Instance.Get<CNpcTalkControl>().OrNull()?.DelNpcFromDic(npc);
 
-    /// <summary>It talks by turns with others.</summary>
+    /// <summary>Whether an NPC talks in turns with others.</summary>
     public static bool CheckNpcTalkType(string id) => FindTalk(id)?.NpcType == (int)CNpcTalk.NpcTye.Control;
 
     public override void on_add_object()
@@ -48,12 +48,12 @@ public partial class CNpcObject : CGameObject
         if (mNpcInfo is not { } row)
             return;
         if (mDynamicUnit is { } unit)
-            ShapeBody(unit, row);
+            SetUpBody(unit, row);
         NeedRandomAssemble();
         if (ObjectManager.mRole is { } role)
             MeetRole(role);
         if (TaskAcceptData.ButtonOf(row) is { Length: > 0 } button)
-            OfferButton(row, button);
+            AddButton(row, button);
         StartTalk(row.ID);
     }
 
@@ -61,13 +61,13 @@ public partial class CNpcObject : CGameObject
     {
         if (mNpcInfo is { Script: ObjPropDefine.ScriptSafeAreaNpc } row)
             role.AddSafeArea(mstrIdent, new Cricle2D(new Vector2(mDestPos.X, mDestPos.Z), row.SpringRange));
-        JoinMaster();
+        RegisterPet();
     }
 
     public override void OnRemoveObjectBefore(bool bImmediatelyDelete)
     {
         if (mNpcInfo is { } row)
-            TakeLeave(row);
+            CleanUp(row);
         base.OnRemoveObjectBefore(bImmediatelyDelete);
     }
 
@@ -77,7 +77,7 @@ public partial class CNpcObject : CGameObject
         mNpcInfo = null;
     }
 
-    /// <summary>While something else moves it, only a push of the server gets through.</summary>
+    /// <summary>While the client itself moves it, only pushes from the server are handled.</summary>
     public override void OnMoving()
     {
         if (mDynamicUnit is { } unit && (mDataObject?.GetMode() == PushMode || unit is not { moving: true, bExecuteRot: false }))
@@ -94,10 +94,10 @@ public partial class CNpcObject : CGameObject
             unit.InitYMoveControl(((RoleJob)job).ToString(), isRole: false);
     }
 
-    /// <summary>Those who stand for any player are dressed by chance.</summary>
+    /// <summary>NPCs that stand for players are dressed at random.</summary>
     public void NeedRandomAssemble() => RandomAssemble = bCustomNpc(this);
 
-    /// <summary>Gives this one NPC another model than its row says.</summary>
+    /// <summary>Gives only this NPC another model than its row says.</summary>
     internal void SetResource(string model)
     {
         if (mNpcInfo != null && mNpcInfo.Resource != model)
@@ -105,9 +105,9 @@ public partial class CNpcObject : CGameObject
         mstrModel = model;
     }
 
-    protected override void DressByChance()
+    protected override void DressAtRandom()
     {
-        base.DressByChance();
+        base.DressAtRandom();
         bool anyVip = mNpcInfo?.Resource.Contains("VIP") != false;
         bool anySex = mNpcInfo?.Resource.Contains("Sex") != false;
         _vipLevel = anyVip ? Random.Shared.Next(0, 6) : mNpcInfo!.VIP;
@@ -117,7 +117,7 @@ public partial class CNpcObject : CGameObject
     internal static NpcTalkTpl? FindTalk(string id) =>
         TemplateManager.GetTemplateData<NpcTalkData>() is { } talks && talks.HasTemplate(id) ? talks.GetTemplate(id) : null;
 
-    private void ShapeBody(DynamicUnit unit, NpcClientTpl row)
+    private void SetUpBody(DynamicUnit unit, NpcClientTpl row)
     {
         unit.dontComputeCollision = true;
         unit.collisionSize = row.CollideRadius;
@@ -130,17 +130,17 @@ public partial class CNpcObject : CGameObject
             unit.dynamicUnitType = DynamicUnitType.Other;
     }
 
-    /// <summary>Lets the main window offer its button to whoever comes near. "5,Talk" offers it in scene 5 alone.</summary>
-    private void OfferButton(NpcClientTpl row, string offered)
+    /// <summary>Adds its button to the main window while the role is near. "5,Talk" means the button "Talk", only in scene 5.</summary>
+    private void AddButton(NpcClientTpl row, string buttonName)
     {
         string here = GameSceneManager.sceneID.ToString(CultureInfo.InvariantCulture);
         if (bAltarNpc(this) || bShowStreetNpc(this))
         {
-            CheckPosManager.CheckNpcIsAdd(row.ID, Position, offered, here, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
+            CheckPosManager.CheckNpcIsAdd(row.ID, Position, buttonName, here, bAltarNpc(this), mstrIdent, row.CallBtnDis, false, 0);
             return;
         }
 
-        string[] parts = offered.Split(',');
+        string[] parts = buttonName.Split(',');
         bool namesScene = parts.Length > 1;
         string button = namesScene ? parts[1] : parts[0];
         string scene = namesScene ? Expression.Express(parts[0]).ToString("F0", CultureInfo.InvariantCulture) : here;
@@ -164,7 +164,7 @@ public partial class CNpcObject : CGameObject
         cNpcTalk.StartTalk(mstrIdent);
     }
 
-    private void TakeLeave(NpcClientTpl row)
+    private void CleanUp(NpcClientTpl row)
     {
         if (row.Script is ObjPropDefine.ScriptBuildingNpc or ObjPropDefine.ScriptTrapNpc || bGuildDrinkNpc(this))
             EffectControl.DestroyObjectEffect(this);

@@ -37,10 +37,10 @@ public class CPlayerObject : CGameObject
         base.on_add_object();
         if (mDynamicUnit is not { } unit)
             return;
-        // Only now can he be in the air.
+        // The leap needs the body, which only exists now.
         OnPropQinggongChange("");
 
-        // Nobody runs into him until his nation, camp or life changes.
+        // Doesn't block others until its nation, camp or life changes.
         unit.isCollider = false;
         unit.dontComputeCollision = true;
         unit.moveListener = MoveState;
@@ -64,7 +64,7 @@ public class CPlayerObject : CGameObject
         AnimatorStateChange((int)idleT, (int)runT);
     }
 
-    public override void AddBoxCollider() => LetTouch(true);
+    public override void AddBoxCollider() => SetClickable(true);
 
     public override void InitYMoveControl()
     {

@@ -3,7 +3,7 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>Marks a monster that watches its surroundings, while it doesn't fight.</summary>
+/// <summary>Shows the area that a monster watches while it isn't fighting.</summary>
 public sealed class MonsterWarningArea : Component
 {
     private const string Marker = ResourceDefine.EffectsModelPath + "EModel_Warning_02";

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Objects;
 
-/// <summary>How somebody stands. The numbers are those of the clips "IdleT…".</summary>
+/// <summary>The idle animations. The numbers are those of the clips "IdleT…".</summary>
 public enum IdleType
 {
     None = -1,
@@ -20,7 +20,7 @@ public enum IdleType
     Offact7 = 13,
 }
 
-/// <summary>How somebody runs. The numbers are those of the clips "RunT…".</summary>
+/// <summary>The run animations. The numbers are those of the clips "RunT…".</summary>
 public enum RunType
 {
     NormalRun = 0,

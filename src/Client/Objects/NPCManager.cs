@@ -1,6 +1,6 @@
 namespace Orrin.Client.Objects;
 
-/// <summary>Finds the rows of NPCs, which three tables hold.</summary>
+/// <summary>Finds the rows of NPCs in three tables.</summary>
 public static class NPCManager
 {
     private static IEnumerable<TemplateDict<string, NpcClientTpl>> Tables => new TemplateDict<string, NpcClientTpl>?[]
@@ -10,7 +10,7 @@ public static class NPCManager
         TemplateManager.GetTemplateData<NpcTrapClientData>(),
     }.OfType<TemplateDict<string, NpcClientTpl>>();
 
-    /// <summary>The row of that id, if it is of that script.</summary>
+    /// <summary>The row with this id, if it has this script.</summary>
     public static NpcClientTpl? GetObjectInfo(string strScript, string strResId) =>
         Tables.Select(table => Find(table, strResId)).FirstOrDefault(row => row?.Script == strScript);
 

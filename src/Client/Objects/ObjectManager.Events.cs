@@ -83,12 +83,12 @@ public static partial class ObjectManager
     }
 
     /// <summary>Called when an object has got its model. Others may have waited for this, to carry it or to be carried.</summary>
-    public static void TellWhole(CGameObject whole)
+    public static void TellModelReady(CGameObject whole)
     {
         if (!whole.IsWhole)
             return;
         foreach (var one in mObjects.Values.ToArray())
-            Try(one, one.OnSomebodyWhole);
+            Try(one, one.OnOtherModelReady);
     }
 
     private static (Action Join, Action Leave) To<T>(Action<T> hear) where T : BaseEvent =>
@@ -243,7 +243,7 @@ public static partial class ObjectManager
         mObjects2.Clear();
         s_objTrans.Clear();
         CanBeAttackObjects.Clear();
-        ForgetModels();
+        ClearModelCounts();
     }
 
     private static void OnMoving(string ident)

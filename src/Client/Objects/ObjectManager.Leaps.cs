@@ -3,13 +3,13 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>The leaps that people of each job can do.</summary>
+/// <summary>The leaps of each job.</summary>
 public static partial class ObjectManager
 {
     private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_leaps = [];
 
-    /// <summary>Those after a sprint may look different when they are shown to who learns them.</summary>
-    private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_shownLeaps = [];
+    /// <summary>The variants for the demonstration of leaps. Only those from the sprint on have any.</summary>
+    private static readonly Dictionary<(string Job, QinggongStage Stage), QinggongInfo> s_demonstratedLeaps = [];
 
     public static void LoadQinggongInfos() => ResourceManagerEx.LoadRes(ResourceDefine.QinggongPath, args =>
     {
@@ -20,22 +20,22 @@ public static partial class ObjectManager
     }, LoadedWeight.Low, TYPERES.ETE_ACTION);
 
     /// <summary>The leap of a job, or null.</summary>
-    /// <param name="isShow">As it is shown to who learns it.</param>
+    /// <param name="isShow">Whether to return the variant for the demonstration.</param>
     public static QinggongInfo? GetQinggongInfo(string job, QinggongStage stage, bool isShow) =>
-        (isShow ? s_shownLeaps : s_leaps).GetValueOrDefault((job, stage));
+        (isShow ? s_demonstratedLeaps : s_leaps).GetValueOrDefault((job, stage));
 
     /// <summary>Replaces all leaps.</summary>
     public static void TakeLeaps(IEnumerable<QinggongInfo> leaps)
     {
         s_leaps.Clear();
-        s_shownLeaps.Clear();
+        s_demonstratedLeaps.Clear();
         foreach (var leap in leaps)
         {
             var key = (leap.job, leap.type);
             s_leaps.TryAdd(key, leap);
             if (leap.type is >= QinggongStage.Sprint and <= QinggongStage.SpeFiveUp
-                && (leap.ID.Contains("show") || !s_shownLeaps.ContainsKey(key)))
-                s_shownLeaps[key] = leap;
+                && (leap.ID.Contains("show") || !s_demonstratedLeaps.ContainsKey(key)))
+                s_demonstratedLeaps[key] = leap;
         }
     }
 }

@@ -4,21 +4,21 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Objects;
 
-/// <summary>How many players have a model, and how good it is.</summary>
+/// <summary>Limits how many players have a model, and how many of these are detailed.</summary>
 public static partial class ObjectManager
 {
-    /// <summary>Who has a model, or waits for one.</summary>
-    private static readonly HashSet<CGameObject> s_playerNames = [];
+    /// <summary>The players that have a model or are waiting for one.</summary>
+    private static readonly HashSet<CGameObject> s_playersWithModel = [];
 
     private static int s_curHDPlayerNum;
 
-    /// <summary>How many models of players may be good ones.</summary>
+    /// <summary>The maximum number of detailed player models.</summary>
     public static int maxHDPlayerNum { get; set; } = 10;
 
-    /// <summary>How many players have a model.</summary>
+    /// <summary>The maximum number of players with a model.</summary>
     public static int maxPlayerNum { get; set; } = 50;
 
-    /// <summary>Whether real shadows fall from the player's role, and from others.</summary>
+    /// <summary>Whether the player's role casts real-time shadows, and whether others do.</summary>
     public static bool openRealtimeShadowForMain { get; private set; } = true;
 
     public static bool openRealtimeShadowForNPC { get; private set; } = true;
@@ -28,20 +28,22 @@ public static partial class ObjectManager
     /// <summary>Whether models are kept for that many players.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;
 
-    /// <summary>Counts a player whose model is about to come, and says how good it may be. False when he is counted already.</summary>
+    /// <summary>
+    /// Counts a player whose model is about to be loaded, and sets how detailed it is. Returns false if it was already counted.
+    /// </summary>
     public static bool AddPlayerNum(CGameObject obj)
     {
-        if (!s_playerNames.Add(obj))
+        if (!s_playersWithModel.Add(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             AddHDPlayerNum(unit);
         return true;
     }
 
-    /// <summary>False when he wasn't counted.</summary>
+    /// <summary>Returns false if it wasn't counted.</summary>
     public static bool DecPlayerNum(CGameObject obj)
     {
-        if (!s_playerNames.Remove(obj))
+        if (!s_playersWithModel.Remove(obj))
             return false;
         if (obj.mDynamicUnit is { } unit)
             DecHDPlayerNum(unit);
@@ -63,7 +65,7 @@ public static partial class ObjectManager
         unit.fbxType = FBXType.None;
     }
 
-    /// <summary>Takes over what the player has chosen.</summary>
+    /// <summary>Applies the player's settings.</summary>
     public static void UpdateShadowQuality(GameQuality quality)
     {
         openRealtimeShadowForMain = SystemSetting.realtimeShadowForMain;
@@ -71,9 +73,9 @@ public static partial class ObjectManager
         GameSceneManager.scene?.UpdateModelShadow();
     }
 
-    private static void ForgetModels()
+    private static void ClearModelCounts()
     {
-        s_playerNames.Clear();
+        s_playersWithModel.Clear();
         s_curHDPlayerNum = 0;
     }
 }

@@ -46,8 +46,8 @@ public sealed class EscortStage : RoleStage
 
     private void Depart()
     {
-        foreach (var one in _party)
-            Walk(one, s_end, Speed);
+        foreach (var member in _party)
+            Walk(member, s_end, Speed);
         Role.mDynamicUnit!.Move(s_end, Speed, bPlayMove: true, bRot: true);
     }
 
@@ -58,7 +58,7 @@ public sealed class EscortStage : RoleStage
     }
 }
 
-/// <summary>What the server's properties put on people: buffs, glowing equipment, rewards, a watchful enemy, and a death.</summary>
+/// <summary>The effects of the server's properties: buffs, glowing equipment, a reward, a watchful enemy and a death.</summary>
 public sealed class ObjectEffectsStage : RoleStage
 {
     private CGameObject _boar = null!;
@@ -87,7 +87,7 @@ public sealed class ObjectEffectsStage : RoleStage
     }
 }
 
-/// <summary>Two who have a blessing of the great fight, somebody who fishes, and one who takes another shape.</summary>
+/// <summary>Two players with a blessing of the guild war, a fishing NPC, and a player who changes skin.</summary>
 public sealed class BlessingsStage : RoleStage
 {
     private CGameObject _changing = null!;

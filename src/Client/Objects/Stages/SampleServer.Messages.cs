@@ -17,7 +17,7 @@ public static partial class SampleServer
     /// <summary>Every request since <see cref="Connect"/>, by name and with its values: CLIENT_CUSTOMMSG_TEAM 8 1.</summary>
     public static IReadOnlyList<string> Requests => Connect().Requests;
 
-    /// <summary>Takes the game's requests from now on, until the stage ends.</summary>
+    /// <summary>Receives the game's requests from now on, until the stage ends.</summary>
     public static Wire Connect() =>
         s_wire != null && s_wire.World == World.Current ? s_wire : s_wire = new Node("server").AddComponent<Wire>();
 
@@ -28,7 +28,7 @@ public static partial class SampleServer
     public static void Answer(CustomHeader request, Enum about, Action<MessageValues> answer) =>
         Connect().Answers[((int)request, Convert.ToInt32(about, null))] = answer;
 
-    /// <summary>Says a message of a feature.</summary>
+    /// <summary>Sends a message of a feature to the game.</summary>
     /// <param name="message">One of <see cref="CallbackDefine"/>.</param>
     public static void Say(int message, params object[] values)
     {
@@ -42,7 +42,7 @@ public static partial class SampleServer
         Core.OnMessage((int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, custom);
     }
 
-    /// <summary>Adds a row to one of the role's record tables. The first row decides what kind each column has.</summary>
+    /// <summary>Adds a row to one of the role's record tables. The first row decides the types of the columns.</summary>
     /// <param name="table">One of <see cref="DataViewRecordNameDefine"/>.</param>
     public static void AddRow(string table, params object[] cells)
     {
@@ -56,7 +56,7 @@ public static partial class SampleServer
         owner.OnTableNewRow(rows, row);
     }
 
-    /// <summary>Puts a thing into one of the role's containers, such as PackageDataView, the bag.</summary>
+    /// <summary>Puts an item into one of the role's containers, such as PackageDataView, the bag.</summary>
     public static void Put<TContainer>(int slot, params (string Name, object Value)[] properties) where TContainer : DataViewListener, new()
     {
         var mirror = Instance.Get<TContainer>()!;
@@ -103,7 +103,7 @@ public static partial class SampleServer
 
         internal List<string> Requests { get; } = [];
 
-        /// <summary>What the stage's role owns goes with the stage.</summary>
+        /// <summary>The role's containers, which are cleared when the stage ends.</summary>
         internal List<DataViewListener> Filled { get; } = [];
 
         internal Dictionary<(int Request, int? About), Action<MessageValues>> Answers { get; } = [];

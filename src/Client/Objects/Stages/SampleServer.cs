@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Objects.Stages;
 
-/// <summary>Tells of objects as a server would, for stages and tests. The game must have entered a scene.</summary>
+/// <summary>Adds, changes and removes objects as a server would, for stages and tests. The game must have entered a scene.</summary>
 public static partial class SampleServer
 {
     private const uint IdentityGroup = 2;
@@ -14,7 +14,7 @@ public static partial class SampleServer
 
     private static GameCore Core => (GameCore)Instance.Get<Game>()!.GetCore();
 
-    /// <summary>An identity that nobody has yet.</summary>
+    /// <summary>A new object id.</summary>
     public static ObjectID NewId() => WithText(new(IdentityGroup, ++s_serial));
 
     /// <param name="model">Job and sex, as "12".</param>
@@ -27,7 +27,7 @@ public static partial class SampleServer
             NewId(), CGameObject.OBJECT_TYPES_ENUM.TYPE_NPC, place,
             [(ObjPropDefine.PropScript, script), (ObjPropDefine.PropConfig, config), .. properties])!;
 
-    /// <summary>Null when the game makes nothing of it.</summary>
+    /// <summary>Returns null if the game doesn't create an object for it.</summary>
     public static CGameObject? Add(
         ObjectID id, CGameObject.OBJECT_TYPES_ENUM type, Vector3 place, params (string Name, object Value)[] properties)
     {
@@ -40,31 +40,31 @@ public static partial class SampleServer
         return ObjectManager.FindObject(id.ToString());
     }
 
-    /// <summary>Changes a property. As with a real server, only one that the object came with makes anything happen.</summary>
-    public static void Set(CGameObject one, string name, object value) => Set(one.mDataObject!, name, value);
+    /// <summary>Changes a property. As with a real server, this only has an effect if the object was added with it.</summary>
+    public static void Set(CGameObject obj, string name, object value) => Set(obj.mDataObject!, name, value);
 
-    public static void Walk(CGameObject one, Vector3 target, float speed)
+    public static void Walk(CGameObject obj, Vector3 target, float speed)
     {
-        Core.OnMoving(IdOf(one), new() { x = target.X, y = target.Y, z = target.Z, MoveSpeed = speed });
-        one.OnMoving();
+        Core.OnMoving(IdOf(obj), new() { x = target.X, y = target.Y, z = target.Z, MoveSpeed = speed });
+        obj.OnMoving();
     }
 
-    public static void Put(CGameObject one, Vector3 place, float facing = 0)
+    public static void Put(CGameObject obj, Vector3 place, float facing = 0)
     {
-        Core.OnLocation(IdOf(one), new() { x = place.X, y = place.Y, z = place.Z, orient = facing });
-        one.OnLocation();
+        Core.OnLocation(IdOf(obj), new() { x = place.X, y = place.Y, z = place.Z, orient = facing });
+        obj.OnLocation();
     }
 
-    public static void Remove(CGameObject one)
+    public static void Remove(CGameObject obj)
     {
-        ObjectManager.OnRemoveObjectBefore(one.mstrIdent);
-        Core.OnRemoveObject(IdOf(one));
-        ObjectManager.OnRemoveObject(one.mstrIdent);
+        ObjectManager.OnRemoveObjectBefore(obj.mstrIdent);
+        Core.OnRemoveObject(IdOf(obj));
+        ObjectManager.OnRemoveObject(obj.mstrIdent);
     }
 
-    public static ObjectID IdOf(CGameObject one) => WithText(ObjectID.FromString(one.mstrIdent));
+    public static ObjectID IdOf(CGameObject obj) => WithText(ObjectID.FromString(obj.mstrIdent));
 
-    /// <summary>Only an identity that was set knows its text.</summary>
+    /// <summary>An id only has a text after <c>Set</c>.</summary>
     private static ObjectID WithText(ObjectID id)
     {
         id.Set(id.M_nIdent, id.M_nSerial);
