@@ -3,10 +3,10 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A copy of a node that shows something for a while. Whoever made it asks each frame whether its time is over.</summary>
+/// <summary>A copy of a node that is shown for a limited time. Its owner calls <see cref="Remove"/> in every frame.</summary>
 public abstract class APromptObject : IDisposable
 {
-    /// <param name="_go">The copy hangs beside it.</param>
+    /// <param name="_go">The node to copy. The copy gets the same parent.</param>
     /// <param name="_duration">In seconds of real time.</param>
     protected APromptObject(Node? _go, float _duration)
     {
@@ -21,7 +21,7 @@ public abstract class APromptObject : IDisposable
 
     protected float duration { get; }
 
-    /// <summary>When its time began.</summary>
+    /// <summary>When it was shown.</summary>
     protected float point { get; set; }
 
     protected static float Now => (float)World.Current.Clock.RealTime;

@@ -3,11 +3,11 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Counts seconds down in the middle of the screen: before a fight and its end, and until the player lives again. It goes by itself.
+/// A countdown in the middle of the screen: before a fight and its end, and until the player is revived. It closes by itself.
 /// </summary>
 public sealed class CountDownPanel : PanelLogic
 {
-    private const int LastSeconds = 10;
+    private const int AnimatedSeconds = 10;
 
     private CountDownType _type;
 
@@ -23,12 +23,12 @@ public sealed class CountDownPanel : PanelLogic
     [OpenWith]
     public static void Count(int seconds, CountDownType type)
     {
-        // The window comes a moment later than the question for it, and other clocks count the same seconds.
+        // The window opens a moment after the request, but must agree with other countdowns.
         double end = World.Current.Clock.RealTime + seconds;
         UIManager.CreatePanel<CountDownPanel>(window => window.Begin(end - World.Current.Clock.RealTime, type));
     }
 
-    /// <summary>The count goes on out of sight while something covers the fight, such as a map.</summary>
+    /// <summary>The countdown is hidden, but goes on, while a window covers the fight, such as a map.</summary>
     protected override void OnFrame()
     {
         base.OnFrame();
@@ -45,22 +45,23 @@ public sealed class CountDownPanel : PanelLogic
         _type = type;
         foreach (var title in Need("Titles").Children)
             title.Active = title.Name == $"{type}";
-        CountDown.Start(Need<Text>("Seconds"), seconds, Write, HideSelf);
+        CountDown.Start(Need<Text>("Seconds"), seconds, FormatSeconds, HideSelf);
     }
 
-    /// <summary>Each of the last seconds jumps into the picture.</summary>
-    private string Write(int left)
+    /// <summary>Returns the text for the remaining seconds, and animates the last ten.</summary>
+    private string FormatSeconds(int remaining)
     {
         var seconds = Need("Seconds");
         Tween.Stop(seconds);
         seconds.LocalScale = new(1);
-        if (left <= LastSeconds && _type != CountDownType.dead)
+        if (remaining <= AnimatedSeconds && _type != CountDownType.dead)
         {
             seconds.LocalScale = new(_type == CountDownType.ready ? 3 : 1.5f);
             seconds.TweenScale(1, 0.6).WithEase(Ease.QuartOut);
         }
 
-        return left > LastSeconds && _type is CountDownType.battleStart or CountDownType.battleEnd ? UtilTools.TimeFormat(left) : $"{left}";
+        return remaining > AnimatedSeconds && _type is CountDownType.battleStart or CountDownType.battleEnd
+            ? UtilTools.TimeFormat(remaining) : $"{remaining}";
     }
 }
 

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Asks a question that is answered with no when the time is over.</summary>
+/// <summary>Asks a question that counts as refused when the time is over.</summary>
 public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
 {
     private Text _labTitle = null!;
@@ -8,7 +8,7 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
     private Text _countDownText = null!;
     private Button _btnCancel = null!;
 
-    /// <param name="countDownTime">Seconds; they only run where there is something to refuse.</param>
+    /// <param name="countDownTime">In seconds. Only used if there is a cancel button.</param>
     /// <param name="enemyname">Not shown.</param>
     public static void ShowMsgBox(
         string? strTitle,
@@ -48,7 +48,7 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
         _labContent.Content = question.content;
         _btnCancel.Node.Active = question.style == PromptType.Style.CANCEL_OK;
         if (_btnCancel.Node.Active)
-            TimerManager.AddTimerCount(panelName, question.countDownTime, (left, _) => Count(left));
+            TimerManager.AddTimerCount(panelName, question.countDownTime, (remaining, _) => UpdateCountDown(remaining));
     }
 
     protected override void OnClose(bool forceClose)
@@ -57,10 +57,10 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
         base.OnClose(forceClose);
     }
 
-    private void Count(int left)
+    private void UpdateCountDown(int remaining)
     {
-        _countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({left})";
-        if (left < 1)
+        _countDownText.Content = $"{TextManager.GetString("UI_Common_Cancel")} ({remaining})";
+        if (remaining < 1)
             Finish(Refuse);
     }
 }

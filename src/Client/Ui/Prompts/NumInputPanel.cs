@@ -3,20 +3,20 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>A pad for typing a number; the window that wants it shows it.</summary>
+/// <summary>A pad for typing a number. The window that opens it shows the number.</summary>
 public sealed class NumInputPanel : PanelLogic
 {
     private const float DistanceFromEdge = 174;
 
-    /// <summary>Null before the first digit: whoever types nothing keeps the number that he has.</summary>
+    /// <summary>Null before the first digit. If nothing is typed, the number stays the same.</summary>
     private int? _current;
     private int _min;
     private int _max;
     private Action<int>? _action;
 
     /// <summary>Opens the pad at an edge of the screen.</summary>
-    /// <param name="_action">Hears every new value. Typing never goes beyond the most; the least counts at the end.</param>
-    /// <param name="first">The digit with which the player has begun already.</param>
+    /// <param name="_action">Called with each new value. The maximum is applied at once, the minimum when the player confirms.</param>
+    /// <param name="first">A digit that the player has already typed.</param>
     [OpenWith]
     public static void ShowInputPanel(int min, int max, Action<int>? _action, bool isright = true, int? first = null) =>
         UIManager.CreatePanel<NumInputPanel>(pad =>
@@ -24,9 +24,9 @@ public sealed class NumInputPanel : PanelLogic
             (pad._current, pad._min, pad._max, pad._action) = (null, min, max, _action);
             pad.Need<Text>("Number").Content = "";
             var anchor = new Vector2(isright ? 1 : 0, 0.5f);
-            var place = pad.Need("BG").Area!;
-            place.SetAnchors(anchor, anchor);
-            place.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
+            var box = pad.Need("BG").Area!;
+            box.SetAnchors(anchor, anchor);
+            box.AnchoredPosition = new(isright ? -DistanceFromEdge : DistanceFromEdge, 0);
             if (first is { } digit)
                 pad.Type(digit);
         });
@@ -42,14 +42,14 @@ public sealed class NumInputPanel : PanelLogic
             BindButton($"{i}", () => Type(digit));
         }
 
-        BindButton("Max", () => Report(_max));
+        BindButton("Max", () => SetValue(_max));
         BindButton("Del", Delete);
         BindButton("Commit", Commit);
         BindButton("closeBtn", HideSelf);
         BindButton("CloseBtn", HideSelf);
     }
 
-    /// <summary>The pad goes with the window that it types into. The keyboard's digits press its own.</summary>
+    /// <summary>Closes the pad with its owner. The digits of the keyboard click those of the pad.</summary>
     protected override void OnFrame()
     {
         if (_action?.Target is Component writer && writer.OrNull()?.Node.ActiveInTree != true)
@@ -67,21 +67,21 @@ public sealed class NumInputPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => _action = null;
 
-    private static void Tip(string key, int limit) =>
+    private static void ShowLimit(string key, int limit) =>
         SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetSysString(key), limit), PromptType.Style.OK);
 
     private void Type(int digit)
     {
         long value = (_current ?? 0) * 10L + digit;
         if (value > _max)
-            Tip("str_over_max", _max);
-        Report((int)Math.Min(value, _max));
+            ShowLimit("str_over_max", _max);
+        SetValue((int)Math.Min(value, _max));
     }
 
     private void Delete()
     {
         if (_current is > 0 and var typed)
-            Report(typed / 10);
+            SetValue(typed / 10);
     }
 
     private void Commit()
@@ -89,16 +89,16 @@ public sealed class NumInputPanel : PanelLogic
         if (_current < _min && _action != null)
         {
             _action(_min);
-            Tip("str_over_min", _min);
+            ShowLimit("str_over_min", _min);
         }
 
         HideSelf();
     }
 
-    private void Report(int value)
+    private void SetValue(int value)
     {
         _current = value;
-        // The pad may lie over the place for which the number is.
+        // The pad may cover the field for the number.
         Need<Text>("Number").Content = $"{value:N0}";
         _action?.Invoke(value);
     }

@@ -1,13 +1,13 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>The time runs out on the cancelling button.</summary>
+/// <summary>A countdown on the cancel button.</summary>
 public sealed class CountDownPromptStage : PanelStage
 {
     protected override void Open() => CountDownPrompt.ShowMsgBox(
         "An escort", "Mei Lan asks you to guard her tea on the way to the capital.", 20, style: PromptType.Style.CANCEL_OK);
 }
 
-/// <summary>A number from 10 to 50; whatever is beyond comes back into the range.</summary>
+/// <summary>A number from 10 to 50. Other values are limited to the range.</summary>
 public sealed class SystemInputPromptStage : PanelStage
 {
     protected override void Open() => SystemInputPrompt.ShowIntInput(

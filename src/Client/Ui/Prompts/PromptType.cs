@@ -2,10 +2,10 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Ui;
 
-/// <summary>Describes one prompt or tip. Made by <see cref="Take"/>; whoever shows it disposes of it.</summary>
+/// <summary>Describes a prompt or tip. <see cref="Take"/> creates it, and the code that shows it disposes of it.</summary>
 public sealed class PromptType : IObject, IDisposable
 {
-    /// <summary>An answer of the player, or a click; hears the description that was shown.</summary>
+    /// <summary>Called with the description when the player has answered or clicked.</summary>
     public delegate void CallFunction(PromptType data);
 
     public enum Style
@@ -36,42 +36,46 @@ public sealed class PromptType : IObject, IDisposable
     public object? okParam;
     public object? cancelParam;
 
-    /// <summary>What the player has typed.</summary>
+    /// <summary>The text that the player has typed.</summary>
     public string inputParam = "";
 
-    /// <summary>Labels of the buttons, or keys; empty ones are the usual.</summary>
+    /// <summary>The labels of the buttons or their keys; empty for the default.</summary>
     public string sureText = "";
     public string cancelText = "";
 
-    /// <summary>A press outside the box closes it.</summary>
+    /// <summary>Whether a click outside the box closes it.</summary>
     public bool bSpaceCancel;
 
-    /// <summary>About the connection or the end of the game: shows above everything, and only its own buttons answer it.</summary>
+    /// <summary>
+    /// Whether it is about the connection or quitting the game. It is shown above everything, and only its own buttons answer it.
+    /// </summary>
     public bool isLasting;
 
-    /// <summary>Another player asks, and can't wait until the player has time.</summary>
+    /// <summary>Whether a question of another player is shown although the player is busy.</summary>
     public bool isUrgent;
 
-    /// <summary>For what another player wants to know, or the game offers unasked; null for the game's own questions.</summary>
+    /// <summary>The turn of a question of another player or of an offer; null for the game's own questions.</summary>
     internal Quests.Interruptions.Turn? turn;
 
-    /// <summary>False once nobody needs the answer any more; null for a question that stands by itself.</summary>
+    /// <summary>Returns false when the answer isn't needed any more; null if it always is.</summary>
     public Func<bool>? isNeeded;
 
     /// <summary>When it counts as refused, by the world's real time.</summary>
     public double end;
 
-    /// <summary>The player may ask never to be reminded again.</summary>
+    /// <summary>Whether the player can choose not to be reminded again.</summary>
     public bool isSaveTip;
 
-    /// <summary>After so many seconds the box answers by itself, as if it were cancelled or confirmed; 0 waits.</summary>
+    /// <summary>
+    /// After how many seconds the box closes by itself, counted on the cancel button or on the confirm button; 0 for never.
+    /// </summary>
     public int limitTimeToClose;
     public int limitTimeToSure;
     public Action? limitTimeCallBack;
 
     public PromptType() => Reset();
 
-    /// <summary>Whether it shows on top of others.</summary>
+    /// <summary>Whether it is shown above others.</summary>
     public bool top
     {
         set => layer = value ? 5 : 3;

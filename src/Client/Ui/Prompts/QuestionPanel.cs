@@ -3,72 +3,74 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// A box with a question, one at a time. Each question gets at most one answer: that of the player or, when another question takes its
-/// place or its window can't open, that of a press beside the box. One that the game closes ends unanswered. A lasting question gives way
-/// to nothing: others wait behind it. What other players ask takes nobody's place: it comes when <see cref="Interruptions"/> lets it.
+/// A box that shows one question at a time. Each question gets at most one answer. If another question replaces it, or its window can't
+/// open, it is answered as by a click outside the box. If the game closes the box, it gets no answer. Lasting questions aren't replaced:
+/// others wait behind them. Questions of other players don't replace any: <see cref="Interruptions"/> decides when they are shown.
 /// </summary>
 /// <typeparam name="TBox">The window itself.</typeparam>
 public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPanel<TBox>
 {
     private const int AboveAll = (int)UILayer.Loading + 1;
 
-    private static readonly List<PromptType> s_waiting = [];
+    private static readonly List<PromptType> s_pending = [];
     private static bool s_isAnswering;
 
-    private double _readAt;
+    private double _answerableAt;
 
     static QuestionPanel()
     {
-        UIManager.Cleared += s_waiting.Clear;
+        UIManager.Cleared += s_pending.Clear;
         UIManager.PanelMissed += OnMissed;
     }
 
-    /// <summary>Whether the player is asked anything now, or will be.</summary>
-    public static bool IsAsking => s_waiting.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
+    /// <summary>Whether a question is shown or waiting.</summary>
+    public static bool IsAsking => s_pending.Count > 0 || UIManager.GetPanelScript<TBox>()?.m_promptData != null;
 
     /// <summary>
-    /// Whether a lasting question waits for its answer. The others may lie out of the player's reach, below the loading window.
+    /// Whether a lasting question waits for its answer. The player may not be able to reach the others, below the loading window.
     /// </summary>
     public static bool IsAskingLasting =>
-        s_waiting.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;
+        s_pending.Any(static question => question.isLasting) || UIManager.GetPanelScript<TBox>()?.MustStay == true;
 
     internal override bool MustStay => m_promptData is { isLasting: true };
 
-    /// <summary>What the box asks now.</summary>
+    /// <summary>The question that is shown.</summary>
     protected PromptType? m_promptData { get; private set; }
 
-    /// <summary>Asks in place of the question before. One that comes out of an answer waits for its turn.</summary>
+    /// <summary>
+    /// Asks a question, which replaces the current one. If an answer's callback asks it, it waits until the callback is done.
+    /// </summary>
     public static void Ask(PromptType question)
     {
         if (question.turn == null)
             Interruptions.ClearFor(typeof(TBox));
-        s_waiting.Add(question);
+        s_pending.Add(question);
         if (s_isAnswering)
             return;
         if (UIManager.GetPanelScript<TBox>() is { } box && box.IsShow())
         {
-            box.GiveWayTo(question);
+            box.ReplaceWith(question);
             return;
         }
 
-        if (s_waiting[0] is { isLasting: false } first && first != question && question.turn == null)
-            Answer(TakeNext(), question.isLasting ? Drop : AnswerBeside);
+        if (s_pending[0] is { isLasting: false } first && first != question && question.turn == null)
+            Answer(TakeNext(), question.isLasting ? Drop : AnswerByClickOutside);
         OpenBox();
     }
 
-    /// <summary>What another player has asked needs no answer any more.</summary>
-    public static void Withdraw(string matter) => Interruptions.Withdraw(matter);
+    /// <summary>Removes a question of another player that needs no answer any more.</summary>
+    public static void Withdraw(string key) => Interruptions.Withdraw(key);
 
     /// <summary>Whether a question still waits for its answer.</summary>
     public static bool IsAsked(PromptType question) =>
-        s_waiting.Contains(question) || ReferenceEquals(UIManager.GetPanelScript<TBox>()?.m_promptData, question);
+        s_pending.Contains(question) || ReferenceEquals(UIManager.GetPanelScript<TBox>()?.m_promptData, question);
 
     protected override void OnOpen(params object?[] showParams)
     {
         Pop(Need("TweenRoot"));
         ShowNext();
         if (m_promptData is { turn: null })
-            _readAt = 0; // the player waits for it, and no other was in its place
+            _answerableAt = 0; // the player expects it, and it hasn't replaced another one
     }
 
     protected override void OnFrame()
@@ -81,7 +83,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     protected override void OnRefresh(params object?[] showParams)
     {
         if (m_promptData is { } question)
-            Rise(question);
+            UpdateLayer(question);
         else
             ShowNext();
     }
@@ -95,38 +97,41 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             turn.GiveWay();
         else
             Answer(question, question.turn != null ? Refuse : Drop);
-        if (!forceClose && s_waiting.Count > 0)
+        if (!forceClose && s_pending.Count > 0)
             OpenBox();
     }
 
-    /// <summary>Asks what isn't the game's own question. Who asks again means the same one.</summary>
-    protected static void AskInTurn(string matter, PromptType question)
+    /// <summary>
+    /// Asks a question of another player, or makes an offer, through <see cref="Interruptions"/>. It replaces an earlier one with the same
+    /// key.
+    /// </summary>
+    protected static void AskThroughQueue(string key, PromptType question)
     {
-        Withdraw(matter);
+        Withdraw(key);
         Interruptions.AskFor<TBox>(
             question.isUrgent ? Speech.Must : question.style == PromptType.Style.OK ? Speech.Notice : Speech.Question,
-            matter,
+            key,
             question.end,
             turn =>
             {
                 question.turn = turn;
                 Ask(question);
             },
-            () => TakeBack(question),
+            () => Retract(question),
             () => Answer(question, Refuse),
             question.isNeeded,
             question.limitTimeToClose > 0 ? question.limitTimeToClose : null);
     }
 
-    /// <summary>Shows the question and nothing of the one before.</summary>
+    /// <summary>Shows the question, and nothing of the previous one.</summary>
     protected abstract void Show(PromptType question);
 
-    protected void Sure() => Reply(static question => question.callback_ok?.Invoke(question));
+    protected void Sure() => AnswerByPlayer(static question => question.callback_ok?.Invoke(question));
 
-    protected void Cancel() => Reply(Refuse);
+    protected void Cancel() => AnswerByPlayer(Refuse);
 
-    /// <summary>A press beside the box confirms what needs no decision, and cancels the rest.</summary>
-    protected void Beside() => Reply(AnswerBeside);
+    /// <summary>Answers as a click outside the box does: it confirms a message and cancels a question.</summary>
+    protected void ClickOutside() => AnswerByPlayer(AnswerByClickOutside);
 
     /// <summary>Answers the question, and then shows the next one or closes the box.</summary>
     protected void Finish(Action<PromptType> answer)
@@ -137,36 +142,36 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             Answer(question, answer);
         }
 
-        GoOn();
+        ShowNextOrClose();
     }
 
     protected static void Refuse(PromptType question) => question.callback_cancel?.Invoke(question);
 
-    /// <summary>The player answers.</summary>
-    private void Reply(Action<PromptType> answer)
+    /// <summary>Handles an answer of the player, unless the question has only just appeared.</summary>
+    private void AnswerByPlayer(Action<PromptType> answer)
     {
-        if (World.Clock.RealTime >= _readAt)
+        if (World.Clock.RealTime >= _answerableAt)
             Finish(answer);
     }
 
     private static void OpenBox()
     {
-        if (s_waiting.Exists(static question => question.isLasting))
+        if (s_pending.Exists(static question => question.isLasting))
             UIManager.CreateUrgentPanel(typeof(TBox).Name);
         else
             UIManager.CreatePanel<TBox>();
     }
 
-    /// <summary>Shows the next question, if anybody still needs the answer, or closes the box.</summary>
-    private void GoOn()
+    /// <summary>Shows the next question that still needs an answer, or closes the box.</summary>
+    private void ShowNextOrClose()
     {
-        foreach (var question in s_waiting.FindAll(static question => question.isNeeded?.Invoke() == false))
+        foreach (var question in s_pending.FindAll(static question => question.isNeeded?.Invoke() == false))
         {
-            s_waiting.Remove(question);
+            s_pending.Remove(question);
             Answer(question, Drop);
         }
 
-        if (s_waiting.Count == 0)
+        if (s_pending.Count == 0)
             HideSelf();
         else if (IsShow())
             ShowNext();
@@ -174,48 +179,48 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             OpenBox();
     }
 
-    /// <summary>The player has no time for it now, or nobody needs the answer any more.</summary>
-    private static void TakeBack(PromptType question)
+    /// <summary>Hides a question because the player is busy, or because its answer isn't needed any more.</summary>
+    private static void Retract(PromptType question)
     {
-        if (s_waiting.Remove(question))
+        if (s_pending.Remove(question))
         {
-            if (s_waiting.Count == 0 && !UIManager.HasPanel<TBox>())
-                UIManager.DropRequests(typeof(TBox).Name); // it would come, after a film, with nothing to ask
+            if (s_pending.Count == 0 && !UIManager.HasPanel<TBox>())
+                UIManager.DropRequests(typeof(TBox).Name); // it would open after a cutscene, without a question
         }
         else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData == question)
         {
             box.m_promptData = null;
-            box.GoOn();
+            box.ShowNextOrClose();
         }
     }
 
-    /// <summary>The box won't come: the game has dropped what was to open, or there is no such window.</summary>
+    /// <summary>Called when the box won't open: the request was dropped, or there is no such window.</summary>
     private static void OnMissed(string name, bool isDropped)
     {
         if (name != typeof(TBox).Name)
             return;
-        // What others ask comes again if it was dropped: Interruptions hears of that, too.
-        foreach (var question in s_waiting.FindAll(question => !isDropped || question is { isLasting: false, turn: null }))
+        // After a drop, <see cref="Interruptions"/> shows the questions of other players again.
+        foreach (var question in s_pending.FindAll(question => !isDropped || question is { isLasting: false, turn: null }))
         {
-            s_waiting.Remove(question);
-            Answer(question, isDropped ? Drop : question.turn != null ? Refuse : AnswerBeside);
+            s_pending.Remove(question);
+            Answer(question, isDropped ? Drop : question.turn != null ? Refuse : AnswerByClickOutside);
         }
 
-        if (isDropped && s_waiting.Exists(static question => question.isLasting))
+        if (isDropped && s_pending.Exists(static question => question.isLasting))
             OpenBox();
     }
 
     private static PromptType TakeNext()
     {
-        var question = s_waiting[0];
-        s_waiting.RemoveAt(0);
+        var question = s_pending[0];
+        s_pending.RemoveAt(0);
         return question;
     }
 
-    /// <summary>Nobody needs the answer, or can hear it.</summary>
+    /// <summary>Gives no answer.</summary>
     private static void Drop(PromptType question) { }
 
-    private static void AnswerBeside(PromptType question)
+    private static void AnswerByClickOutside(PromptType question)
     {
         if (question.style == PromptType.Style.OK)
             question.callback_ok?.Invoke(question);
@@ -242,23 +247,23 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         }
     }
 
-    private void GiveWayTo(PromptType question)
+    private void ReplaceWith(PromptType question)
     {
         if (!MustStay && question.turn == null)
-            Finish(question.isLasting ? Drop : AnswerBeside);
+            Finish(question.isLasting ? Drop : AnswerByClickOutside);
     }
 
     private void ShowNext()
     {
-        if (s_waiting.Count == 0)
+        if (s_pending.Count == 0)
             return;
-        _readAt = World.Clock.RealTime + Glance;
+        _answerableAt = World.Clock.RealTime + Glance;
         var question = TakeNext();
         m_promptData = question;
-        Rise(question);
+        UpdateLayer(question);
         Show(question);
     }
 
-    /// <summary>Each opening puts the window back into its layer, where the loading window would cover it.</summary>
-    private void Rise(PromptType question) => UIFlag = question.isLasting ? AboveAll : (int)Layer;
+    /// <summary>Called at each opening, which resets the layer. Lasting questions must be above the loading window.</summary>
+    private void UpdateLayer(PromptType question) => UIFlag = question.isLasting ? AboveAll : (int)Layer;
 }

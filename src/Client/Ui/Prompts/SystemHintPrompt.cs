@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Counts down to the entry into a zone, whose name it is opened with.</summary>
+/// <summary>A countdown before the role enters a zone. It is opened with the zone's name.</summary>
 public sealed class SystemHintPrompt : PanelLogic
 {
     private const string TimeCountDownKey = nameof(TimeCountDownKey);
@@ -11,10 +11,10 @@ public sealed class SystemHintPrompt : PanelLogic
         if (showParams is not [var zone, ..])
             return;
         var content = Need<Text>("content");
-        TimerManager.AddTimerCount(TimeCountDownKey, Seconds, (left, _) =>
+        TimerManager.AddTimerCount(TimeCountDownKey, Seconds, (remaining, _) =>
         {
-            BindTextFormat(content, "TeamZone_EnterHint", zone as string, left);
-            if (left < 1)
+            BindTextFormat(content, "TeamZone_EnterHint", zone as string, remaining);
+            if (remaining < 1)
                 HideSelf();
         });
     }

@@ -13,8 +13,8 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
 
     private sealed record Limits(int Digits, int Min, int Max);
 
-    /// <summary>Asks for a number; each answer hears what is in the field, 0 when it is empty.</summary>
-    /// <param name="LimiteNum">Most digits.</param>
+    /// <summary>Asks for a number. The callbacks get the value of the field, or 0 if it is empty.</summary>
+    /// <param name="LimiteNum">The maximum number of digits.</param>
     public static void ShowIntInput(
         string title,
         string content,
@@ -38,18 +38,18 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _txtContent = Need<Text>("content");
         _input = Need<InputField>("Root/Input");
         _input.Kind = FieldKind.Integer;
-        _input.Ended.Add(Check);
+        _input.Ended.Add(ApplyLimits);
         _input.Changed.Add(text =>
         {
             if (m_promptData == null)
                 return;
             m_promptData.inputParam = text;
             if (m_promptData.okParam is Limits limits && UtilTools.IntParse(text) > limits.Max)
-                Check(text); // he sees what he agrees to
+                ApplyLimits(text); // the player must see the value before confirming
         });
         BindButton(Need<Button>("sure"), Sure);
         BindButton(Need<Button>("cancel"), Cancel);
-        BindButton(Need<Button>("CloseBtn"), Beside);
+        BindButton(Need<Button>("CloseBtn"), ClickOutside);
     }
 
     protected override void Show(PromptType question)
@@ -59,7 +59,7 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
         _txtContent.Content = question.content;
         _input.Limit = limits.Digits;
         _input.Node.Area!.Width = limits.Digits * DigitWidth;
-        // The field tells only of changes.
+        // The field only reports changes.
         question.inputParam = _input.Text = HasRange(limits) ? limits.Min.ToString(CultureInfo.InvariantCulture) : "";
     }
 
@@ -67,8 +67,8 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
 
     private static bool HasRange(Limits limits) => limits.Min != int.MinValue || limits.Max != int.MaxValue;
 
-    /// <summary>Brings what was typed back into the range.</summary>
-    private void Check(string text)
+    /// <summary>Limits the typed value to the range.</summary>
+    private void ApplyLimits(string text)
     {
         if (m_promptData?.okParam is not Limits limits || !HasRange(limits))
             return;

@@ -10,20 +10,20 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string CountDownTimer = "SystemPromptCountDown";
     private const string ButtonTimer = "SyspromtClose";
 
-    /// <summary>So many seconds another player waits for an answer, and what can wait longer is shown.</summary>
+    /// <summary>How many seconds other players wait for an answer. Questions with a later deadline are shown for this time, too.</summary>
     internal const double Patience = 60;
 
-    /// <summary>The title of those that have none; like that of the login it would only say that this is a message.</summary>
-    private const string Untitled = "SystemPrompt_UI00031";
+    /// <summary>The title of questions without one. It isn't shown, since it only says that this is a message.</summary>
+    private const string DefaultTitle = "SystemPrompt_UI00031";
 
-    /// <summary>As offers do, what other players ask lies at the right edge, and leaves the role in the player's hand.</summary>
-    private static readonly System.Numerics.Vector2 s_edge = new(-12, 10);
-    private const float WidthAside = 344;
-    private const float ButtonAside = 124;
+    /// <summary>The questions of other players are at the right edge, like offers, so that the player can go on playing.</summary>
+    private static readonly System.Numerics.Vector2 s_sidePosition = new(-12, 10);
+    private const float SideWidth = 344;
+    private const float SideButtonWidth = 124;
 
     private float _width;
     private float _buttonWidth;
-    private bool _isAside;
+    private bool _isAtSide;
     private Text _labTitle = null!;
     private Text _labContent = null!;
     private Text _labCountDown = null!;
@@ -33,16 +33,17 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private Toggle _tempBagSaveToggle = null!;
     private Button _btnCancel = null!;
 
-    /// <summary>Asks a question, in place of the one that shows.</summary>
-    /// <param name="strTitle">Like the labels a text or the key of one; empty ones are the usual.</param>
-    /// <param name="bSpaceCancel">A press beside the box answers too.</param>
-    /// <param name="limitTimeToSure">After so many seconds the box goes by itself; only
-    /// <paramref name="limitTimeCallBack"/> hears of it.</param>
-    /// <param name="limitTimeToClose">The same, counted on the other button.</param>
-    /// <param name="countDownTime">So many seconds run below the question, and at their end it goes.</param>
-    /// <param name="isLasting">About the connection or the end of the game: nothing but its own buttons takes it away.</param>
-    /// <param name="owner">The window that asks: the question goes with it.</param>
-    /// <param name="isNeeded">Without an owner: once this is false, the question goes.</param>
+    /// <summary>Asks a question, which replaces the current one.</summary>
+    /// <param name="strTitle">A text or its key, like the labels; empty for the default.</param>
+    /// <param name="bSpaceCancel">Whether a click outside the box also answers.</param>
+    /// <param name="limitTimeToSure">
+    /// After how many seconds the box closes by itself. Then only <paramref name="limitTimeCallBack"/> is called.
+    /// </param>
+    /// <param name="limitTimeToClose">The same, but counted on the cancel button.</param>
+    /// <param name="countDownTime">The seconds of a countdown below the question. At its end, the box closes.</param>
+    /// <param name="isLasting">Whether it is about the connection or quitting the game. Only its own buttons close it.</param>
+    /// <param name="owner">The window that asks. The question closes with it.</param>
+    /// <param name="isNeeded">Without an owner: the question closes when this returns false.</param>
     public static void ShowMsgBox(
         string? strTitle = null,
         string? strContent = null,
@@ -64,7 +65,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     {
         var question = PromptType.Take();
         question.top = false;
-        question.title = string.IsNullOrEmpty(strTitle) ? Untitled : strTitle;
+        question.title = string.IsNullOrEmpty(strTitle) ? DefaultTitle : strTitle;
         question.content = strContent ?? "";
         question.style = style;
         question.isSaveTip = question.content == TextManager.GetUIString("TempKnapsackPanel_MoveTipText01");
@@ -78,50 +79,53 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     }
 
     /// <summary>
-    /// Asks what another player wants to know, or whether the player comes along to what goes on elsewhere, as soon as he has time for it.
-    /// It counts as refused once it has shown for a minute, or when nobody waits for the answer any more, whether the player has seen it or
-    /// not.
+    /// Asks a question of another player, or invites to an event, as soon as the player isn't busy. It counts as refused after it was shown
+    /// for a minute, or when its time is over, even if the player hasn't seen it.
     /// </summary>
-    /// <param name="isUrgent">It comes also into a fight or over a window.</param>
-    /// <param name="patience">So many seconds somebody waits: other players a minute, a battle as long as it can be joined.</param>
-    /// <param name="isNeeded">Once this is false, the question goes. A door doesn't end it.</param>
-    /// <param name="matter">What it is about and who asks, as "team Sera Wren": by this it can be withdrawn. Who asks twice is
-    /// asked about once.</param>
-    public static void AskFor(string matter, string content, Action accept, Action? refuse = null, string title = "", string sureText = "",
+    /// <param name="isUrgent">Whether it is also shown during a fight or above a window.</param>
+    /// <param name="patience">
+    /// For how many seconds an answer is possible: a minute for other players, or as long as a battle can be joined.
+    /// </param>
+    /// <param name="isNeeded">The question is removed when this returns false. A scene change doesn't remove it.</param>
+    /// <param name="key">
+    /// The subject and the player who asks, as "team Sera Wren". <see cref="QuestionPanel{TBox}.Withdraw"/> needs it, and a second question
+    /// with the same key replaces the first.
+    /// </param>
+    public static void AskFor(string key, string content, Action accept, Action? refuse = null, string title = "", string sureText = "",
         string cancelText = "", bool isUrgent = false,
         double patience = Patience, Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
         question.top = false;
-        (question.title, question.content, question.style) = (title.Length == 0 ? Untitled : title, content, PromptType.Style.CANCEL_OK);
+        (question.title, question.content, question.style) =
+            (title.Length == 0 ? DefaultTitle : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
         (question.end, question.isUrgent, question.isNeeded) = (World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
-        AskInTurn(matter, question);
+        AskThroughQueue(key, question);
     }
 
     /// <summary>
-    /// Says or offers something for which the player hasn't asked. It waits for peace like the questions of others,
-    /// however long that takes.
+    /// Shows a message or an offer that the player hasn't requested. It waits until the player isn't busy, however long that takes.
     /// </summary>
-    /// <param name="accept">Without it there is nothing but to take notice.</param>
-    /// <param name="seconds">For how long it shows, if it isn't answered; 0 for a minute, like the others.</param>
-    /// <param name="isNeeded">Once this is false, it goes, as where it only makes sense in one place.</param>
+    /// <param name="accept">Null for a message without a choice.</param>
+    /// <param name="seconds">For how long it is shown without an answer; 0 for a minute.</param>
+    /// <param name="isNeeded">It is removed when this returns false, for instance if it only makes sense in one scene.</param>
     public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0,
         Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
         question.top = false;
         (question.title, question.content, question.style) =
-            (Untitled, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
+            (DefaultTitle, content, accept == null ? PromptType.Style.OK : PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText, question.cancelText) = (_ => accept?.Invoke(), sureText, cancelText);
         (question.end, question.limitTimeToClose, question.isNeeded) = (double.PositiveInfinity, seconds, isNeeded);
-        AskInTurn(content, question);
+        AskThroughQueue(content, question);
     }
 
-    /// <summary>Asks a question and ends when it is answered. The start's own window asks while it exists.</summary>
-    /// <param name="buttonCount">1 leaves nothing but to confirm.</param>
-    /// <param name="onChoose">Hears 0 for the first button and 1 for the second, or when the question went unanswered.</param>
+    /// <summary>Asks a question, and ends with the answer. While the launcher exists, its own window asks.</summary>
+    /// <param name="buttonCount">1 for a message that can only be confirmed.</param>
+    /// <param name="onChoose">Called with 0 for the first button, and with 1 for the second one or without an answer.</param>
     public static IEnumerator<Wait?> WaitMessageBox(
         int buttonCount, string content, string confirmBtnString = "", string cancelBtnString = "", Action<int>? onChoose = null)
     {
@@ -136,7 +140,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         {
             var question = PromptType.Take();
             question.top = false;
-            question.title = Untitled;
+            question.title = DefaultTitle;
             question.content = content;
             question.style = buttonCount == 1 ? PromptType.Style.OK : PromptType.Style.CANCEL_OK;
             question.bSpaceCancel = true;
@@ -170,7 +174,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
 
     public void UpdateLabelContent(string text) => _labContent.Content = TextManager.GetString(text);
 
-    /// <summary>Counts the time of an activity down below the question; at its end the box closes.</summary>
+    /// <summary>Shows the remaining time of an activity below the question. At its end, the box closes.</summary>
     public void UpdateCountDown(float leftTime)
     {
         _labCountDown.Node.Active = true;
@@ -182,7 +186,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         });
     }
 
-    internal override bool CoversWorld => !_isAside && base.CoversWorld;
+    internal override bool CoversWorld => !_isAtSide && base.CoversWorld;
 
     protected override void OnInit()
     {
@@ -197,7 +201,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _btnCancel = Need<Button>("cancel");
         BindButton(Need<Button>("sure"), Sure);
         BindButton(_btnCancel, Cancel);
-        BindButton(Need<Button>("CloseBtn"), PressBeside);
+        BindButton(Need<Button>("CloseBtn"), OnClickOutside);
         BindToggle(_tempBagSaveToggle, NeverRemind);
         _inputField.Submitted.Add(_ => Sure());
         _inputField.Changed.Add(text =>
@@ -210,8 +214,8 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
-        Place(isAside: question is { turn: not null, isUrgent: false });
-        bool isNamed = question.title is not ("" or Untitled or PropmtTipText.PROPMT_TIP_UI_TITLE)
+        Place(isAtSide: question is { turn: not null, isUrgent: false });
+        bool isNamed = question.title is not ("" or DefaultTitle or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
         _labTitle.Content = TextManager.GetString(question.title);
@@ -225,31 +229,32 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
         if (question.turn is { } turn)
-            CountOn(question.style == PromptType.Style.OK ? _sureText : _cancelText, (int)Math.Ceiling(turn.EndsAt - World.Clock.RealTime));
+            CountDownOn(question.style == PromptType.Style.OK ? _sureText : _cancelText,
+                (int)Math.Ceiling(turn.EndsAt - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
-            CountOn(_cancelText, question.limitTimeToClose);
+            CountDownOn(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
-            CountOn(_sureText, question.limitTimeToSure);
+            CountDownOn(_sureText, question.limitTimeToSure);
         if (question.countDownTime > 0)
             UpdateCountDown(question.countDownTime);
     }
 
-    private void Place(bool isAside)
+    private void Place(bool isAtSide)
     {
-        _isAside = isAside;
-        (Need("CloseBtn").Active, Need("Key").Active) = (!isAside, isAside);
+        _isAtSide = isAtSide;
+        (Need("CloseBtn").Active, Need("Key").Active) = (!isAtSide, isAtSide);
         var box = Need("TweenRoot").Area!;
-        box.Pivot = box.AnchorMin = box.AnchorMax = new(isAside ? 1 : 0.5f, 0.5f);
-        box.AnchoredPosition = isAside ? s_edge : default;
-        box.Width = isAside ? WidthAside : _width;
-        Need("sure").Area!.Width = Need("cancel").Area!.Width = isAside ? ButtonAside : _buttonWidth;
-        if (isAside)
+        box.Pivot = box.AnchorMin = box.AnchorMax = new(isAtSide ? 1 : 0.5f, 0.5f);
+        box.AnchoredPosition = isAtSide ? s_sidePosition : default;
+        box.Width = isAtSide ? SideWidth : _width;
+        Need("sure").Area!.Width = Need("cancel").Area!.Width = isAtSide ? SideButtonWidth : _buttonWidth;
+        if (isAtSide)
             UIManager.FreeJoystick(this);
         else
             UIManager.HoldJoystick(this);
     }
 
-    protected override bool LetsPlay => _isAside;
+    protected override bool LetsPlay => _isAtSide;
 
     protected override void OnClose(bool forceClose)
     {
@@ -257,17 +262,17 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         base.OnClose(forceClose);
     }
 
-    /// <summary>Whoever plays on doesn't accept by chance.</summary>
-    protected override Button? FindEnterButton() => _isAside ? null : Need<Button>("sure");
+    /// <summary>Enter doesn't answer a question at the side, so that the player doesn't accept by accident.</summary>
+    protected override Button? FindEnterButton() => _isAtSide ? null : Need<Button>("sure");
 
-    protected override Button? FindYesButton() => _isAside ? Need<Button>("sure") : null;
+    protected override Button? FindYesButton() => _isAtSide ? Need<Button>("sure") : null;
 
-    /// <summary>A press beside what another player asks means nothing; Escape refuses it.</summary>
+    /// <summary>Escape refuses a question of another player.</summary>
     protected override Button? FindEscapeButton() => m_promptData is not { turn: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
-    private static string LabelOf(string text, string usual) =>
-        text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(usual);
+    private static string LabelOf(string text, string defaultKey) =>
+        text.Length > 0 ? TextManager.GetString(text) : TextManager.GetUIString(defaultKey);
 
     private static void NeverRemind(bool isOn)
     {
@@ -275,14 +280,17 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             Preferences.Set(role.Name + "noTip", 1);
     }
 
-    private void PressBeside()
+    private void OnClickOutside()
     {
         if (m_promptData is not { bSpaceCancel: false })
-            Beside();
+            ClickOutside();
     }
 
-    /// <summary>Shows the seconds left behind a button's label. What waits for its turn also loses it by itself.</summary>
-    private void CountOn(Text label, int seconds)
+    /// <summary>
+    /// Shows the remaining seconds after a button's label. At the end, the game's own questions close here, and the others by
+    /// <see cref="Quests.Interruptions"/>.
+    /// </summary>
+    private void CountDownOn(Text label, int seconds)
     {
         string text = label.Content;
         TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>A question with two answers, one of which runs out; each answer asks the next question.</summary>
+/// <summary>A question with two answers and a countdown on one of them. Each answer asks the next question.</summary>
 public sealed class SystemPromptStage : PanelStage
 {
     protected override void Open() => Ask(1);
@@ -14,7 +14,7 @@ public sealed class SystemPromptStage : PanelStage
         limitTimeToClose: 30);
 }
 
-/// <summary>Two players want to know something. Each waits a minute; the second one while the first is asked about.</summary>
+/// <summary>Questions of two players. The second one waits while the first one is shown.</summary>
 public sealed class PlayerQuestionStage : PanelStage
 {
     protected override void Open()

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Ui;
 
-/// <summary>Explains a window; opened with a title and a text.</summary>
+/// <summary>Explains a window. It is opened with a title and a text.</summary>
 public sealed class SystemTips : PanelLogic
 {
     protected override void OnInit()
