@@ -150,7 +150,7 @@ public sealed class TeamTests : ServedTeam
 
         int before = GameSceneManager.sceneID;
         GameSceneManager.sceneID = 501;
-        Role.Get<TeamZones>().AskWhetherReady(11);
+        Role.Get<TeamZones>().StartReadyCheck(11);
         Settle();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = 11;

@@ -65,7 +65,7 @@ public sealed class EscortPanel : PanelLogic
             if (Role?.teamID is > 0)
                 UIManager.CreatePanel<MyTeamPanel>();
             else
-                UIManager.CreatePanel<TeamPanel>(static window => window.Seek(GameConfigManager.GetIntVal("EscortTeamId")));
+                UIManager.CreatePanel<TeamPanel>(static window => window.SelectTarget(GameConfigManager.GetIntVal("EscortTeamId")));
         });
         BindButton("ConfirmBtn", Confirm);
         for (int i = 0; i < Qualities; i++)

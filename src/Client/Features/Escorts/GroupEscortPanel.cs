@@ -157,7 +157,7 @@ public sealed class GroupEscortPanel : PanelLogic
     private void Invite()
     {
         if (TeamAims.Find(_currentSelectBtnID) is { } aim)
-            TeamAims.CallFor(aim, _lowerLevel, ChatType.TeamInvite);
+            TeamAims.Recruit(aim, _lowerLevel, ChatType.TeamInvite);
     }
 
     /// <summary>Calls the members to the leader's position.</summary>

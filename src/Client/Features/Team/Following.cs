@@ -8,163 +8,162 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Lets the role go where the leader of its team goes, and fight when he fights.</summary>
+/// <summary>Makes the role follow its team leader, and fight while the leader fights.</summary>
 public sealed class Following : RoleFeature
 {
     private const float TransferSeconds = 2;
-    private const int LastOpenScene = 499;
-    private const float StopShort = 2;
+    private const int LastOpenSceneId = 499;
+    private const float StopDistance = 2;
 
-    /// <summary>So many seconds may pass until the role is there.</summary>
-    private const double Travel = 5;
+    /// <summary>The server needs some time to transfer the role, so it isn't asked again earlier.</summary>
+    private const double TransferRequestSeconds = 5;
 
-    /// <summary>Whoever isn't let in hears so, but not at each step that the leader takes there.</summary>
-    private const double AtTheDoor = 30;
+    /// <summary>The server answers a refused entry with a notice, which mustn't appear at each step of the leader.</summary>
+    private const double EntryRequestSeconds = 30;
 
-    private const string NextLook = "FollowLeader";
+    private const string FollowTimer = "FollowLeader";
 
-    private double _asksAgain;
-    private double _knocksAgain;
+    private double _nextTransferRequest;
+    private double _nextEntryRequest;
 
-    /// <summary>The role is on its way to the leader.</summary>
-    private bool _isComing;
+    private bool _isWalkingToLeader;
 
-    /// <summary>The role fights because the leader does.</summary>
-    private bool _fightsAlong;
+    /// <summary>Auto combat is on because the leader fights.</summary>
+    private bool _fightsWithLeader;
 
-    /// <summary>Whoever guards the team's cart stays on it, wherever the leader walks meanwhile.</summary>
-    private bool MayFollow => CRoleObject.followState && !Role.RidesAlong;
+    /// <summary>A role that rides on the team's cart stays there.</summary>
+    private bool CanFollow => CRoleObject.followState && !Role.RidesAlong;
 
     private TeamMemberRecord Team => Role.Get<Teams>().teamMemberRecordData;
 
-    /// <summary>Tells whether the role follows from now on.</summary>
+    /// <summary>Raised when the role starts or stops following the leader.</summary>
     public Listeners<bool> Changed { get; } = new();
 
     public override void OnEnter()
     {
-        // His place comes as two numbers, one after the other: between them it is nowhere.
-        Team.MemberPosChanged.Add(this, _ => TimerManager.AddDelayTimer(NextLook, 0, _ =>
+        // The leader's X and Z arrive one after the other. The timer waits until both are there.
+        Team.MemberPosChanged.Add(this, _ => TimerManager.AddDelayTimer(FollowTimer, 0, _ =>
         {
             if (Team.GetTeamLeader() is { } leader)
                 TeamLeaderPosChanged(leader);
         }));
         Team.teamLeaderFightState.Add(this, TeamLeaderFightStateCallBack);
-        HangUpManager.Switched.Add(this, isOn => _fightsAlong &= isOn);
+        HangUpManager.Switched.Add(this, isOn => _fightsWithLeader &= isOn);
     }
 
-    public override void OnLeave() => TimerManager.Destroy(NextLook);
+    public override void OnLeave() => TimerManager.Destroy(FollowTimer);
 
-    /// <summary>Follows the leader of the team, or no more. Some places forbid it, which the player is told.</summary>
+    /// <summary>Starts or stops following the team leader. Where that is forbidden, the player gets a notice.</summary>
     public void SetFollowState(bool follows)
     {
         follows &= Team.GetTeamLeader()?.memName != Role.Name;
         if (!follows)
-            Take(false);
+            ApplyFollowState(false);
         if (Team.GetTeamLeader() is not { } leader)
             return;
         if (follows)
         {
-            if (WhyNot(leader) is { } reason)
+            if (FindRefusal(leader) is { } reason)
             {
                 SystemText.ShowNoneSystemText(reason, true);
                 return;
             }
 
             CRoleObject.followState = true;
-            _asksAgain = _knocksAgain = 0;
+            _nextTransferRequest = _nextEntryRequest = 0;
             TeamLeaderPosChanged(leader);
             if (!CRoleObject.followState)
                 return;
         }
 
-        Take(follows);
+        ApplyFollowState(follows);
         Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_SET_TEAM_FOLLOW, follows ? 1 : 0);
     }
 
     internal static void Send(TeamPanel.SubMessageId request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAM, [(int)request, .. values]);
 
-    private void Take(bool follows)
+    private void ApplyFollowState(bool follows)
     {
         CRoleObject.followState = follows;
-        if (!follows && _fightsAlong)
+        if (!follows && _fightsWithLeader)
             HangUpManager.CloseHangup();
         Changed.Raise(follows);
     }
 
-    private string? WhyNot(TeamMemeberRecordItem leader)
+    private string? FindRefusal(TeamMemeberRecordItem leader)
     {
         if (Role.Get<Escorts>().EscortID != 0)
             return TextManager.GetUIString("EscortNotFollow");
-        bool isBarred = GameSceneManager.GetSceneMode() == SceneMode.GuildStation
+        bool isForbidden = GameSceneManager.GetSceneMode() == SceneMode.GuildStation
             ? leader.guildName != Role.mstrGuildName
             : GameSceneManager.sceneType == SceneType.Single;
-        return isBarred ? TextManager.GetUIString("AntiSetFollowState") : null;
+        return isForbidden ? TextManager.GetUIString("AntiSetFollowState") : null;
     }
 
     private void TeamLeaderPosChanged(TeamMemeberRecordItem leader)
     {
-        if (!Role.mRoleReady || !MayFollow || leader.memName == Role.Name)
+        if (!Role.mRoleReady || !CanFollow || leader.memName == Role.Name)
             return;
         if (leader.roleSceneId == GameSceneManager.sceneID)
-            FollowHere(leader);
+            FollowInScene(leader);
         else if (GameSceneManager.GetSceneMode() is SceneMode.GuildStation or SceneMode.WorldBoss)
-            GoOut();
+            LeaveScene();
         else
-            FollowAbroad(leader);
+            FollowToScene(leader);
     }
 
-    private void FollowHere(TeamMemeberRecordItem leader)
+    private void FollowInScene(TeamMemeberRecordItem leader)
     {
-        float way = Team.GetDisBetweenLeader();
-        if (way > GameConfigManager.GetFloatVal("transferDistance"))
+        float distance = Team.GetDisBetweenLeader();
+        if (distance > GameConfigManager.GetFloatVal("transferDistance"))
         {
-            if (!Role.Dead && IsTimeFor(ref _asksAgain, Travel))
+            if (!Role.Dead && IsDue(ref _nextTransferRequest, TransferRequestSeconds))
                 Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_TRANSFER_CAPTAIN_SITE);
-            FightAlong(leader);
+            FightWithLeader(leader);
         }
-        else if (way > GameConfigManager.GetFloatVal("followDistance"))
+        else if (distance > GameConfigManager.GetFloatVal("followDistance"))
         {
             HangUpManager.CloseHangup();
-            Walk(leader, () =>
+            WalkTo(leader, () =>
             {
-                _isComing = false;
-                FightAlong(Team.GetTeamLeader());
+                _isWalkingToLeader = false;
+                FightWithLeader(Team.GetTeamLeader());
             });
-            _isComing = true;
+            _isWalkingToLeader = true;
         }
         else
         {
-            // He has come nearer by himself.
-            if (_isComing)
+            // The leader has come back into range.
+            if (_isWalkingToLeader)
                 FindRoadTool.BreakAutoMove();
-            _isComing = false;
-            FightAlong(leader);
+            _isWalkingToLeader = false;
+            FightWithLeader(leader);
         }
     }
 
-    private static bool IsTimeFor(ref double next, double pause)
+    private static bool IsDue(ref double next, double interval)
     {
         double now = World.Current.Clock.RealTime;
         if (now < next)
             return false;
-        next = now + pause;
+        next = now + interval;
         return true;
     }
 
-    private void FightAlong(TeamMemeberRecordItem? leader)
+    private void FightWithLeader(TeamMemeberRecordItem? leader)
     {
         if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsAtPeace)
             return;
         HangUpManager.SetHangUp();
-        _fightsAlong = HangUpManager.Hangup;
+        _fightsWithLeader = HangUpManager.Hangup;
     }
 
-    private static void Walk(TeamMemeberRecordItem leader, Action? whenThere) =>
+    private static void WalkTo(TeamMemeberRecordItem leader, Action? onArrival) =>
         FindRoadTool.FindPath($"{leader.roleSceneId}", new Vector3(leader.posX, 0, leader.posY),
-            StopShort, whenThere, null, StopShort, bTransfer: true);
+            StopDistance, onArrival, null, StopDistance, bTransfer: true);
 
-    private static void GoOut() => Transfer(static () =>
+    private static void LeaveScene() => Transfer(static () =>
     {
         if (GameSceneManager.GetSceneMode() == SceneMode.GuildStation)
             GuildLife.OnLogicLeaveGuildStation();
@@ -173,13 +172,13 @@ public sealed class Following : RoleFeature
                 (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
     });
 
-    private void FollowAbroad(TeamMemeberRecordItem leader)
+    private void FollowToScene(TeamMemeberRecordItem leader)
     {
         string script = TemplateManager.GetTemplateData<SceneClientData>()?.GetTemplate(leader.roleSceneId)?.script ?? "";
         switch (GameSceneManager.GetSceneType(script))
         {
             case SceneMode.WorldBoss:
-                if (IsTimeFor(ref _knocksAgain, AtTheDoor))
+                if (IsDue(ref _nextEntryRequest, EntryRequestSeconds))
                     GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE,
                         (int)MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, leader.roleSceneId);
                 break;
@@ -187,25 +186,25 @@ public sealed class Following : RoleFeature
                 if (leader.guildName == Role.mstrGuildName)
                     Transfer(GuildLife.OnLogicEnterGuildStation);
                 break;
-            case var _ when leader.roleSceneId > LastOpenScene:
+            case var _ when leader.roleSceneId > LastOpenSceneId:
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("AntiSetFollowState"), true);
                 SetFollowState(false);
                 break;
             default:
-                Walk(leader, null);
+                WalkTo(leader, null);
                 break;
         }
     }
 
-    private static void Transfer(Action whenFull) =>
-        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(whenFull, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
+    private static void Transfer(Action onFinished) =>
+        PlayerMainPanel.Get<TransferBar>()?.ShowTransferSlider(onFinished, PlayerMainPanel.TransformIconType.TRANSFORM, TransferSeconds);
 
     private void TeamLeaderFightStateCallBack(TeamMemeberRecordItem leader)
     {
-        if (!MayFollow || leader.roleSceneId != GameSceneManager.sceneID)
+        if (!CanFollow || leader.roleSceneId != GameSceneManager.sceneID)
             return;
         if (leader.fightState == 1)
-            FightAlong(leader);
+            FightWithLeader(leader);
         else
             HangUpManager.CloseHangup();
     }

@@ -7,11 +7,10 @@ public sealed class MemeberInfo
     public int sex;
     public int level;
 
-    /// <summary>His battle power.</summary>
+    /// <summary>Battle power.</summary>
     public int power;
     public string name = "";
 
-    /// <summary>He has a team already.</summary>
     public bool inTeam;
     public int vipLevel;
     public int nation;

@@ -10,39 +10,38 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The player's own team: who is in it, what it sets out for, and what its leader decides.</summary>
+/// <summary>The player's own team: its members, its target, and the leader's settings.</summary>
 public sealed class MyTeamPanel : PanelLogic
 {
-    private const int Places = 4;
-    private const string Stage = "RenderTextureModelWithFour";
+    private const int MaxMembers = 4;
+    private const string ModelStage = "RenderTextureModelWithFour";
 
-    private ModelUIFactory.UIModelsInfo? _bodies;
-    private string _shownBodies = "";
+    private ModelUIFactory.UIModelsInfo? _models;
+    private string _shownMembers = "";
 
-    /// <summary>How those look who are elsewhere; null until the server has told.</summary>
-    private readonly Dictionary<string, RoleModel?> _away = [];
+    /// <summary>Models of members who are out of sight; null until the server has sent them.</summary>
+    private readonly Dictionary<string, RoleModel?> _remoteModels = [];
 
-    private ThirdRoleBaseInfo _told = new();
+    private ThirdRoleBaseInfo _receivedInfo = new();
     private TeamAimEditor _editor = null!;
-    private bool _agreesAtOnce;
+    private bool _autoAccepts;
 
-    /// <summary>What the server said of the team.</summary>
-    public sealed record TeamInfo(int Target, bool IsMatching, int LowestLevel, int HighestLevel);
+    /// <summary>The team's settings, as the server sent them.</summary>
+    public sealed record TeamInfo(int Target, bool IsMatching, int MinLevel, int MaxLevel);
 
     private static TeamMemberRecord? Team => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData;
 
-    /// <summary>Whoever is complete looks for nobody.</summary>
-    private static bool HasRoom => Team?.Count < Places;
+    private static bool HasRoom => Team?.Count < MaxMembers;
 
-    private static bool Leads => Team?.QueryMemByName(ObjectManager.mRole?.Name ?? "") is { IsLeader: true };
+    private static bool IsLeader => Team?.QueryMemByName(ObjectManager.mRole?.Name ?? "") is { IsLeader: true };
 
     private TeamInfo _info = new(0, false, 1, 1);
 
-    /// <summary>The server tells what the team is up to.</summary>
+    /// <summary>Shows the settings from the server's message.</summary>
     public void ShowTeamInfo(ValueList args)
     {
         var read = new MessageValues(args, start: 1);
-        _agreesAtOnce = read.Int() == 1;
+        _autoAccepts = read.Int() == 1;
         int target = read.Skip().Int();
         _info = new(target, read.Int() == 1, read.Int(), read.Int());
         ShowTeamTarget();
@@ -53,19 +52,19 @@ public sealed class MyTeamPanel : PanelLogic
     protected override void OnInit()
     {
         (_editor = Need("TeamConditonPanel").GetOrAddComponent<TeamAimEditor>()).Init();
-        for (int i = 1; i <= Places; i++)
+        for (int i = 1; i <= MaxMembers; i++)
             Need($"teamMemberPrefab0{i}").GetOrAddComponent<TeamPlace>().Init();
         BindButton("backBtn", HideSelf);
         BindButton("LeaveTeamBtn", static () => Following.Send(TeamPanel.SubMessageId.LeaveTeam));
         BindButton("DissmissTeamBtn", TeamBlock.DismissTeam);
         BindButton("InviteListBtn", static () => UIManager.CreatePanel<TeamInviteListPanel>());
-        BindButton("AutoAgree", () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN, _agreesAtOnce ? 0 : 1));
+        BindButton("AutoAgree", () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_AUTO_JOIN, _autoAccepts ? 0 : 1));
         BindButton("EditBtn", () => _editor.Edit(_info));
         BindButton("teamMatchBtn", () => SetMatching(true));
         BindButton("teamCancelMatchBtn", () => SetMatching(false));
-        BindButton("TeamChatBtn", () => Call(ChatType.TeamInvite));
-        BindButton("GuildChatBtn", () => Call(ChatType.Guild));
-        BindButton("GoBtn", Go);
+        BindButton("TeamChatBtn", () => Recruit(ChatType.TeamInvite));
+        BindButton("GuildChatBtn", () => Recruit(ChatType.Guild));
+        BindButton("GoBtn", GoToTarget);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -74,23 +73,22 @@ public sealed class MyTeamPanel : PanelLogic
         team.MemberAdd_RemoveCallBack.Add(this, _ => ShowTeam());
         team.MemberChangeDelegate.Add(this, _ => ShowTeam());
         role.Get<Friendships>().friendRecord.Changed.Add(this, _ => ShowMembers());
-        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => CloseWithoutTeam());
         role.Get<Profiles>().PageArrived.Add(this, OnPage);
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO);
         ShowTeam();
     }
 
-    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _bodies);
+    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _models);
 
     protected override Button? FindEscapeButton() => Need<Button>(_editor.Node.Active ? "conditionBackBtn" : "backBtn");
 
-    private void LeaveWithTeam()
+    private void CloseWithoutTeam()
     {
         if (ObjectManager.mRole is not { teamID: not 0 })
             HideSelf();
     }
 
-    /// <summary>Whoever leads from now on can also look for members.</summary>
     private void ShowTeam()
     {
         ShowMembers();
@@ -100,65 +98,65 @@ public sealed class MyTeamPanel : PanelLogic
     private void ShowMembers()
     {
         TeamMemeberRecordItem[] members = Team is { } team
-            ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(Places)]
+            ? [.. team.GetAllData().Values.OrderByDescending(static member => member.IsLeader).Take(MaxMembers)]
             : [];
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < MaxMembers; i++)
             Need($"teamMemberPrefab0{i + 1}").GetComponent<TeamPlace>()!.Show(members.ElementAtOrDefault(i));
-        Need("TeamLeaderContainer").Active = Need("EditBtn").Active = Leads;
+        Need("TeamLeaderContainer").Active = Need("EditBtn").Active = IsLeader;
         Need("InviteListBtn").Active = Need("TeamChatBtn").Active = HasRoom;
         CheckFriendAddBuff(members);
-        ShowBodies(members);
+        ShowModels(members);
     }
 
-    /// <summary>Bodies come anew only when other people stand there.</summary>
-    private void ShowBodies(TeamMemeberRecordItem[] members)
+    /// <summary>Loads the models again only if the members have changed.</summary>
+    private void ShowModels(TeamMemeberRecordItem[] members)
     {
         string shown = string.Join('\n', members.Select(static member => member.memName));
-        if (members.Length == 0 || shown == _shownBodies)
+        if (members.Length == 0 || shown == _shownMembers)
             return;
-        _shownBodies = shown;
-        ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("SceneModelRT"), [.. members.Select(LookOf)],
-            lastInfo: _bodies, callback: info => _bodies = info);
+        _shownMembers = shown;
+        ModelUIFactory.CreateUIModels(ModelStage, Need<RawImage>("SceneModelRT"), [.. members.Select(CreateModel)],
+            lastInfo: _models, callback: info => _models = info);
     }
 
-    /// <summary>As he is dressed. Whoever is too far away to be seen is asked about, and wears the usual until then.</summary>
-    private RoleModel LookOf(TeamMemeberRecordItem member)
+    /// <summary>The member as dressed now. A member out of sight wears default clothes until the server has sent the real ones.</summary>
+    private RoleModel CreateModel(TeamMemeberRecordItem member)
     {
-        CGameObject? one = member.memName == ObjectManager.mRole?.Name
+        CGameObject? player = member.memName == ObjectManager.mRole?.Name
             ? ObjectManager.mRole
             : ObjectManager.FindObjectByName(member.memName);
-        if (one == null && _away.TryAdd(member.memName, null))
+        if (player == null && _remoteModels.TryAdd(member.memName, null))
             Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, member.memName);
-        if (one == null && _away[member.memName] is { } look)
-            return look;
+        if (player == null && _remoteModels[member.memName] is { } model)
+            return model;
         return new()
         {
             modelId = TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(member.job, member.sex)?.Id ?? "11",
             gender = member.sex,
-            clothModel = one?.TextOf(ObjPropDefine.PropCloth) ?? "",
-            weapenModel = one?.TextOf(ObjPropDefine.PropWeapon) ?? "",
-            markId = one?.TextOf(ObjPropDefine.MarkerSkinID) ?? "",
+            clothModel = player?.TextOf(ObjPropDefine.PropCloth) ?? "",
+            weapenModel = player?.TextOf(ObjPropDefine.PropWeapon) ?? "",
+            markId = player?.TextOf(ObjPropDefine.MarkerSkinID) ?? "",
         };
     }
 
-    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    private void OnPage((SNS_DATA_Em About, ValueList Page) message)
     {
-        if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
-            _told.UpdataInfo(news.Page, Dress);
+        if (message.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
+            _receivedInfo.UpdataInfo(message.Page, SetRemoteModel);
     }
 
-    private void Dress()
+    private void SetRemoteModel()
     {
-        (string name, RoleModel look) = (_told.mRoleInfo.name, _told.mRoleModel);
-        _told = new();
-        if (!_away.ContainsKey(name))
+        (string name, RoleModel model) = (_receivedInfo.mRoleInfo.name, _receivedInfo.mRoleModel);
+        _receivedInfo = new();
+        if (!_remoteModels.ContainsKey(name))
             return;
-        _away[name] = look;
-        _shownBodies = "";
+        _remoteModels[name] = model;
+        _shownMembers = "";
         ShowMembers();
     }
 
-    /// <summary>Friends in a team are good for each other, and old friends even more.</summary>
+    /// <summary>Friends in a team get a bonus, which grows with their number and intimacy.</summary>
     private void CheckFriendAddBuff(TeamMemeberRecordItem[] members)
     {
         FriendRecordData? friends = ObjectManager.mRole?.Get<Friendships>().friendRecord;
@@ -171,50 +169,50 @@ public sealed class MyTeamPanel : PanelLogic
 
     private void ShowTeamTarget()
     {
-        Need("autoMark").Active = _agreesAtOnce;
-        Need("teamMatchBtn").Active = Leads && HasRoom && !_info.IsMatching;
-        Need("teamCancelMatchBtn").Active = Leads && _info.IsMatching;
+        Need("autoMark").Active = _autoAccepts;
+        Need("teamMatchBtn").Active = IsLeader && HasRoom && !_info.IsMatching;
+        Need("teamCancelMatchBtn").Active = IsLeader && _info.IsMatching;
         Need("GuildChatBtn").Active = HasRoom && ObjectManager.mRole?.IsJionGuild() == true;
-        if (TeamAims.Find(_info.Target) is { } aim)
-            BindText("teamTarget", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(aim.Name),
-                _info.LowestLevel, _info.HighestLevel));
+        if (TeamAims.Find(_info.Target) is { } target)
+            BindText("teamTarget", UtilTools.FormatWith(
+                TextManager.GetUIString("TeamPanel_TeamTarget"), TextManager.GetUIString(target.Name), _info.MinLevel, _info.MaxLevel));
     }
 
-    private void SetMatching(bool begins) =>
-        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _info.Target);
+    private void SetMatching(bool isOn) =>
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, _info.Target);
 
-    /// <summary>Tells others for what the team looks for members.</summary>
-    private void Call(ChatType channel)
+    /// <summary>Invites players in a chat channel to join the team.</summary>
+    private void Recruit(ChatType channel)
     {
-        if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } aim)
-            AskForAim();
+        if (_info.Target == 0 || TeamAims.Find(_info.Target) is not { } target)
+            AskForTarget();
         else
-            TeamAims.CallFor(aim, _info.LowestLevel, channel);
+            TeamAims.Recruit(target, _info.MinLevel, channel);
     }
 
-    /// <summary>Only the leader can choose it.</summary>
-    private void AskForAim() => Tell(Leads ? "SwitchTeamTarget" : "TeamLeaderChooses");
+    /// <summary>Only the leader can choose a target.</summary>
+    private void AskForTarget() => Tell(IsLeader ? "SwitchTeamTarget" : "TeamLeaderChooses");
 
-    /// <summary>A hunt that has begun goes on; anything else begins where the calendar leads.</summary>
-    private void Go()
+    /// <summary>Continues a bounty quest that has begun. Any other target opens as it does in the calendar.</summary>
+    private void GoToTarget()
     {
-        TplTeamType? aim = TeamAims.Find(_info.Target);
-        if (aim?.Type == Teams.BountyTeam && ObjectManager.mRole is { } role
-            && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER) is [var hunt, ..])
+        TplTeamType? target = TeamAims.Find(_info.Target);
+        if (target?.Type == Teams.BountyTeam && ObjectManager.mRole is { } role
+            && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER) is [var quest, ..])
         {
             HideSelf();
-            role.Get<QuestRoad>().DoTask(hunt.taskNo, byServer: false);
+            role.Get<QuestRoad>().DoTask(quest.taskNo, byServer: false);
             return;
         }
-        var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(aim?.ActivityID ?? 0);
-        if (aim?.IsTeamZone != 1 && activity is null)
+        var activity = TemplateManager.GetTemplateData<ActivityData>()?.Find(target?.ActivityID ?? 0);
+        if (target?.IsTeamZone != 1 && activity is null)
         {
-            AskForAim();
+            AskForTarget();
             return;
         }
         HideSelf();
-        if (aim?.IsTeamZone == 1)
-            UIManager.CreatePanel<Zones.TeamSecretPanel>(window => window.ShowZone(aim.ID));
+        if (target?.IsTeamZone == 1)
+            UIManager.CreatePanel<Zones.TeamSecretPanel>(window => window.ShowZone(target.ID));
         else
             ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity);
     }

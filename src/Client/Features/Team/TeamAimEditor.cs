@@ -1,24 +1,24 @@
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The leader chooses what the team is for and who may join. Nothing changes before he confirms.</summary>
+/// <summary>The leader edits the team's target and level limits. Nothing is sent before a confirmation.</summary>
 [Layout("MyTeamPanel/TeamConditonPanel")]
 public sealed class TeamAimEditor : UIBase
 {
     private TeamTargets _targets = null!;
-    private MyTeamPanel.TeamInfo _before = null!;
+    private MyTeamPanel.TeamInfo _saved = null!;
 
-    private int Lowest => (int)Need<Slider>("LowerScrollerView").Value;
+    private int MinLevel => (int)Need<Slider>("LowerScrollerView").Value;
 
-    private int Highest => (int)Need<Slider>("HigherScrollView").Value;
+    private int MaxLevel => (int)Need<Slider>("HigherScrollView").Value;
 
     public void Init()
     {
         _targets = Need("Targets").GetOrAddComponent<TeamTargets>();
         _targets.Changed.Add(this, ShowConditionLimit);
-        foreach (Slider picker in (ReadOnlySpan<Slider>)[Need<Slider>("LowerScrollerView"), Need<Slider>("HigherScrollView")])
+        foreach (Slider slider in (ReadOnlySpan<Slider>)[Need<Slider>("LowerScrollerView"), Need<Slider>("HigherScrollView")])
         {
-            (picker.Least, picker.Most, picker.IsWhole) = (1, GameConfigManager.GetIntVal("maxLevel"), true);
-            picker.Changed.Add(this, _ => ShowLimitLevel());
+            (slider.Least, slider.Most, slider.IsWhole) = (1, GameConfigManager.GetIntVal("maxLevel"), true);
+            slider.Changed.Add(this, _ => ShowLimitLevel());
         }
 
         BindButton("conditionBackBtn", Hide);
@@ -27,10 +27,10 @@ public sealed class TeamAimEditor : UIBase
 
     public void Edit(MyTeamPanel.TeamInfo team)
     {
-        _before = team;
+        _saved = team;
         Node.Active = true;
-        Need<Slider>("LowerScrollerView").Value = team.LowestLevel;
-        Need<Slider>("HigherScrollView").Value = team.HighestLevel;
+        Need<Slider>("LowerScrollerView").Value = team.MinLevel;
+        Need<Slider>("HigherScrollView").Value = team.MaxLevel;
         Need<Toggle>("conditionAutoBtn").IsOn = team.IsMatching;
         ShowLimitLevel();
         _targets.Choose(team.Target);
@@ -39,32 +39,32 @@ public sealed class TeamAimEditor : UIBase
     private void Hide() => Node.Active = false;
 
     private void ShowLimitLevel() =>
-        BindText("Levels", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), Lowest, Highest));
+        BindText("Levels", UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), MinLevel, MaxLevel));
 
-    private void ShowConditionLimit(TplTeamType aim)
+    private void ShowConditionLimit(TplTeamType target)
     {
-        BindText("DayTimes", UtilTools.FormatWith(TextManager.GetUIString("MyTeamPanel_LimitLv"), aim.LimitLevel));
+        BindText("DayTimes", UtilTools.FormatWith(TextManager.GetUIString("MyTeamPanel_LimitLv"), target.LimitLevel));
         BindText("LimitTimes",
-            UtilTools.FormatWith(TextManager.GetUIString("MyTeampanel_LimitTime"), TextManager.GetUIString(aim.LimitTime)));
+            UtilTools.FormatWith(TextManager.GetUIString("MyTeampanel_LimitTime"), TextManager.GetUIString(target.LimitTime)));
     }
 
     private void Confirm()
     {
-        bool matches = Need<Toggle>("conditionAutoBtn").IsOn;
-        if (Lowest >= Highest)
+        bool isMatching = Need<Toggle>("conditionAutoBtn").IsOn;
+        if (MinLevel >= MaxLevel)
             Tell("TeamPanel_LevelError");
-        else if (_before.IsMatching && !matches)
-            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamCancelAutoMatch"), PromptType.Style.CANCEL_OK, _ => Send(matches));
+        else if (_saved.IsMatching && !isMatching)
+            SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamCancelAutoMatch"), PromptType.Style.CANCEL_OK, _ => Send(isMatching));
         else
-            Send(matches);
+            Send(isMatching);
     }
 
-    private void Send(bool matches)
+    private void Send(bool isMatching)
     {
         Hide();
-        int target = _targets.Chosen?.ID ?? _before.Target;
+        int target = _targets.Chosen?.ID ?? _saved.Target;
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_TEAM_OBJECT_ID, target);
-        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_TEAM_LIMIT_LEVEL, Lowest, Highest);
-        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, matches ? 1 : 0, target);
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_SET_TEAM_LIMIT_LEVEL, MinLevel, MaxLevel);
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isMatching ? 1 : 0, target);
     }
 }

@@ -4,47 +4,46 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>What teams can set out for: kinds of ventures, some of them with several places.</summary>
+/// <summary>The targets of teams: activities, some of them with several zones.</summary>
 public sealed class TeamAims : RoleFeature
 {
-    private const int NoPlaceOpen = 80;
+    private const int DefaultLimitLevel = 80;
 
     private static TplTeamType[] All => TemplateManager.GetTemplateData<TeamTypeData>()?.data ?? [];
 
     public static TplTeamType? Find(int id) => TemplateManager.GetTemplateData<TeamTypeData>()?.Find(id);
 
-    public static List<int> GetTotalType() => [.. All.Select(static aim => aim.Type).Distinct()];
+    public static List<int> GetTotalType() => [.. All.Select(static target => target.Type).Distinct()];
 
-    /// <summary>
-    /// Tells a channel of the chat for what the player's team looks for members. Nobody shall come who may not go there.
-    /// </summary>
-    public static void CallFor(TplTeamType aim, int lowestLevel, ChatType channel) => ChatModule.AddTeamChat(
-        UtilTools.FormatWith(TextManager.GetUIString(aim.Award), TextManager.GetUIString(aim.Name), Math.Max(lowestLevel, aim.LimitLevel))
+    /// <summary>Posts in a chat channel that the player's team looks for members. The level limit is at least that of the target.</summary>
+    public static void Recruit(TplTeamType target, int minLevel, ChatType channel) => ChatModule.AddTeamChat(
+        UtilTools.FormatWith(TextManager.GetUIString(target.Award), TextManager.GetUIString(target.Name),
+            Math.Max(minLevel, target.LimitLevel))
             + " {0}", channel);
 
     /// <summary>The zones of a family.</summary>
-    public static List<TplTeamType> GetTeamZone(int type) => [.. All.Where(aim => aim.IsTeamZone == 1 && aim.SecretType == type)];
+    public static List<TplTeamType> GetTeamZone(int type) => [.. All.Where(target => target.IsTeamZone == 1 && target.SecretType == type)];
 
-    public static TplTeamType? GetTeamTypeByObjectId(int id) => Array.Find(All, aim => aim.ObjectID == id);
+    public static TplTeamType? GetTeamTypeByObjectId(int id) => Array.Find(All, target => target.ObjectID == id);
 
     public static bool IsOpenToday(TplTeamType data) => data.OpenDay.Contains($"{(int)UtilTools.GetLocalDataTime().DayOfWeek}");
 
     public static bool IsNormalTeamZone(TplTeamType? zone) =>
         zone?.Type is (int)TeamPanel.TeamType.TeamSecret or (int)TeamPanel.TeamType.TeamPartner or (int)TeamPanel.TeamType.TeamMarker;
 
-    /// <summary>Those cost a ticket.</summary>
+    /// <summary>Elite zones cost a ticket.</summary>
     public static bool IsEliteTeamZone(TplTeamType? zone) => zone?.Type == (int)TeamPanel.TeamType.TeamBianstone;
 
-    /// <summary>What the role can set out for today.</summary>
+    /// <summary>The targets that are open to the role today.</summary>
     public List<TplTeamType> GetOpenTeamZoneByType(int type) =>
-        [.. All.Where(aim => aim.Type == type && IsOpenToday(aim) && aim.LimitLevel <= Role.mLevel
-            && !DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(aim.ActivityID)))];
+        [.. All.Where(target => target.Type == type && IsOpenToday(target) && target.LimitLevel <= Role.mLevel
+            && !DailyActivities.LacksGuild(TemplateManager.GetTemplateData<ActivityData>()?.Find(target.ActivityID)))];
 
     public bool TeamLimitLevel(int type) =>
-        Role.mLevel >= GetOpenTeamZoneByType(type).Select(static aim => aim.LimitLevel).DefaultIfEmpty(NoPlaceOpen).Min();
+        Role.mLevel >= GetOpenTeamZoneByType(type).Select(static target => target.LimitLevel).DefaultIfEmpty(DefaultLimitLevel).Min();
 
     /// <summary>The zone that suits the role best; null without any.</summary>
-    /// <param name="list">By their levels.</param>
+    /// <param name="list">Sorted by level.</param>
     public TplTeamType? GetRecommendData(IReadOnlyList<TplTeamType> list) => list is []
         ? null
         : list.FirstOrDefault(zone => zone.LimitLevel == Role.mLevel && list[^1].LimitLevel > Role.mLevel)

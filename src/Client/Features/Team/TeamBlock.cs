@@ -6,33 +6,32 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The team in the column at the left: its members, and what the player can do for all of them.</summary>
+/// <summary>The team in the main window's left column: its members and its buttons.</summary>
 public sealed class TeamBlock : MainBlock
 {
-    private const string Rows = PoolManagerUtils.PoolKey.Prefab_CommenTeamItem;
+    private const string RowPool = PoolManagerUtils.PoolKey.Prefab_CommenTeamItem;
     private const string SummonTimer = "TeamSummonCD";
-    private const int SummonSeconds = 15;
+    private const int SummonCooldownSeconds = 15;
 
-    /// <summary>How much is seen of the banner until it can be raised again.</summary>
-    private const float Resting = 0.4f;
+    private const float CooldownOpacity = 0.4f;
 
-    /// <summary>A leader of more has a window of his own for them.</summary>
-    private const int SmallTeam = 3;
+    /// <summary>The leader of a larger team has a separate window for these buttons.</summary>
+    private const int MaxMembersWithButtons = 3;
 
-    private const int OfferTeam = 25;
+    private const int BountyTargetId = 25;
 
     private readonly Dictionary<string, TeamMemberInfo> _teamMemberDic = [];
     private int _summonCd;
-    private double _lookedAt;
+    private double _lastUpdate;
 
-    /// <summary>Somebody has come or gone since the rows were built.</summary>
+    /// <summary>Members have joined or left since the rows were built.</summary>
     private bool _isStale;
 
     private static TeamMemberRecord? Team => Role?.Get<Teams>().teamMemberRecordData;
 
     private static TeamMemeberRecordItem? Self => Role is { } role ? Team?.QueryMemByName(role.Name) : null;
 
-    /// <summary>Ends the team, after a question.</summary>
+    /// <summary>Disbands the team, after a confirmation.</summary>
     public static void DismissTeam() => SystemPrompt.ShowMsgBox(
         TextManager.GetUIString("TeamPanel_Title"), TextManager.GetUIString("TeamPanel_DismissTeamConfirm"), PromptType.Style.CANCEL_OK,
         static _ => Following.Send(TeamPanel.SubMessageId.DestoryTeam));
@@ -40,17 +39,17 @@ public sealed class TeamBlock : MainBlock
     /// <inheritdoc cref="Following.SetFollowState"/>
     public void SetFollowState(bool follows) => Role?.Get<Following>().SetFollowState(follows);
 
-    /// <summary>Shows what a member says over his row.</summary>
+    /// <summary>Shows a member's chat line above the member's row.</summary>
     public void SetMemberSpeak(string memberName, string text) => _teamMemberDic.GetValueOrDefault(memberName).OrNull()?.Speak(text);
 
     protected internal override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<TeamMemberInfo>(Rows, Need("TeamMemberInfo"));
+        UIManager.CreateUIPrefabPool<TeamMemberInfo>(RowPool, Need("TeamMemberInfo"));
         BindButton(Need<Button>("dismissBtn"), DismissTeam);
         BindButton(Need<Button>("inviteBtn"), static () => UIManager.CreatePanel<TeamInviteListPanel>());
         BindButton(Need<Button>("FollowLeader"), () => SetFollowState(!CRoleObject.followState));
         BindButton(Need<Button>("QuickCreateTeam"), static () => Following.Send(TeamPanel.SubMessageId.CreateTeam, 0));
-        BindButton(Need<Button>("SummonBtn"), Convene);
+        BindButton(Need<Button>("SummonBtn"), SummonMembers);
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -58,7 +57,7 @@ public sealed class TeamBlock : MainBlock
         var team = role.Get<Teams>().teamMemberRecordData;
         team.MemberAdd_RemoveCallBack.Add(this, _ => _isStale = true);
         team.MemberChangeDelegate.Add(this, TeamMemberChangeCallBack);
-        role.Get<Following>().Changed.Add(this, _ => ShowDuties());
+        role.Get<Following>().Changed.Add(this, _ => ShowButtons());
         Follow(role, ObjPropDefine.PropTeamID, TeamChangeCallBack);
         Follow(role, ObjPropDefine.PropLevel, SetTeamTabShow);
         TeamMemberAddCallBack();
@@ -74,9 +73,9 @@ public sealed class TeamBlock : MainBlock
     {
         if (_isStale)
             TeamMemberAddCallBack();
-        if (_teamMemberDic.Count == 0 || World.Clock.RealTime < _lookedAt + 1)
+        if (_teamMemberDic.Count == 0 || World.Clock.RealTime < _lastUpdate + 1)
             return;
-        _lookedAt = World.Clock.RealTime;
+        _lastUpdate = World.Clock.RealTime;
         foreach (var row in _teamMemberDic.Values)
             row.UpdateFollowState();
     }
@@ -97,21 +96,22 @@ public sealed class TeamBlock : MainBlock
         Need("QuickCreateTeam").Active = !hasTeam;
         if (!hasTeam || Self is not { IsLeader: false })
             SetFollowState(false);
-        ShowDuties();
-        const int Muster = 401;
-        Need("TeamTip").Active = !hasTeam && (GameSceneManager.sceneID == Muster || GameSceneManager.bInNightCity());
+        ShowButtons();
+        const int TipSceneId = 401;
+        Need("TeamTip").Active = !hasTeam && (GameSceneManager.sceneID == TipSceneId || GameSceneManager.bInNightCity());
     }
 
-    /// <summary>Who leads can call the others, who doesn't can follow.</summary>
-    private void ShowDuties()
+    /// <summary>The leader can summon the members, and they can follow the leader.</summary>
+    private void ShowButtons()
     {
-        bool isMember = Self != null, leads = Self is { IsLeader: true };
-        Need("FollowLeader").Active = isMember && !leads;
+        bool isMember = Self != null, isLeader = Self is { IsLeader: true };
+        Need("FollowLeader").Active = isMember && !isLeader;
         Need("FollowLeader/Lock").Active = CRoleObject.followState;
         Need("FollowLeader/Free").Active = !CRoleObject.followState;
-        Need("SummonBtn").Active = leads;
+        Need("SummonBtn").Active = isLeader;
         var group = Need("ButtonGroup");
-        group.Active = leads && GameSceneManager.GetSceneMode() != SceneMode.TeamWork && Team!.GetAllData().Count <= SmallTeam;
+        group.Active = isLeader && GameSceneManager.GetSceneMode() != SceneMode.TeamWork
+            && Team!.GetAllData().Count <= MaxMembersWithButtons;
         group.SiblingIndex = group.Parent!.ChildCount - 1;
     }
 
@@ -122,7 +122,7 @@ public sealed class TeamBlock : MainBlock
         if (Role is not { } role || Team is not { } team)
             return;
         foreach (var member in team.GetAllData().Values)
-            if (member.memName != role.Name && UIManager.PopPrefab<TeamMemberInfo>(Rows).OrNull() is { } row)
+            if (member.memName != role.Name && UIManager.PopPrefab<TeamMemberInfo>(RowPool).OrNull() is { } row)
             {
                 row.Node.AttachTo(Need("TeamMemberContainer"));
                 row.Open();
@@ -130,11 +130,11 @@ public sealed class TeamBlock : MainBlock
                 _teamMemberDic[member.memName] = row;
             }
 
-        ShowDuties();
+        ShowButtons();
         if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
             && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
             SystemPrompt.AskFor("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "",
-                static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, OfferTeam));
+                static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, BountyTargetId));
     }
 
     private void TeamMemberChangeCallBack(TeamMemeberRecordItem member)
@@ -142,17 +142,17 @@ public sealed class TeamBlock : MainBlock
         _teamMemberDic.GetValueOrDefault(member.memName).OrNull()?.Show(member);
         if (Self is { IsLeader: true } && CRoleObject.followState)
             SetFollowState(false);
-        ShowDuties();
+        ShowButtons();
     }
 
     private void RecycleTeamMember()
     {
         foreach (var row in _teamMemberDic.Values)
-            UIManager.RecycleCommonUI<TeamMemberInfo>(Rows, row.OrNull()?.Node);
+            UIManager.RecycleCommonUI<TeamMemberInfo>(RowPool, row.OrNull()?.Node);
         _teamMemberDic.Clear();
     }
 
-    private void Convene()
+    private void SummonMembers()
     {
         if (Self is { IsLeader: false } || Role is not { teamID: not 0 })
             SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamConvene"), true);
@@ -160,11 +160,11 @@ public sealed class TeamBlock : MainBlock
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SummonCD"), _summonCd), true);
         else if (Self != null)
         {
-            TimerManager.AddTimerCount(SummonTimer, SummonSeconds, (left, _) =>
+            TimerManager.AddTimerCount(SummonTimer, SummonCooldownSeconds, (secondsLeft, _) =>
             {
-                _summonCd = left;
+                _summonCd = secondsLeft;
                 var banner = Need<UISprite>("SummonBtn/Free");
-                banner.Color = banner.Color with { A = left < 1 ? 1 : Resting };
+                banner.Color = banner.Color with { A = secondsLeft < 1 ? 1 : CooldownOpacity };
             });
             Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_CONVENE);
         }

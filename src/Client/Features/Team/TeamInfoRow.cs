@@ -2,11 +2,11 @@ using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A team that looks for members, by its leader.</summary>
+/// <summary>A team that looks for members, shown by its leader.</summary>
 [Layout("TeamPanel/TeamInfoPrefab")]
 public sealed class TeamInfoRow : SubPanelLogic
 {
-    private const int Places = 4;
+    private const int MaxMembers = 4;
 
     public void Show(TeamPanel.TeamInfo team)
     {
@@ -19,7 +19,7 @@ public sealed class TeamInfoRow : SubPanelLogic
         BindText("PlayerPower", $"{leader.power:N0}");
         BindText("TeamLimitLevel",
             UtilTools.FormatWith(TextManager.GetUIString("TeamPanelList_LimitLevel"), team.lowLevel, team.highLevel));
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < MaxMembers; i++)
         {
             TeamPanel.MemberInfo? member = team.memberList.ElementAtOrDefault(i);
             Need<UISprite>($"member0{i + 1}/Icon").spriteName = member == null ? "" : UtilTools.GetSpriteName(member.job, member.sex);

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Whom the team could invite: friends, people around, and those whom the server recommends.</summary>
+/// <summary>Players whom the team can invite: friends, guild members, nearby and recommended players.</summary>
 public sealed class TeamInviteListPanel : PanelLogic
 {
     internal const int GuildTab = 1;
@@ -17,14 +17,13 @@ public sealed class TeamInviteListPanel : PanelLogic
     private List<Action> _tabActions = [];
     private int _tab;
 
-    /// <summary>Shows a page as a press on its tab does.</summary>
     public void ChangeTab(int index) => _tabActions.ElementAtOrDefault(index)?.Invoke();
 
-    /// <summary>The server's answer, which may come when the player looks at something else already.</summary>
-    public void ShowRecommandList(List<MemeberInfo> found)
+    /// <summary>Shows the server's recommendations, unless the player has changed the tab since the request.</summary>
+    public void ShowRecommandList(List<MemeberInfo> players)
     {
         if (_tab == RecommendTab)
-            Show(found);
+            Show(players);
     }
 
     internal override bool AwaitsOthers => true;
@@ -63,11 +62,12 @@ public sealed class TeamInviteListPanel : PanelLogic
         if (tab != _tab)
             LoopScrollManager.Clear(Need<RecyclingList>("inviteContainer"));
         _tab = tab;
-        Friendships? known = ObjectManager.mRole?.Get<Friendships>();
+        Friendships? friendships = ObjectManager.mRole?.Get<Friendships>();
         Show(tab switch
         {
-            FriendTab => [.. (known?.friendRecord.GetOnlineFriendList() ?? []).Select(Describe).OrderBy(static friend => friend.inTeam)],
-            NearbyTab => known is null ? [] : [.. known.nearRecommendRecord.GetAllData().Values.Select(Describe)],
+            FriendTab => [.. (friendships?.friendRecord.GetOnlineFriendList() ?? []).Select(CreateInfo)
+                .OrderBy(static friend => friend.inTeam)],
+            NearbyTab => friendships is null ? [] : [.. friendships.nearRecommendRecord.GetAllData().Values.Select(CreateInfo)],
             _ => [],
         });
         if (tab == RecommendTab)
@@ -76,7 +76,7 @@ public sealed class TeamInviteListPanel : PanelLogic
             GuildLife.OnLogicQueryGuildMember();
     }
 
-    /// <summary>The members who are there. The list may come for another window, too.</summary>
+    /// <summary>Lists the guild members who are online. Another window may have requested the guild's list, too.</summary>
     private void ShowGuild(List<GuildMemberUnit> members)
     {
         if (_tab != GuildTab || ObjectManager.mRole is not { } role)
@@ -90,7 +90,7 @@ public sealed class TeamInviteListPanel : PanelLogic
             }).OrderBy(static member => member.inTeam)]);
     }
 
-    private static MemeberInfo Describe(FriendRecordItem player) => new()
+    private static MemeberInfo CreateInfo(FriendRecordItem player) => new()
     {
         name = player.name, job = player.job, level = player.level, sex = player.sex, power = player.power,
         inTeam = player.teamID != 0 || IsTeammate(player.name), nation = player.country,
@@ -98,15 +98,15 @@ public sealed class TeamInviteListPanel : PanelLogic
 
     private static bool IsTeammate(string name) => ObjectManager.mRole?.Get<Teams>().teamMemberRecordData.QueryMemByName(name) != null;
 
-    /// <summary>Whoever looks further down stays there: of many friends, one comes or goes all the time.</summary>
-    private void Show(List<MemeberInfo> people)
+    /// <summary>Keeps the scroll position, because friends log in and out all the time.</summary>
+    private void Show(List<MemeberInfo> players)
     {
-        Need("NoPeople").Active = people.Count == 0;
-        ShowRows<TeamPrefab>(Need<RecyclingList>("inviteContainer"), people.Count, (row, index) => row.Show(people[index]));
+        Need("NoPeople").Active = players.Count == 0;
+        ShowRows<TeamPrefab>(Need<RecyclingList>("inviteContainer"), players.Count, (row, index) => row.Show(players[index]));
     }
 }
 
-/// <summary>A player who could come along.</summary>
+/// <summary>A player who can be invited.</summary>
 [Layout("TeamInviteListPanel/TeamPrefab")]
 public sealed class TeamPrefab : SubPanelLogic
 {

@@ -9,20 +9,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A member of the team in the main window's list. A press opens what can be done with him.</summary>
+/// <summary>A team member in the main window's list. A click opens a menu.</summary>
 [Layout("PlayerMainPanel/TeamMemberInfo")]
 public sealed class TeamMemberInfo : SubPanelLogic
 {
-    private const float Away = 0.4f;
-    private const double TalkSeconds = 2;
+    private const float OfflineOpacity = 0.4f;
+    private const double SpeechSeconds = 2;
 
-    /// <summary>What he says breaks into lines beyond this width.</summary>
-    private const float WidestTalk = 200;
+    private const float MaxSpeechWidth = 200;
 
     private TeamMemeberRecordItem? _teamInfo;
 
-    /// <summary>When his last line goes.</summary>
-    private double _talksUntil;
+    private double _speechEnd;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
@@ -45,7 +43,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
         Need("camp").Active = member.country > 0;
         Need<Text>("hp").Content = member.maxHp > 0 ? $"{member.curHp:N0} / {member.maxHp:N0}" : "";
         Need<Slider>("MemberHpSlider").Value = member.maxHp > 0 ? (float)member.curHp / member.maxHp : 0;
-        Node.GetOrAddComponent<OpacityGroup>().Opacity = isOnline ? 1 : Away;
+        Node.GetOrAddComponent<OpacityGroup>().Opacity = isOnline ? 1 : OfflineOpacity;
         UpdateFollowState();
     }
 
@@ -53,14 +51,14 @@ public sealed class TeamMemberInfo : SubPanelLogic
     public void UpdateFollowState() => Need("followObj").Active =
         _teamInfo is { followState: 1, IsLeader: false, online: 1 } && GetDistance() > GameConfigManager.GetFloatVal("followDistance");
 
-    /// <summary>Shows a line of his over the row for a moment.</summary>
+    /// <summary>Shows a chat line above the row for a moment.</summary>
     public void Speak(string text)
     {
-        var words = Need<TextPic>("SpeakLocation/MemberSpeak/Text");
-        words.Content = text;
-        words.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(words.Measure(text, WidestTalk).X) + 1;
+        var speech = Need<TextPic>("SpeakLocation/MemberSpeak/Text");
+        speech.Content = text;
+        speech.Node.GetOrAddComponent<Sizing>().PreferredWidth = MathF.Ceiling(speech.Measure(text, MaxSpeechWidth).X) + 1;
         Need("SpeakLocation/MemberSpeak").Active = true;
-        _talksUntil = World.Clock.RealTime + TalkSeconds;
+        _speechEnd = World.Clock.RealTime + SpeechSeconds;
     }
 
     protected override void OnInit()
@@ -77,9 +75,9 @@ public sealed class TeamMemberInfo : SubPanelLogic
 
     protected override void OnFrame()
     {
-        if (_talksUntil > 0 && World.Clock.RealTime > _talksUntil)
+        if (_speechEnd > 0 && World.Clock.RealTime > _speechEnd)
         {
-            _talksUntil = 0;
+            _speechEnd = 0;
             Need("SpeakLocation/MemberSpeak").Active = false;
         }
     }
@@ -88,11 +86,11 @@ public sealed class TeamMemberInfo : SubPanelLogic
         ? Vector2.Distance(new(member.posX, member.posY), new(leader.posX, leader.posY))
         : 0;
 
-    /// <summary>What can be done with a member.</summary>
+    /// <summary>Opens the menu of a member.</summary>
     internal static void OpenMenu(TeamMemeberRecordItem member)
     {
-        var card = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
-        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member), card));
+        var info = new Information(member.memName, member.level, member.guildName, member.sex, member.job);
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(member), info));
     }
 
     private static List<SystemBtnItem> ActionsFor(TeamMemeberRecordItem member)
@@ -104,9 +102,10 @@ public sealed class TeamMemberInfo : SubPanelLogic
         if (role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is { IsLeader: true })
         {
             Add("Team_SetLeader",
-                () => Ask("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(name))));
+                () => Confirm("TeamPanel_SetLeader", name, () => Following.Send(TeamPanel.SubMessageId.ChangeLeader, WideStr.Make(name))));
             Add("Team_RemoveMember",
-                () => Ask("TeamPanel_RemoveMember", name, () => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name))));
+                () => Confirm("TeamPanel_RemoveMember", name,
+                    () => Following.Send(TeamPanel.SubMessageId.KickOffMember, WideStr.Make(name))));
             Add("TeamPanel_DismissTeam", TeamBlock.DismissTeam);
         }
 
@@ -122,7 +121,7 @@ public sealed class TeamMemberInfo : SubPanelLogic
         void Add(string label, Action action) => actions.Add(new(TextManager.GetUIString(label) ?? "", action));
     }
 
-    private static void Ask(string question, string name, Action yes) => SystemPrompt.ShowMsgBox(
+    private static void Confirm(string question, string name, Action onConfirmed) => SystemPrompt.ShowMsgBox(
         strContent: UtilTools.FormatWith(TextManager.GetUIString(question), Text.Escape(name)),
-        style: PromptType.Style.CANCEL_OK, funOk: _ => yes());
+        style: PromptType.Style.CANCEL_OK, funOk: _ => onConfirmed());
 }

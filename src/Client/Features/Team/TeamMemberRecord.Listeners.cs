@@ -1,35 +1,35 @@
 namespace Orrin.Client.Features.Team;
 
-// Who wants to hear of the team.
+// Events of the team.
 public sealed partial class TeamMemberRecord
 {
-    /// <summary>Tells the new member.</summary>
+    /// <summary>Raised with a new member.</summary>
     public Listeners<TeamMemeberRecordItem> MemberAddCallBack { get; } = new();
 
-    /// <summary>Tells the member who leaves, and who can still be looked up.</summary>
+    /// <summary>Raised with a member who is about to leave and can still be looked up.</summary>
     public Listeners<TeamMemeberRecordItem> MemberRemoveCallBack { get; } = new();
 
-    /// <summary>Tells of members came or went.</summary>
+    /// <summary>Raised after members have joined or left.</summary>
     public Listeners<TeamMemberRecord> MemberAdd_RemoveCallBack { get; } = new();
 
-    /// <summary>Tells the member after any change.</summary>
+    /// <summary>Raised with a member after any change.</summary>
     public Listeners<TeamMemeberRecordItem> MemberHpChangeCallBack { get; } = new();
 
-    /// <summary>Tells the member after any change.</summary>
+    /// <summary>Raised with a member after any change.</summary>
     public Listeners<TeamMemeberRecordItem> MemberChangeDelegate { get; } = new();
 
-    /// <summary>Tells the leader, who has moved.</summary>
+    /// <summary>Raised with the leader after a movement.</summary>
     public Listeners<TeamMemeberRecordItem> MemberPosChanged { get; } = new();
 
-    /// <summary>Tells the name of who came, or is about to go.</summary>
+    /// <summary>Raised with the name of a member who has joined or is about to leave.</summary>
     public Listeners<string> MemberHeadNameChange { get; } = new();
 
-    /// <summary>Tells of every change.</summary>
+    /// <summary>Raised after every change.</summary>
     public Listeners<TeamMemberRecord> GroupEscortMemberChangeCallBack { get; } = new();
 
-    /// <summary>Tells the leader, whose fight began or ended.</summary>
+    /// <summary>Raised with the leader when the leader's fight begins or ends.</summary>
     public Listeners<TeamMemeberRecordItem> teamLeaderFightState { get; } = new();
 
-    /// <summary>Tells when the team is over.</summary>
+    /// <summary>Raised when the player has no team any more.</summary>
     public Listeners<TeamMemberRecord> teamRecordClear { get; } = new();
 }

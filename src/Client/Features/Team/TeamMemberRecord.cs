@@ -18,7 +18,7 @@ public sealed partial class TeamMemberRecord()
 
     public TeamMemeberRecordItem? GetTeamLeader() => datas.Values.FirstOrDefault(member => member.IsLeader);
 
-    /// <summary>How far the player is from the leader, heights aside; 0 without one.</summary>
+    /// <summary>Horizontal distance between the player and the leader; 0 without a leader.</summary>
     public float GetDisBetweenLeader()
     {
         if (GetTeamLeader() is not { } leader || ObjectManager.mRole is not { } role)
@@ -28,7 +28,7 @@ public sealed partial class TeamMemberRecord()
 
     public int GetTeamTotalPower() => datas.Values.Sum(member => member.battleAbility);
 
-    /// <summary>Who leaves the team loses all members at once.</summary>
+    /// <summary>The server clears the table when the player leaves the team.</summary>
     public override void OnRecordClear(GameTable table)
     {
         base.OnRecordClear(table);
@@ -44,7 +44,7 @@ public sealed partial class TeamMemberRecord()
         MemberAddCallBack.Raise(item);
         MemberHeadNameChange.Raise(key);
         GroupEscortMemberChangeCallBack.Raise(this);
-        Remember(item);
+        AddEncounter(item);
     }
 
     protected override void OnItemLeaving(string key, TeamMemeberRecordItem item)
@@ -64,7 +64,7 @@ public sealed partial class TeamMemberRecord()
     {
         base.OnItemChanged(key, item, nCol);
         GroupEscortMemberChangeCallBack.Raise(this);
-        Remember(item);
+        AddEncounter(item);
         MemberHpChangeCallBack.Raise(item);
         MemberChangeDelegate.Raise(item);
         if (item.IsLeader && nCol is SceneColumn or XColumn or ZColumn)
@@ -73,7 +73,7 @@ public sealed partial class TeamMemberRecord()
             teamLeaderFightState.Raise(item);
     }
 
-    private static void Remember(TeamMemeberRecordItem item) => ChatModule.AddToEncounter(
+    private static void AddEncounter(TeamMemeberRecordItem item) => ChatModule.AddToEncounter(
         item.memName, item.sex, item.job, item.country, item.battleAbility, item.level, ChatModule.QueryInfoType.Team);
 }
 
@@ -90,7 +90,7 @@ public sealed class TeamMemeberRecordItem : IRecordItem
     public int battleAbility => Values.Int(6);
     public long preOffLineTime => Values.Long(7);
 
-    /// <summary>1 leads the team.</summary>
+    /// <summary>1 for the leader.</summary>
     public int teamDuty => Values.Int(8);
 
     public bool IsLeader => teamDuty == 1;
@@ -106,7 +106,7 @@ public sealed class TeamMemeberRecordItem : IRecordItem
     public int zoneID => Values.Int(17);
     public int online => Values.Int(18);
 
-    /// <summary>Where the member stands in the world: X and Z.</summary>
+    /// <summary>The member's X in the world; posY is its Z.</summary>
     public float posX => Values.Float(19, 1000);
 
     public float posY => Values.Float(20, 1000);

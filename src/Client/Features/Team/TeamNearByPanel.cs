@@ -4,11 +4,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Teams around the player, who would let him in, and people around him, who would come along.</summary>
+/// <summary>Nearby teams that the player can join, and nearby players who can be invited.</summary>
 public sealed class TeamNearByPanel : PanelLogic
 {
-    /// <summary>Whom the player has asked since the list came.</summary>
-    private readonly HashSet<string> _asked = [];
+    /// <summary>Who has got a request since the last refresh.</summary>
+    private readonly HashSet<string> _requestedNames = [];
 
     private List<Action> _tabs = [];
     private NearType _curSelectType;
@@ -28,7 +28,7 @@ public sealed class TeamNearByPanel : PanelLogic
         PoolRows<TeamNearByRow>(Need("TeamInfoPrefab"));
         BindButton("backBtn", HideSelf);
         BindButton(Need<Button>("freshBtn"), Refresh, coolTime: 1);
-        BindButton("oneKeyApplyBtn", AskAll);
+        BindButton("oneKeyApplyBtn", SendAllRequests);
         _tabs = BindTab(
         [
             new() { m_TabBtn = Need<Button>("Tab01"), m_ToggleAction = () => Choose(NearType.NearTeam) },
@@ -40,12 +40,11 @@ public sealed class TeamNearByPanel : PanelLogic
     {
         role.Get<Teams>().teamNearByRecordData.nearTeamCallBack.Add(this, _ => Show(NearType.NearTeam));
         role.Get<Friendships>().nearRecommendRecord.FriendRecordchange.Add(this, _ => Show(NearType.NearPlayer));
-        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveForTeam());
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => CloseInTeam());
         _tabs[(int)_curSelectType]();
     }
 
-    /// <summary>Who has found a team looks at that one.</summary>
-    private void LeaveForTeam()
+    private void CloseInTeam()
     {
         if (ObjectManager.mRole is { teamID: not 0 })
             HideSelf();
@@ -59,10 +58,10 @@ public sealed class TeamNearByPanel : PanelLogic
         Refresh();
     }
 
-    /// <summary>Shows what is known already; the server tells what has changed since.</summary>
+    /// <summary>Shows the entries known so far, and asks the server for the current ones.</summary>
     private void Refresh()
     {
-        _asked.Clear();
+        _requestedNames.Clear();
         Show(_curSelectType);
         if (_curSelectType == NearType.NearTeam)
             Following.Send(TeamPanel.SubMessageId.NearbyTeam);
@@ -79,13 +78,13 @@ public sealed class TeamNearByPanel : PanelLogic
         {
             _nearTeamList = [.. role.Get<Teams>().teamNearByRecordData.GetAllData().Values];
             ShowRows<TeamNearByRow>(list, _nearTeamList.Count,
-                (row, index) => row.Show(_nearTeamList[index], _asked.Contains(_nearTeamList[index].name), Ask));
+                (row, index) => row.Show(_nearTeamList[index], _requestedNames.Contains(_nearTeamList[index].name), SendRequest));
         }
         else
         {
             _nearPlayerList = [.. role.Get<Friendships>().nearRecommendRecord.GetAllData().Values];
             ShowRows<TeamNearByRow>(list, _nearPlayerList.Count,
-                (row, index) => row.Show(_nearPlayerList[index], _asked.Contains(_nearPlayerList[index].name), Ask));
+                (row, index) => row.Show(_nearPlayerList[index], _requestedNames.Contains(_nearPlayerList[index].name), SendRequest));
         }
 
         int count = type == NearType.NearTeam ? _nearTeamList.Count : _nearPlayerList.Count;
@@ -94,9 +93,9 @@ public sealed class TeamNearByPanel : PanelLogic
         BindText("Nobody", TextManager.GetUIString(type == NearType.NearTeam ? "NearTeamNone" : "NearPlayerNone"));
     }
 
-    private void Ask(string name)
+    private void SendRequest(string name)
     {
-        if (!_asked.Add(name))
+        if (!_requestedNames.Add(name))
             return;
         if (_curSelectType == NearType.NearTeam)
             TeamPanel.AskToJoin(name);
@@ -104,44 +103,44 @@ public sealed class TeamNearByPanel : PanelLogic
             TeamPanel.InviteFriendCreateTeam(name);
     }
 
-    private void AskAll()
+    private void SendAllRequests()
     {
         foreach (string name in _curSelectType == NearType.NearTeam
             ? _nearTeamList.Select(static team => team.name)
             : _nearPlayerList.Select(static player => player.name))
-            Ask(name);
+            SendRequest(name);
         Show(_curSelectType);
     }
 }
 
-/// <summary>A team by its leader, or somebody who could come along.</summary>
+/// <summary>A nearby team, shown by its leader, or a nearby player.</summary>
 [Layout("TeamNearByPanel/TeamInfoPrefab")]
 public sealed class TeamNearByRow : SubPanelLogic
 {
-    private const int Places = 4;
+    private const int MaxMembers = 4;
 
-    public void Show(TeamNearByRecordItem team, bool isAsked, Action<string> ask)
+    public void Show(TeamNearByRecordItem team, bool isRequested, Action<string> sendRequest)
     {
-        for (int i = 1; i <= Places; i++)
+        for (int i = 1; i <= MaxMembers; i++)
             Need<UISprite>($"TeamMember/Image0{i}").spriteName = i <= team.memNum ? "ren_02" : "ren_01";
-        string aim = TeamAims.Find(team.teamTarget) is { } row
+        string target = TeamAims.Find(team.teamTarget) is { } row
             ? UtilTools.FormatWith(TextManager.GetUIString("NearTeamTarget"), TextManager.GetUIString(row.Name))
             : "";
-        Show(team.name, team.level, team.job, team.sex, team.power, aim, isTeam: true);
-        BindAsking(team.name, isAsked, ask, "GuildListPanel_Apply", "HaveApply");
+        Show(team.name, team.level, team.job, team.sex, team.power, target, isTeam: true);
+        BindRequestButton(team.name, isRequested, sendRequest, "GuildListPanel_Apply", "HaveApply");
     }
 
-    public void Show(FriendRecordItem player, bool isAsked, Action<string> ask)
+    public void Show(FriendRecordItem player, bool isRequested, Action<string> sendRequest)
     {
         Show(player.name, player.level, player.job, player.sex, player.power, "", isTeam: false);
-        BindAsking(player.name, isAsked, ask, "TeamPanel_Invite", "HaveInvite");
+        BindRequestButton(player.name, isRequested, sendRequest, "TeamPanel_Invite", "HaveInvite");
     }
 
-    private void Show(string name, int level, int job, int sex, int power, string aim, bool isTeam)
+    private void Show(string name, int level, int job, int sex, int power, string target, bool isTeam)
     {
         Open();
         Need("TeamMember").Active = isTeam;
-        BindText("teamTarget", aim);
+        BindText("teamTarget", target);
         Need<UISprite>("headIcon").spriteName = UtilTools.GetSpriteName(job, sex);
         Need<UISprite>("JobIcon").spriteName = UtilTools.GetJobIconSpriteName(job);
         BindText("PlayerName", Text.Escape(name));
@@ -149,13 +148,13 @@ public sealed class TeamNearByRow : SubPanelLogic
         BindText("PlayerPower", $"{power:N0}");
     }
 
-    private void BindAsking(string name, bool isAsked, Action<string> ask, string question, string asked)
+    private void BindRequestButton(string name, bool isRequested, Action<string> sendRequest, string label, string requestedLabel)
     {
-        BindText("btnText", TextManager.GetUIString(isAsked ? asked : question));
+        BindText("btnText", TextManager.GetUIString(isRequested ? requestedLabel : label));
         BindButton(Need<Button>("applyBtn"), () =>
         {
-            ask(name);
-            BindText("btnText", TextManager.GetUIString(asked));
+            sendRequest(name);
+            BindText("btnText", TextManager.GetUIString(requestedLabel));
         });
     }
 }

@@ -8,7 +8,7 @@ namespace Orrin.Client.Features.Team;
 public sealed class TeamNearByRecord()
     : RowRecordData<string, TeamNearByRecordItem>(DataViewRecordNameDefine.TeamNearByReacordName, cols: 9, IdOf)
 {
-    /// <summary>Tells of every change.</summary>
+    /// <summary>Raised after every change.</summary>
     public Listeners<TeamNearByRecord> nearTeamCallBack { get; } = new();
 
     public TeamNearByRecordItem QueryMemByName(string id) => GetValue(id);
@@ -47,7 +47,7 @@ public struct TeamNearByRecordItem : IRecordItem
 
     public readonly int teamID => Values.m_pValues is { } row ? UtilTools.IntParse(TeamNearByRecord.IdOf(row)) : 0;
 
-    /// <summary>Who gets the request to join.</summary>
+    /// <summary>The leader's name. Requests to join go to the leader.</summary>
     public readonly string name => Values.Text(1);
 
     public readonly int level => Values.Int(2);

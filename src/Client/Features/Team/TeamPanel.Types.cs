@@ -3,10 +3,10 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-// What the messages about teams speak of.
+// Types of the team messages.
 public sealed partial class TeamPanel
 {
-    /// <summary>What is asked or told; the first value of the messages about teams.</summary>
+    /// <summary>The kind of a team message, which is its first value.</summary>
     public enum SubMessageId
     {
         CreateTeam = 1,
@@ -37,7 +37,7 @@ public sealed partial class TeamPanel
         CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST = 26,
     }
 
-    /// <summary>Kinds of ventures; their names are keys of texts.</summary>
+    /// <summary>Activities of teams. Their names are text keys.</summary>
     public enum TeamType
     {
         TeamNone = 0,
@@ -63,11 +63,11 @@ public sealed partial class TeamPanel
         InviteTeam = 2,
     }
 
-    /// <summary>Invites a player into the team, which is made for it if need be.</summary>
+    /// <summary>Invites a player into the team. Without a team, the server creates one.</summary>
     public static void InviteFriendCreateTeam(string name) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.InviteTeam, WideStr.Make(name));
 
-    /// <summary>Asks whoever leads a team to let the player in.</summary>
+    /// <summary>Asks a team's leader to let the player join.</summary>
     public static void AskToJoin(string leader) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestType.JoinTeam, WideStr.Make(leader));
 }

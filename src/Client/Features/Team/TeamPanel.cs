@@ -4,14 +4,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Looks for a team: others that want the same, or a new one.</summary>
+/// <summary>The player looks for a team with the same target, or creates one.</summary>
 public sealed partial class TeamPanel : PanelLogic
 {
-    private const double BetweenCounts = 3;
+    private const double CountRequestSeconds = 3;
 
     private TeamTargets _targets = null!;
-    private (int Leaders, int Members) _waiting;
-    private double _nextCount;
+    private (int Leaders, int Members) _waitingCounts;
+    private double _nextCountRequest;
 
     /// <summary>A team that looks for members.</summary>
     public sealed record TeamInfo(int target, List<MemberInfo> memberList, int lowLevel, int highLevel, bool canJoin)
@@ -23,10 +23,9 @@ public sealed partial class TeamPanel : PanelLogic
 
     private int currentSelectID => _targets.Chosen?.ID ?? 0;
 
-    /// <summary>Begins with an aim.</summary>
-    public void Seek(int target) => _targets.Choose(target);
+    public void SelectTarget(int target) => _targets.Choose(target);
 
-    /// <summary>The server answers.</summary>
+    /// <summary>Shows the list of teams or the numbers of waiting players, whichever the server has sent.</summary>
     public void ShowTeamInfo(ValueList args)
     {
         var read = new MessageValues(args);
@@ -42,16 +41,16 @@ public sealed partial class TeamPanel : PanelLogic
     {
         PoolRows<TeamInfoRow>(Need("TeamInfoPrefab"));
         _targets = Need("Targets").GetOrAddComponent<TeamTargets>();
-        _targets.Changed.Add(this, aim =>
+        _targets.Changed.Add(this, target =>
         {
-            BindText("curSelectType", TextManager.GetUIString(aim.Name));
+            BindText("curSelectType", TextManager.GetUIString(target.Name));
             Refresh();
         });
         BindButton("backBtn", HideSelf);
         BindButton("CreateTeamBtn", () => Following.Send(SubMessageId.CreateTeam, currentSelectID));
         BindButton("NearbyBtn", static () => UIManager.CreatePanel<TeamNearByPanel>());
         BindButton(Need<Button>("RefreshBtn"), Refresh, coolTime: 1);
-        BindButton("TeamMatchBtn", Match);
+        BindButton("TeamMatchBtn", StartMatching);
         BindButton("TeamCancelMatchBtn", () => SetMatching(false));
     }
 
@@ -59,17 +58,17 @@ public sealed partial class TeamPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => LeaveWithTeam());
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => CloseInTeam());
         role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowMatching());
         ShowMatching();
-        LeaveWithTeam();
+        CloseInTeam();
     }
 
     protected override void OnFrame()
     {
-        if (World.Clock.RealTime < _nextCount)
+        if (World.Clock.RealTime < _nextCountRequest)
             return;
-        _nextCount = World.Clock.RealTime + BetweenCounts;
+        _nextCountRequest = World.Clock.RealTime + CountRequestSeconds;
         Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO);
     }
 
@@ -83,7 +82,7 @@ public sealed partial class TeamPanel : PanelLogic
 
     private void Refresh() => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, currentSelectID);
 
-    private void LeaveWithTeam()
+    private void CloseInTeam()
     {
         if (ObjectManager.mRole is { teamID: not 0 })
             HideSelf();
@@ -96,7 +95,7 @@ public sealed partial class TeamPanel : PanelLogic
         Need("TeamCancelMatchBtn").Active = isMatching;
     }
 
-    /// <summary>Those that one can join come first, then the larger ones.</summary>
+    /// <summary>Teams that the player can join come first, then larger teams.</summary>
     private void ShowTeamList(List<TeamInfo> teams)
     {
         teams.RemoveAll(static team => team.Leader == null);
@@ -107,17 +106,17 @@ public sealed partial class TeamPanel : PanelLogic
 
     private void ShowTeamLeaderAndMemeberNum(int leaders, int members)
     {
-        _waiting = (leaders, members);
+        _waitingCounts = (leaders, members);
         BindText("TeamLeaderNum", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_WaitLeader"), leaders));
         BindText("TeamMemberNum", UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_WaitMemeber"), members));
     }
 
-    private void SetMatching(bool begins) => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, currentSelectID);
+    private void SetMatching(bool isOn) => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, currentSelectID);
 
-    /// <summary>While nobody else waits, the player had better lead a team of his own.</summary>
-    private void Match()
+    /// <summary>While nobody else is waiting, the player is offered to lead a new team.</summary>
+    private void StartMatching()
     {
-        if (_waiting != default)
+        if (_waitingCounts != default)
         {
             SetMatching(true);
             return;

@@ -2,11 +2,11 @@ using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>One of the four places of a team, taken or free.</summary>
+/// <summary>One of the four member slots of a team, taken or free.</summary>
 [Layout("MyTeamPanel/teamMemberPrefab01")]
 public sealed class TeamPlace : UIBase
 {
-    private static readonly string[] s_marks = ["apprentice", "master", "Sworn", "friend", "addFriend"];
+    private static readonly string[] s_relations = ["apprentice", "master", "Sworn", "friend", "addFriend"];
 
     private TeamMemeberRecordItem? _member;
 
@@ -28,26 +28,26 @@ public sealed class TeamPlace : UIBase
         BindText("memberLevel",
             UtilTools.FormatWith(TextManager.GetUIString(member.online == 1 ? "TeamPanel_Level" : "TeamPanel_Away"), member.level));
         Need("leader").Active = member.IsLeader;
-        string mark = MarkOf(member.memName);
-        foreach (string other in s_marks)
-            Need(other).Active = other == mark;
+        string relation = RelationTo(member.memName);
+        foreach (string icon in s_relations)
+            Need(icon).Active = icon == relation;
     }
 
-    /// <summary>What he is to the player. Whoever is nothing yet can become a friend.</summary>
-    private static string MarkOf(string name)
+    /// <summary>The member's relation to the player. A member without one gets the button that adds a friend.</summary>
+    private static string RelationTo(string name)
     {
         if (ObjectManager.mRole is not { } role || role.Name == name)
             return "";
-        MasterApprenticeReccord bonds = role.Get<Mentoring>().masterApprenticeReccord;
+        MasterApprenticeReccord mentoring = role.Get<Mentoring>().masterApprenticeReccord;
         FriendRecordData friends = role.Get<Friendships>().friendRecord;
-        return bonds.IsApprentice(name) ? "apprentice"
-            : bonds.IsMyMaster(name) ? "master"
+        return mentoring.IsApprentice(name) ? "apprentice"
+            : mentoring.IsMyMaster(name) ? "master"
             : friends.IsRelationShip(name) ? "Sworn"
             : friends.IsMyFriend(name) ? "friend"
             : "addFriend";
     }
 
-    /// <summary>Nobody has anything to settle with himself.</summary>
+    /// <summary>The player's own slot has no menu.</summary>
     private void OpenMenu()
     {
         if (_member is { } member && member.memName != ObjectManager.mRole?.Name)

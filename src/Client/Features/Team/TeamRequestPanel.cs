@@ -4,14 +4,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Somebody asks to join, or invites. Who doesn't answer refuses.</summary>
+/// <summary>Shows a request to join or an invitation. No answer counts as a refusal.</summary>
 public sealed class TeamRequestPanel : PanelLogic
 {
-    private const double Patience = 10;
+    private const double TimeoutSeconds = 10;
 
     private int _type;
     private string _otherName = "";
-    private double _end;
+    private double _deadline;
     private Interruptions.Turn? _turn;
 
     /// <param name="turn">Ends with the answer.</param>
@@ -21,7 +21,7 @@ public sealed class TeamRequestPanel : PanelLogic
     [OpenWith]
     public void Ask(int requestType, string name, Interruptions.Turn? turn = null)
     {
-        (_type, _otherName, _turn, _end) = (requestType, name, turn, World.Clock.RealTime + Patience);
+        (_type, _otherName, _turn, _deadline) = (requestType, name, turn, World.Clock.RealTime + TimeoutSeconds);
         bool isJoining = (TeamPanel.RequestType)_type == TeamPanel.RequestType.JoinTeam;
         BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));
     }
@@ -39,21 +39,21 @@ public sealed class TeamRequestPanel : PanelLogic
 
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
-    /// <summary>Whom a door or a death has interrupted is asked again.</summary>
+    /// <summary>A request that was interrupted, by a scene change or a death for example, is shown again.</summary>
     protected override void OnClose(bool forceClose) => _turn?.GiveWay();
 
     protected override void OnFrame()
     {
-        double left = Math.Min(_end, _turn?.Until ?? _end) - World.Clock.RealTime;
-        Need<Slider>("resetTime").Value = (float)(left / Patience);
-        if (left < 0)
+        double secondsLeft = Math.Min(_deadline, _turn?.Until ?? _deadline) - World.Clock.RealTime;
+        Need<Slider>("resetTime").Value = (float)(secondsLeft / TimeoutSeconds);
+        if (secondsLeft < 0)
             Finish(0);
     }
 
-    /// <summary>The player answers.</summary>
+    /// <summary>Ignores clicks in the first moment, which the player can't have meant for this window.</summary>
     private void Reply(int answer)
     {
-        if (World.Clock.RealTime >= _end - Patience + Glance)
+        if (World.Clock.RealTime >= _deadline - TimeoutSeconds + Glance)
             Finish(answer);
     }
 

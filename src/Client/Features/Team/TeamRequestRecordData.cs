@@ -3,15 +3,15 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Who wants to join the player's team, by name.</summary>
+/// <summary>Requests to join the player's team, by the sender's name.</summary>
 public sealed class TeamRequestRecordData()
     : RowRecordData<string, TeamRequestRecordItem>(DataViewRecordNameDefine.TeamRequestReacordName,
         cols: 10, static row => row.GetString(1))
 {
-    /// <summary>Tells the new request, or with nothing when some have gone.</summary>
+    /// <summary>Raised with a new request, or with null after requests were removed.</summary>
     public Listeners<TeamRequestRecordItem?> RequestChangeCallBack { get; } = new();
 
-    /// <summary>Tells when requests have gone.</summary>
+    /// <summary>Raised after requests were removed.</summary>
     public Listeners<TeamRequestRecordData> RequestRemoveCallBack { get; } = new();
 
     public override void OnRecordClear(GameTable table)

@@ -7,7 +7,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>A team to look at, and others that look for members.</summary>
+/// <summary>A sample team, and others that look for members.</summary>
 internal static class SampleTeam
 {
     private static readonly (string Name, int Level, int Job, int Sex)[] s_people =
@@ -126,7 +126,7 @@ public sealed class ChallengReadyPanelStage : PanelStage
     protected override void Open()
     {
         SampleTeam.Enter(members: 4);
-        ObjectManager.mRole!.Get<TeamZones>().AskWhetherReady(11);
+        ObjectManager.mRole!.Get<TeamZones>().StartReadyCheck(11);
     }
 }
 

@@ -1,26 +1,26 @@
 namespace Orrin.Client.Features.Team;
 
-/// <summary>Lets the player choose what a team is for: a kind of venture and, below it, one of its places.</summary>
+/// <summary>Lets the player choose a team's target: an activity and, below it, one of its zones.</summary>
 [Layout("TeamPanel/Targets")]
 public sealed class TeamTargets : UIBase
 {
     public TplTeamType? Chosen { get; private set; }
 
-    /// <summary>Tells what the player has chosen.</summary>
+    /// <summary>Raised with the chosen target.</summary>
     public Listeners<TplTeamType> Changed { get; } = new();
 
     private static TeamAims? Aims => ObjectManager.mRole?.Get<TeamAims>();
 
-    /// <summary>What a kind of venture is called.</summary>
+    /// <summary>The name of an activity.</summary>
     public static string NameOf(int type) => TextManager.GetUIString($"{(TeamPanel.TeamType)type}");
 
-    /// <summary>Chooses an aim, or the first one that is open.</summary>
+    /// <summary>Chooses a target by its id, or the first one that is open.</summary>
     public void Choose(int id = -1)
     {
         if (Aims is not { } aims)
             return;
         var open = TeamAims.GetTotalType().SelectMany(aims.GetOpenTeamZoneByType).ToList();
-        if ((open.Find(aim => aim.ID == id) ?? open.FirstOrDefault()) is not { } chosen)
+        if ((open.Find(target => target.ID == id) ?? open.FirstOrDefault()) is not { } chosen)
             return;
         Chosen = chosen;
         Show(aims);
@@ -34,18 +34,18 @@ public sealed class TeamTargets : UIBase
             old.Destroy();
         foreach (int type in TeamAims.GetTotalType())
         {
-            List<TplTeamType> places = aims.GetOpenTeamZoneByType(type);
-            if (places.Count == 0)
+            List<TplTeamType> targets = aims.GetOpenTeamZoneByType(type);
+            if (targets.Count == 0)
                 continue;
             bool isChosen = Chosen!.Type == type;
-            Add(list, "TeamTypeBtn", NameOf(type), isChosen, places[0].ID);
-            if (isChosen && places.Count > 1)
-                foreach (TplTeamType place in places)
-                    Add(list, "SubTeamTypeBtn", TextManager.GetUIString(place.Name), place == Chosen, place.ID);
+            AddButton(list, "TeamTypeBtn", NameOf(type), isChosen, targets[0].ID);
+            if (isChosen && targets.Count > 1)
+                foreach (TplTeamType target in targets)
+                    AddButton(list, "SubTeamTypeBtn", TextManager.GetUIString(target.Name), target == Chosen, target.ID);
         }
     }
 
-    private void Add(Node list, [NodeName] string template, string name, bool isChosen, int id)
+    private void AddButton(Node list, [NodeName] string template, string name, bool isChosen, int id)
     {
         Node copy = Need(template).Copy(list);
         copy.Active = true;

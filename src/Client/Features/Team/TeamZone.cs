@@ -7,17 +7,17 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>What a team sees in a zone of its own: the time that is left, the way out, and who does how much damage.</summary>
+/// <summary>The main window in a team zone: remaining time, exit, and each member's damage.</summary>
 public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
 {
-    private const string Rows = PoolManagerUtils.PoolKey.Prefab_TeamDps;
+    private const string RowPool = PoolManagerUtils.PoolKey.Prefab_TeamDps;
 
     private readonly List<Node> _teamDpsList = [];
 
-    /// <summary>He hadn't chosen to follow the leader before.</summary>
+    /// <summary>The role didn't follow the leader before, and stops when it leaves the zone.</summary>
     private bool _followsOnlyHere;
 
-    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(Rows, Need("teamDpsPrefab"));
+    protected internal override void OnInit() => PoolManagerUtils.CreatePrefabPool(RowPool, Need("teamDpsPrefab"));
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
@@ -29,7 +29,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         }
         else
         {
-            // What he is here for stays in sight.
+            // Without team mates, the quests stay visible.
             Hide(Need("GroupTab"));
         }
 
@@ -45,11 +45,11 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         _followsOnlyHere = !CRoleObject.followState;
         role.Get<Following>().SetFollowState(true);
 
-        // Once he has stopped, he follows by his own choice.
+        // If the player stops following and starts again, that choice stays valid outside the zone.
         role.Get<Following>().Changed.Add(this, follows => _followsOnlyHere &= follows);
     }
 
-    /// <summary>Whoever still followed would run after the leader at home, and be taken into the next zone without a question.</summary>
+    /// <summary>Without a stop, the role would follow the leader outside, and accept the next zone automatically.</summary>
     protected override void Exit()
     {
         TeamDpsPanelOpen(false);
@@ -69,7 +69,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
             read.Int();
         foreach (var (name, career, damage) in read.List(() => (read.WideText(), read.Int(), read.Long())))
         {
-            if (PoolManagerUtils.PopPrefab(Rows).OrNull() is not { } row)
+            if (PoolManagerUtils.PopPrefab(RowPool).OrNull() is not { } row)
                 continue;
             row.AttachTo(Need("teamDpsContainer"));
             row.Active = true;
@@ -98,7 +98,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
     private void RecycleTeamPrefab()
     {
         foreach (var row in _teamDpsList)
-            PoolManagerUtils.PushPrefab(Rows, row);
+            PoolManagerUtils.PushPrefab(RowPool, row);
         _teamDpsList.Clear();
     }
 }

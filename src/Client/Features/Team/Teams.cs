@@ -13,12 +13,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team;
 
-/// <summary>The player's team, who looks for one, and the zones that teams enter.</summary>
+/// <summary>The player's team, nearby teams, requests to join, and messages about team zones.</summary>
 public sealed class Teams : RoleFeature
 {
-    private const int Leader = 1;
-    private const int InvitationAnswer = 6;
-    private const double RequestPatience = 60;
+    private const int LeaderDuty = 1;
+    private const int InvitationAnswerMessage = 6;
+    private const double RequestTimeoutSeconds = 60;
 
     public readonly TeamMemberRecord teamMemberRecordData = new();
     public readonly TeamNearByRecord teamNearByRecordData = new();
@@ -26,11 +26,11 @@ public sealed class Teams : RoleFeature
     public readonly TeamSecretTimesRecord teamSecretTimesRecord = new();
     public readonly TeamSecretClearRecord teamSecretClearRecord = new();
 
-    /// <summary>Hunts for whom a bounty is set.</summary>
+    /// <summary>The activity of bounty quests.</summary>
     internal const int BountyTeam = 5;
 
-    /// <summary>The question whether a team that is complete now sets out.</summary>
-    internal const string Complete = "TeamZoneFullPeople";
+    /// <summary>Text key of the question whether a full team starts now.</summary>
+    internal const string TeamFullQuestion = "TeamZoneFullPeople";
 
     /// <summary>How often the player went into team dungeons today.</summary>
     public int DailyTeamSecretTimes => Role.IntOf(ObjPropDefine.PropDailyTeamSecretTimes, 0);
@@ -42,11 +42,11 @@ public sealed class Teams : RoleFeature
 
     public bool MyselfIsTeamLeader() => teamMemberRecordData.QueryMemByName(Role.Name)?.IsLeader == true;
 
-    /// <summary>All but the player.</summary>
+    /// <summary>All members except the player.</summary>
     public List<TeamMemeberRecordItem> GetTeamMemberList() =>
         [.. teamMemberRecordData.GetAllData().Values.Where(member => member.memName != Role.Name)];
 
-    /// <summary>Null when it is the player himself.</summary>
+    /// <summary>Null if the player is the leader.</summary>
     public TeamMemeberRecordItem? GetTeamLeader() => MyselfIsTeamLeader() ? null : teamMemberRecordData.GetTeamLeader();
 
     public override void OnEnter()
@@ -61,13 +61,13 @@ public sealed class Teams : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
 
-    /// <summary>Answers to a question whose OK parameter holds the number of a request to join and the player's name.</summary>
+    /// <summary>Answers a request to join. The question's OK parameter holds the request's number and the player's name.</summary>
     public static void ConfirmAddTeam(PromptType question) => AnswerRequest(question, answer: 1);
 
     /// <inheritdoc cref="ConfirmAddTeam"/>
     public static void CancelAddTeam(PromptType question) => AnswerRequest(question, answer: 0);
 
-    /// <summary>Answers to an invitation into a scene; the parameter of the pressed button names it.</summary>
+    /// <summary>Answers an invitation into a scene, which the clicked button's parameter names.</summary>
     public static void ConfirmEnter(PromptType question) => AnswerInvitation(question.okParam, answer: 0);
 
     /// <inheritdoc cref="ConfirmEnter"/>
@@ -90,13 +90,13 @@ public sealed class Teams : RoleFeature
                 PlayerMainPanel.Get<TeamZone>()?.ShowTime(read.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
-                Role.Get<TeamZones>().TakeAnswer(read.WideText(), isReady: read.Int() != 0);
+                Role.Get<TeamZones>().HandleAnswer(read.WideText(), isReady: read.Int() != 0);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
                 PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(read.All, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
-                AskWhetherReady(read);
+                OnReadyCheck(read);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER:
                 var result = (EmTeamSceneSweepResult)read.Int();
@@ -120,12 +120,12 @@ public sealed class Teams : RoleFeature
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
                 var (kind, sender) = (read.Int(), read.WideText());
-                AskFor(kind, sender);
+                ShowRequest(kind, sender);
                 break;
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
                 if (TeamAims.Find(read.Int()) is { } aim)
-                    TeamAims.CallFor(aim, aim.LimitLevel, ChatType.TeamInvite);
+                    TeamAims.Recruit(aim, aim.LimitLevel, ChatType.TeamInvite);
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO:
                 UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(read.All);
@@ -134,7 +134,7 @@ public sealed class Teams : RoleFeature
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST or TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO:
                 UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(read.All);
                 break;
-            // In a fight or a dungeon, the player has no eyes for it.
+            // In a fight or a dungeon, a window would be in the way.
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT when UIManager.IsPlayerFighting
                 || MainModes.Current != MainMode.Ordinary:
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamJoined"), isSystem: true);
@@ -147,26 +147,26 @@ public sealed class Teams : RoleFeature
                 OfferToFollow();
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_FULL:
-                OfferToBegin(read.Int());
+                OfferToStart(read.Int());
                 break;
         }
     }
 
-    /// <summary>After a minute it counts as refused, whether the player has seen it or not.</summary>
-    private static void AskFor(int kind, string sender)
+    /// <summary>After a minute the request counts as refused, even if the player hasn't seen it.</summary>
+    private static void ShowRequest(int kind, string sender)
     {
-        string matter = $"{nameof(TeamRequestPanel)} {kind} {sender}";
-        if (!Interruptions.IsAsked(matter))
+        string requestKey = $"{nameof(TeamRequestPanel)} {kind} {sender}";
+        if (!Interruptions.IsAsked(requestKey))
             Interruptions.AskFor<TeamRequestPanel>(
                 Speech.Question,
-                matter,
-                World.Current.Clock.RealTime + RequestPatience,
+                requestKey,
+                World.Current.Clock.RealTime + RequestTimeoutSeconds,
                 turn => TeamRequestPanel.Show(kind, sender, turn),
                 UIManager.HidePanel<TeamRequestPanel>,
                 Refuse,
-                IsFree);
+                CanAnswer);
 
-        bool IsFree()
+        bool CanAnswer()
         {
             if ((TeamPanel.RequestType)kind != TeamPanel.RequestType.InviteTeam || ObjectManager.mRole is not { teamID: not 0 })
                 return true;
@@ -186,30 +186,30 @@ public sealed class Teams : RoleFeature
     private static void AnswerInvitation(object? invitation, int answer)
     {
         if (invitation is string text)
-            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswer, answer, WideStr.Make(text));
+            GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, InvitationAnswerMessage, answer, WideStr.Make(text));
     }
 
-    /// <summary>Bodies of team mates don't stand in each other's way.</summary>
+    /// <summary>Team mates don't block each other.</summary>
     private static void MarkTeammate(RecordNews<string, TeamMemeberRecordItem> news)
     {
         if (news.Mode != RecordMode.UPDATE && ObjectManager.FindObjectByName(news.Key) is CPlayerObject { mDynamicUnit: { } unit })
             unit.isTeammate = news.Mode == RecordMode.ADD;
     }
 
-    private void AskWhetherReady(MessageValues read)
+    private void OnReadyCheck(MessageValues read)
     {
         if (read.Int() != 1)
         {
             SystemText.ShowNoneSystemText("TeamRefuseScene", isSystem: true);
-            Role.Get<TeamZones>().EndQuestion();
+            Role.Get<TeamZones>().EndReadyCheck();
         }
         else if (Role.teamID != 0)
         {
-            Role.Get<TeamZones>().AskWhetherReady(read.Int());
+            Role.Get<TeamZones>().StartReadyCheck(read.Int());
         }
     }
 
-    /// <summary>Items with their numbers, then single pieces of equipment with all that makes them special.</summary>
+    /// <summary>Reads items with their counts, then single pieces of equipment with their attributes.</summary>
     internal static List<PackDataViewBaseItem> ReadAwards(MessageValues read)
     {
         var items = read.List(
@@ -219,7 +219,7 @@ public sealed class Teams : RoleFeature
         return items;
     }
 
-    /// <summary>Null for what the tables don't know as equipment.</summary>
+    /// <summary>Null if the id isn't that of a piece of equipment.</summary>
     private static EquipItemInfo? ReadEquipment(MessageValues read)
     {
         var (id, colour, added, special, stars) = (read.Text(), read.Int(), read.Text(), read.Text(), read.Int());
@@ -241,7 +241,7 @@ public sealed class Teams : RoleFeature
 
     private void OfferToFollow()
     {
-        if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not Leader }
+        if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not LeaderDuty }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
         SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "",
@@ -249,16 +249,17 @@ public sealed class Teams : RoleFeature
             isNeeded: static () => GameSceneManager.sceneType == SceneType.Multiplayer);
     }
 
-    private void OfferToBegin(int teamType)
+    private void OfferToStart(int teamType)
     {
         if (TeamAims.Find(teamType) is not { } row)
             return;
         if (row.IsTeamZone == 1)
-            Ask(Complete, () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
+            Ask(TeamFullQuestion, () => UIManager.CreatePanel<TeamSecretPanel>(window => window.ShowZone(teamType)));
         else if (row.Type == BountyTeam && Role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count == 0)
-            Ask(Complete, () =>
+            Ask(TeamFullQuestion, () =>
                 Role.Get<DailyActivities>().OnClickActivity(TemplateManager.GetTemplateData<ActivityData>()?.GetTemplate(row.ActivityID)));
     }
 
-    private static void Ask(string question, Action yes) => SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", yes);
+    private static void Ask(string question, Action onConfirmed) =>
+        SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", onConfirmed);
 }

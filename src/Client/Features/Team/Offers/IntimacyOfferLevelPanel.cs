@@ -3,10 +3,10 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The errands of a chapter: their enemies, their awards, and the start.</summary>
+/// <summary>The quests of a chapter with their enemies and awards. The player starts one here.</summary>
 public sealed class IntimacyOfferLevelPanel : PanelLogic
 {
-    private const int MostStars = 10;
+    private const int MaxStars = 10;
 
     private IntimacyOfferTpl? _chosen;
 
@@ -59,13 +59,13 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
         _chosen = level;
         BindText("MonsterDetailText", UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferLevelPanel_MonsterDetail"),
             level.MonsterLevel, level.RecommendPower));
-        for (int i = 0; i < MostStars; i++)
+        for (int i = 0; i < MaxStars; i++)
             Need<UISprite>($"Star{i}").spriteName = i < level.DiffStar ? "star" : "star-empty";
         Need("EnterBtn").Active = level.ID <= NextLevel;
 
-        // A new one pays, and so does the first of each day. All others only teach.
-        bool pays = level.ID >= NextLevel || ObjectManager.mRole?.Get<DailyActivities>().activityRecordData
+        // Awards are given for a new quest and for the first quest of a day. Other quests give experience only.
+        bool hasAward = level.ID >= NextLevel || ObjectManager.mRole?.Get<DailyActivities>().activityRecordData
             .GetValue((int)ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER).times == 0;
-        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList($"Exp:{level.Experience},{(pays ? level.Award : "")}"));
+        AwardCells.Show(Need("Awards"), AwardManager.ConvertToList($"Exp:{level.Experience},{(hasAward ? level.Award : "")}"));
     }
 }

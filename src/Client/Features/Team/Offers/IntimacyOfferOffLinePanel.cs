@@ -2,11 +2,11 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>What the role does for its friends while its player is away.</summary>
+/// <summary>The player chooses what the role earns while offline.</summary>
 public sealed class IntimacyOfferOffLinePanel : PanelLogic
 {
     private List<Action> _tabs = [];
-    private bool _isAsked;
+    private bool _sendsChoice;
 
     public enum OffLineType
     {
@@ -34,19 +34,19 @@ public sealed class IntimacyOfferOffLinePanel : PanelLogic
     {
         BindText("CurLevel", offers.IntimacyOfferLastLevelStr);
         BindText("CurExp", offers.IntimacyOfferExpRateStr);
-        // Before the first errand there is nothing to go on with.
-        bool hasErrand = offers.intimacyOfferOffLineRecordData.GetAllData().Count > 0;
+        // Before the first quest there is nothing to repeat offline.
+        bool hasQuest = offers.intimacyOfferOffLineRecordData.GetAllData().Count > 0;
         foreach (OffLineType mode in Enum.GetValues<OffLineType>())
-            Need<Button>($"Tab0{(int)mode + 1}").Usable = hasErrand;
-        _isAsked = false;
+            Need<Button>($"Tab0{(int)mode + 1}").Usable = hasQuest;
+        _sendsChoice = false;
         _tabs.ElementAtOrDefault(offers.intimacyOfferOffLineRecordData.GetUpgradeType())?.Invoke();
-        _isAsked = true;
+        _sendsChoice = true;
     }
 
     private void Choose(OffLineType mode)
     {
         BindText("Tips", TextManager.GetUIString($"IntimacyOfferOffLinePanel_Tips_{mode}"));
-        if (_isAsked)
+        if (_sendsChoice)
             IntimacyOffers.OnLogicIntimacyOfferOffLineType((int)mode);
     }
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The chapters of the errands, those done and those to come.</summary>
+/// <summary>The chapters of the intimacy quests, and how far the player has come.</summary>
 public sealed class IntimacyOfferPanel : PanelLogic
 {
     protected override void OnInit()
@@ -33,12 +33,12 @@ public sealed class IntimacyOfferPanel : PanelLogic
         foreach (Node old in map.Children)
             old.Destroy();
         Need("GoBtn").Active = current <= chapters;
-        BindButton("GoBtn", () => Open(current), isClear: true);
+        BindButton("GoBtn", () => OpenChapter(current), isClear: true);
         for (int chapter = 1; chapter <= chapters; chapter++)
-            AddPoint(map, chapter, current, isHangup: offers.OffLineLevel > 0 && chapter == table.GetChapterByLevel(offers.OffLineLevel));
+            AddChapter(map, chapter, current, isHangup: offers.OffLineLevel > 0 && chapter == table.GetChapterByLevel(offers.OffLineLevel));
     }
 
-    /// <summary>What waits in the next errand.</summary>
+    /// <summary>The number, enemies and recommended power of the next quest.</summary>
     private static string DescribeNext()
     {
         int level = (ObjectManager.mRole?.Get<IntimacyOffers>().IntimacyOfferLevel ?? 0) + 1;
@@ -49,7 +49,7 @@ public sealed class IntimacyOfferPanel : PanelLogic
             : "";
     }
 
-    private void AddPoint(Node map, int chapter, int current, bool isHangup)
+    private void AddChapter(Node map, int chapter, int current, bool isHangup)
     {
         Node point = Need("PointItem").Copy(map);
         point.Active = true;
@@ -66,9 +66,9 @@ public sealed class IntimacyOfferPanel : PanelLogic
             if (chapter > current)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("IntimacyOfferPanel_ChapterUnlock_Tips"));
             else
-                Open(chapter);
+                OpenChapter(chapter);
         });
     }
 
-    private static void Open(int chapter) => UIManager.CreatePanel<IntimacyOfferLevelPanel>(window => window.ShowLevelInfo(chapter));
+    private static void OpenChapter(int chapter) => UIManager.CreatePanel<IntimacyOfferLevelPanel>(window => window.ShowLevelInfo(chapter));
 }

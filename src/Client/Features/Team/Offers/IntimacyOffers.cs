@@ -5,25 +5,25 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>Errands that friends run together, chapter by chapter, against the clock.</summary>
+/// <summary>Timed quests for friends, ordered in chapters.</summary>
 public sealed class IntimacyOffers : RoleFeature
 {
     private const int Succeeded = 1;
-    private const double SecondsToRejoice = 4;
+    private const double ResultDelaySeconds = 4;
     private const string IntimacyOfferResult = nameof(IntimacyOfferResult);
 
     public readonly IntimacyOfferOffLineRecordData intimacyOfferOffLineRecordData = new();
 
-    /// <summary>The highest errand that the role has done.</summary>
+    /// <summary>The last quest that the role has finished.</summary>
     public int IntimacyOfferLevel => Role.IntOf(ObjPropDefine.IntimacyOfferLevel, 0);
 
     public bool IsMaxIntimacyOfferLevel =>
         TemplateManager.GetTemplateData<IntimacyOfferData>() is { } offers && IntimacyOfferLevel >= offers.GetMaxLevel();
 
-    /// <summary>Where the role goes on while its player is away.</summary>
+    /// <summary>The quest that the role repeats while the player is offline.</summary>
     public int OffLineLevel => intimacyOfferOffLineRecordData.GetAllData().Values.FirstOrDefault().finalLevel;
 
-    public string IntimacyOfferLastLevelStr => TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
+    public string IntimacyOfferLastLevelStr => FormatQuest("IntimacyOfferOffLinePanel_LastLevel_Text", OffLineLevel);
 
     public string IntimacyOfferExpRateStr =>
         UtilTools.FormatWith(TextManager.GetUIString("IntimacyOfferOffLinePanel_ExpRatio_Text"),
@@ -37,7 +37,7 @@ public sealed class IntimacyOffers : RoleFeature
 
     public override void OnReady() => OnLogicIntimacyOfferLeave();
 
-    /// <summary>Leaves the errand that was taken with a friend.</summary>
+    /// <summary>Leaves the quest that was started with a friend.</summary>
     public static void OnLogicIntimacyOfferLeave() => Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE);
 
     public static void OnLogicIntimacyOfferRequest(int level) =>
@@ -49,20 +49,21 @@ public sealed class IntimacyOffers : RoleFeature
     public static void OnLogicIntimacyOfferOffLineType(int mode) =>
         Send(MessageDefine.C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, mode);
 
-    /// <summary>"Chapter 1, errand 2", in the words of a text; another one tells that there is none.</summary>
-    public static string TextOf(string format, int level) => TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row
+    /// <summary>Formats a quest's chapter and number; a text of its own says that there is no quest.</summary>
+    public static string FormatQuest(string format, int level) =>
+        TemplateManager.GetTemplateData<IntimacyOfferData>()?.Find(level) is { } row
         ? UtilTools.FormatWith(TextManager.GetUIString(format), row.Chapter, row.Level)
         : TextManager.GetUIString("IntimacyOfferOffLinePanel_NoLastLevel_Text");
 
-    private static void Send(MessageDefine.C2SIntimacyOfferSubMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [about, .. values]);
+    private static void Send(MessageDefine.C2SIntimacyOfferSubMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [message, .. values]);
 
     private static void OnMsgIntimacyOfferCallBack(MessageValues read)
     {
         switch ((MessageDefine.S2CIntimacyOfferSubMsg)read.Int())
         {
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN:
-                ObjectManager.mRole?.Get<Zones.TeamZones>().EndQuestion();
+                ObjectManager.mRole?.Get<Zones.TeamZones>().EndReadyCheck();
                 int milliseconds = read.Int();
                 PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000, read.Int());
                 break;
@@ -75,7 +76,7 @@ public sealed class IntimacyOffers : RoleFeature
         }
     }
 
-    /// <summary>After a success the player first sees what he has won.</summary>
+    /// <summary>After a success the awards appear first, the result window later.</summary>
     private static void ShowResult(MessageValues read, int result)
     {
         if (result != Succeeded)
@@ -88,7 +89,7 @@ public sealed class IntimacyOffers : RoleFeature
         var (seconds, experience) = (read.Int(), read.Long());
         List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(read.HasMore ? read.Text() : "");
         ItemPickUp.AddItemInfo(awards);
-        TimerManager.AddDelayTimer(IntimacyOfferResult, SecondsToRejoice,
+        TimerManager.AddDelayTimer(IntimacyOfferResult, ResultDelaySeconds,
             _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));
     }
 }

@@ -5,10 +5,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>The time that is left for an errand, over the world.</summary>
+/// <summary>The countdown of an intimacy quest in the main window.</summary>
 public sealed class OfferRun : MainBlock
 {
-    /// <summary>Until the server ends the errand, which may be after the count-down.</summary>
+    /// <summary>True until the server ends the quest, which can be after the countdown.</summary>
     private bool _isRunning;
 
     protected internal override void OnReady(CRoleObject role) => role.Changes(ObjPropDefine.TeamOfferID).Add(this, _ =>
@@ -28,7 +28,7 @@ public sealed class OfferRun : MainBlock
         _isRunning = true;
         Hint?.ShowIntimacyOfferTips(
             UtilTools.FormatWith(TextManager.GetUIString("PlayerMainPanel_IntimactOfferTipsText"),
-                IntimacyOffers.TextOf("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
+                IntimacyOffers.FormatQuest("IntimacyOfferOffLinePanel_LastLevel_Text", level)));
         HangUpManager.SetHangUp();
         PlayerMainPanel.Get<WayOut>()?.Begin(this, seconds, Leave, "TeamPanel_ExitTeam");
     }

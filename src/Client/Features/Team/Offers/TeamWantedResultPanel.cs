@@ -2,28 +2,28 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Team.Offers;
 
-/// <summary>How an errand has ended. The window goes by itself.</summary>
+/// <summary>The result of an intimacy quest. The window closes by itself.</summary>
 public sealed class TeamWantedResultPanel : PanelLogic
 {
-    private const double Seconds = 5;
+    private const double VisibleSeconds = 5;
 
-    private double _end;
+    private double _closeTime;
 
     [OpenWith]
     public void ShowSuccess(int seconds, long experience, List<PackDataViewBaseItem> awards)
     {
-        Begin(isSuccess: true);
+        ShowFrame(isSuccess: true);
         BindText("passTime", UtilTools.FormatWith(TextManager.GetUIString("PassTime_Hint"), UtilTools.ConvertSecsToMinute(seconds)));
         if (experience > 0)
-            Add(UtilsProp.GetItemInfo("Exp", 0), experience);
+            AddAward(UtilsProp.GetItemInfo("Exp", 0), experience);
         foreach (PackDataViewBaseItem award in awards)
-            Add(award.itemInfo, award.StackNumber);
+            AddAward(award.itemInfo, award.StackNumber);
     }
 
     [OpenWith]
     public void ShowFailure()
     {
-        Begin(isSuccess: false);
+        ShowFrame(isSuccess: false);
         BindText("result", TextManager.GetUIString("ArenaOverPanel_ChallengeFaild"));
     }
 
@@ -37,21 +37,21 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        int left = (int)Math.Ceiling(_end - World.Clock.RealTime);
-        BindText("ChallengeBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("ConfirmCountDown"), Math.Max(1, left)));
-        if (left < 1)
+        int secondsLeft = (int)Math.Ceiling(_closeTime - World.Clock.RealTime);
+        BindText("ChallengeBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("ConfirmCountDown"), Math.Max(1, secondsLeft)));
+        if (secondsLeft < 1)
             HideSelf();
     }
 
-    private void Begin(bool isSuccess)
+    private void ShowFrame(bool isSuccess)
     {
         AwardCells.TakeBack(Need("NormalItemContainer"));
-        _end = World.Clock.RealTime + Seconds;
+        _closeTime = World.Clock.RealTime + VisibleSeconds;
         Need("SuccessPanel").Active = isSuccess;
         Need("FailedPanel").Active = !isSuccess;
     }
 
-    private void Add(ItemInfo? item, long count)
+    private void AddAward(ItemInfo? item, long count)
     {
         if (item != null)
             UIManager.CreateNormalItem(item, count, tip: true).OrNull()?.AddTo(Need("NormalItemContainer"));

@@ -3,25 +3,25 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>Asks all members whether they are ready. Whoever follows the leader is; whoever doesn't answer isn't.</summary>
+/// <summary>The ready check of a team. Members who follow the leader accept at once; no answer counts as a refusal.</summary>
 public sealed class ChallengReadyPanel : PanelLogic
 {
     private readonly Dictionary<string, Node> _readyDic = [];
     private TplTeamType? _curTeamZone;
-    private double _length;
-    private double _end;
+    private double _answerSeconds;
+    private double _deadline;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
     private static TeamMemberRecord? Team => Role?.Get<Teams>().teamMemberRecordData;
 
-    private static bool Leads => Team?.QueryMemByName(Role?.Name ?? "") is { IsLeader: true };
+    private static bool IsLeader => Team?.QueryMemByName(Role?.Name ?? "") is { IsLeader: true };
 
-    private static bool HasAnswered => Leads || TeamZones.Ready.Contains(Role?.Name ?? "");
+    private static bool HasAnswered => IsLeader || TeamZones.Ready.Contains(Role?.Name ?? "");
 
-    /// <param name="end">Until then the answer has to be there.</param>
+    /// <param name="deadline">The latest time for an answer.</param>
     [OpenWith]
-    public void Ask(int zone, double end)
+    public void Ask(int zone, double deadline)
     {
         if (GameSceneManager.GetSceneMode() == SceneMode.TeamWork)
         {
@@ -32,15 +32,14 @@ public sealed class ChallengReadyPanel : PanelLogic
         _curTeamZone = TeamAims.Find(zone);
         BindText("teamTarget",
             UtilTools.FormatWith(TextManager.GetUIString("TeamSceneTarget"), TextManager.GetUIString(_curTeamZone?.Name ?? "")));
-        _length = GameConfigManager.GetIntVal(Leads ? "LeaderTime" : "MemberTime");
-        _end = end;
+        _answerSeconds = GameConfigManager.GetIntVal(IsLeader ? "LeaderTime" : "MemberTime");
+        _deadline = deadline;
         ShowMemberState();
-        ShowQuestion(!HasAnswered);
+        ShowAnswerButtons(!HasAnswered);
         if (CRoleObject.followState && !HasAnswered)
             Accept();
     }
 
-    /// <summary>A member has said yes.</summary>
     public void MarkReady(string name)
     {
         if (_readyDic.TryGetValue(name, out Node? mark))
@@ -60,9 +59,9 @@ public sealed class ChallengReadyPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        double left = _end - World.Clock.RealTime;
-        Need<Slider>("time").Value = (float)(left / Math.Max(_length, 1));
-        if (left < 0 && Need("ChallengeBtn").Active)
+        double secondsLeft = _deadline - World.Clock.RealTime;
+        Need<Slider>("time").Value = (float)(secondsLeft / Math.Max(_answerSeconds, 1));
+        if (secondsLeft < 0 && Need("ChallengeBtn").Active)
             Refuse();
     }
 
@@ -76,24 +75,24 @@ public sealed class ChallengReadyPanel : PanelLogic
             return;
         foreach (TeamMemeberRecordItem member in team.GetAllData().Values)
         {
-            Node one = Need("teamMember").Copy(list);
-            one.Active = true;
-            one.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
-            one.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
-            Node ready = _readyDic[member.memName] = one.FindBelow("ready")!;
+            Node row = Need("teamMember").Copy(list);
+            row.Active = true;
+            row.FindBelow("name")!.GetComponent<Text>()!.Content = Text.Escape(member.memName);
+            row.FindBelow("headPic")!.GetComponent<UISprite>()!.spriteName = UtilTools.GetSpriteName(member.job, member.sex);
+            Node ready = _readyDic[member.memName] = row.FindBelow("ready")!;
             ready.Active = member.IsLeader || TeamZones.Ready.Contains(member.memName);
         }
     }
 
-    private void ShowQuestion(bool isAsked)
+    private void ShowAnswerButtons(bool isVisible)
     {
-        Need("ChallengeBtn").Active = Need("TeamOfferBtn").Active = isAsked;
-        Need("closeBtn").Active = Leads;
+        Need("ChallengeBtn").Active = Need("TeamOfferBtn").Active = isVisible;
+        Need("closeBtn").Active = IsLeader;
     }
 
     private void Accept()
     {
-        ShowQuestion(false);
+        ShowAnswerButtons(false);
         Role?.Get<TeamZones>().ShowMsgBoxUseTickt(_curTeamZone, leader: false);
     }
 

@@ -3,17 +3,17 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>The zones that teams enter: chooses one, and goes in, looks for others, or sweeps what was cleared before.</summary>
+/// <summary>The team zones. The player enters one, looks for a team, or sweeps a zone that was cleared before.</summary>
 public sealed class TeamSecretPanel : PanelLogic
 {
-    private const int Families = 4;
+    private const int FamilyCount = 4;
 
     private List<Action> _tabs = [];
     private TplTeamType? _curTeamZone;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Shows a zone among its family.</summary>
+    /// <summary>Opens the tab of a zone's family and selects the zone.</summary>
     public void ShowZone(int id)
     {
         if (TeamAims.Find(id) is not { IsTeamZone: 1 } zone)
@@ -26,7 +26,7 @@ public sealed class TeamSecretPanel : PanelLogic
 
     protected override void OnInit()
     {
-        _tabs = BindTab([.. Enumerable.Range(1, Families)
+        _tabs = BindTab([.. Enumerable.Range(1, FamilyCount)
             .Select(family => new ToggleTab { m_TabBtn = Need<Button>($"Tab0{family}"), m_ToggleAction = () => ShowLevelTab(family) })]);
         BindButton("CloseBtn", HideSelf);
         BindButton("createTeambtn", () => Following.Send(TeamPanel.SubMessageId.CreateTeam, _curTeamZone?.ID ?? 0));
@@ -41,30 +41,30 @@ public sealed class TeamSecretPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        for (int family = 1; family <= Families; family++)
+        for (int family = 1; family <= FamilyCount; family++)
             Need($"Tab0{family}").Active = TeamAims.GetTeamZone(family).Count > 0;
-        // Links name a family or a zone.
-        int wanted = showParams is [int number, ..] ? number : 0;
-        _tabs[wanted is > 0 and <= Families ? wanted - 1 : 0]();
-        ShowZone(wanted);
+        // Links hold the number of a family or of a zone.
+        int linkedId = showParams is [int number, ..] ? number : 0;
+        _tabs[linkedId is > 0 and <= FamilyCount ? linkedId - 1 : 0]();
+        ShowZone(linkedId);
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => ShowWays());
-        role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowWays());
+        role.Changes(ObjPropDefine.PropTeamID).Add(this, _ => ShowTeamButtons());
+        role.Changes(ObjPropDefine.PropAutoMatch).Add(this, _ => ShowTeamButtons());
         role.Get<Teams>().teamMemberRecordData.Changed.Add(this, _ => Choose(_curTeamZone));
         role.Get<Teams>().teamSecretTimesRecord.Changed.Add(this, _ => Choose(_curTeamZone));
         role.Get<Teams>().teamSecretClearRecord.Changed.Add(this, _ => Choose(_curTeamZone));
-        ShowWays();
+        ShowTeamButtons();
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemsContainer"));
 
-    private void SetMatching(bool begins) =>
-        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, begins ? 1 : 0, _curTeamZone?.ID ?? 0);
+    private void SetMatching(bool isOn) =>
+        Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, _curTeamZone?.ID ?? 0);
 
-    private void ShowWays()
+    private void ShowTeamButtons()
     {
         bool hasTeam = Role is { teamID: not 0 }, isMatching = Role?.Get<Teams>().autoMatch == 1;
         Need("myTeamBtn").Active = hasTeam;
@@ -114,8 +114,10 @@ public sealed class TeamSecretPanel : PanelLogic
         int power = role.teamID != 0 ? teams.teamMemberRecordData.GetTeamTotalPower() : role.IntOf(ObjPropDefine.PropBattleAbility, 0);
         BindText("Picture/zoneName", TextManager.GetUIString(zone.Name));
         BindText("Desc", TextManager.GetUIString(zone.TaskTarget));
-        BindText("recLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecLevel"), Judge(role.mLevel, zone.LimitLevel)));
-        BindText("recPower", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecPower"), Judge(power, zone.RecommendPower)));
+        BindText("recLevel", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecLevel"),
+            FormatRequirement(role.mLevel, zone.LimitLevel)));
+        BindText("recPower", UtilTools.FormatWith(TextManager.GetUIString("TeamZoneRecPower"),
+            FormatRequirement(power, zone.RecommendPower)));
         Need<UISprite>("bg01").spriteName = zone.ZoneIcon;
 
         TplTeamSecretTime? times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType);
@@ -132,8 +134,8 @@ public sealed class TeamSecretPanel : PanelLogic
         AwardCells.Show(Need("itemsContainer"), AwardManager.ConvertToList(awards, bSort: false));
     }
 
-    private static string Judge(int own, int wanted) =>
-        own < wanted ? LabelTool.RedString($"{wanted:N0}") : LabelTool.GreenString($"{wanted:N0}");
+    private static string FormatRequirement(int actual, int required) =>
+        actual < required ? LabelTool.RedString($"{required:N0}") : LabelTool.GreenString($"{required:N0}");
 
     private void OnClickEnterBtn()
     {

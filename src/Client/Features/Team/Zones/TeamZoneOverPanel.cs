@@ -10,18 +10,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>How a team's zone has ended: who did how much, and what it brought.</summary>
+/// <summary>The result of a team zone: each member's share of the damage, and the awards.</summary>
 public sealed class TeamZoneOverPanel : PanelLogic
 {
     private const int Won = 1;
-    private const double Growing = 1.5;
+    private const double BarSeconds = 1.5;
 
-    /// <summary>First the player sees his role, cheering or beaten.</summary>
-    private const double UntilResult = 2;
+    /// <summary>The role's animation for a victory or defeat comes first.</summary>
+    private const double ResultDelaySeconds = 2;
 
     private List<PackDataViewBaseItem> _award = [];
 
-    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    /// <param name="args">The server's message, including its number.</param>
     [OpenWith]
     public void ShowTeamZoneResult(ValueList args)
     {
@@ -32,7 +32,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
         ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         Need("WinFrame").Active = Need("FailFrame").Active = false;
         StopRoutines();
-        StartRoutine(ShowLater(outcome, read));
+        StartRoutine(ShowAfterDelay(outcome, read));
     }
 
     protected override void OnInit()
@@ -48,7 +48,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
             VictoryAward.Show(Need("Great"), Need("itemContainer"), _award);
     }
 
-    /// <summary>The last things are still on their way.</summary>
+    /// <summary>The last drops can arrive after the window has opened.</summary>
     protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
     protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("itemContainer"));
@@ -57,9 +57,9 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => FindEnterButton();
 
-    private IEnumerator<Wait?> ShowLater(int outcome, MessageValues read)
+    private IEnumerator<Wait?> ShowAfterDelay(int outcome, MessageValues read)
     {
-        yield return Wait.Seconds(UntilResult);
+        yield return Wait.Seconds(ResultDelaySeconds);
         Show(outcome, read);
     }
 
@@ -85,10 +85,10 @@ public sealed class TeamZoneOverPanel : PanelLogic
         Node list = Need("TeamMemberContainer");
         foreach (Node old in list.Children)
             old.Destroy();
-        long all = Math.Max(1, fighters.Sum(static one => Math.Max(0, one.Damage)));
-        string best = fighters.OrderByDescending(static one => one.Damage).FirstOrDefault().Name;
+        long totalDamage = Math.Max(1, fighters.Sum(static fighter => Math.Max(0, fighter.Damage)));
+        string bestName = fighters.OrderByDescending(static fighter => fighter.Damage).FirstOrDefault().Name;
         foreach (var (name, damage) in fighters)
-            AddFighter(list, name, Math.Clamp((float)damage / all, 0, 1), isBest: name == best);
+            AddFighter(list, name, Math.Clamp((float)damage / totalDamage, 0, 1), isBest: name == bestName);
     }
 
     private void AddFighter(Node list, string name, float share, bool isBest)
@@ -105,7 +105,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
         row.FindBelow("Level")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("TeamPanel_Level"), level);
         row.FindBelow("MemberDPS")!.GetComponent<Text>()!.Content = $"{share * 100:0}%";
         row.FindBelow("TeamZoneBest")!.Active = isBest;
-        BindSliderAni(row.FindBelow("Slider")!.GetComponent<Slider>(), share, (float)Growing);
+        BindSliderAni(row.FindBelow("Slider")!.GetComponent<Slider>(), share, (float)BarSeconds);
         Friendships? friends = ObjectManager.mRole?.Get<Friendships>();
         row.FindBelow("AddFriendBtn")!.Active = !isSelf && friends?.IsInFriendList(name) == false;
         BindButton(row.FindBelow("AddFriendBtn")!.GetComponent<Button>(), () => friends?.AddFriend(name), coolTime: 10);

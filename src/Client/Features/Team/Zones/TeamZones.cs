@@ -7,55 +7,54 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Team.Zones;
 
-/// <summary>The zones that teams enter: what the player asks of the server, and whether all are ready.</summary>
+/// <summary>Team zones: the player's requests to the server, and the ready check before a team enters.</summary>
 public sealed class TeamZones : RoleFeature
 {
-    /// <summary>The members who have agreed to enter what the leader has chosen.</summary>
-    public static HashSet<string> Ready => Question.Ready;
+    /// <summary>The members who have accepted the ready check.</summary>
+    public static HashSet<string> Ready => Check.Ready;
 
-    private static Asked Question => Session.Get<Asked>();
+    private static ReadyCheck Check => Session.Get<ReadyCheck>();
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>The leader's question, which leads from one scene into the next.</summary>
-    private sealed class Asked
+    /// <summary>The leader's ready check, which is kept across scene changes.</summary>
+    private sealed class ReadyCheck
     {
-        /// <summary>What he asked while the player was still in the zone before, and until when the answer has to be there.</summary>
-        public (int Zone, double End) Unheard { get; set; }
+        /// <summary>A check that began while the player was still in the previous zone, and the latest time for an answer.</summary>
+        public (int Zone, double Deadline) Pending { get; set; }
 
         public Interruptions.Turn? Turn { get; set; }
 
         public HashSet<string> Ready { get; } = [];
     }
 
-    /// <summary>Whoever comes home from a zone hears that the leader wants to go again.</summary>
+    /// <summary>After the return from a zone, shows a check that began meanwhile.</summary>
     public override void OnReady()
     {
-        if (Question.Unheard.End > Now)
-            Ask(Question.Unheard.Zone, Question.Unheard.End);
+        if (Check.Pending.Deadline > Now)
+            ShowReadyCheck(Check.Pending.Zone, Check.Pending.Deadline);
     }
 
     /// <summary>
-    /// The leader wants to go. Whoever fights is asked as soon as that is over; the server waits as long as the
-    /// question says, and no longer.
+    /// Starts the leader's ready check. A player in a fight sees it afterwards, but the server doesn't wait longer for that.
     /// </summary>
-    public void AskWhetherReady(int zone)
+    public void StartReadyCheck(int zone)
     {
-        EndQuestion();
-        SystemPrompt.Withdraw(Teams.Complete);
+        EndReadyCheck();
+        SystemPrompt.Withdraw(Teams.TeamFullQuestion);
         Ready.Clear();
-        Ask(zone, Now + GameConfigManager.GetIntVal("MemberTime"));
+        ShowReadyCheck(zone, Now + GameConfigManager.GetIntVal("MemberTime"));
     }
 
-    public void EndQuestion()
+    public void EndReadyCheck()
     {
-        Question.Unheard = default;
-        Question.Turn?.End();
+        Check.Pending = default;
+        Check.Turn?.End();
         UIManager.HidePanel<ChallengReadyPanel>();
     }
 
-    /// <summary>A member has answered. Without one of them nobody goes.</summary>
-    public void TakeAnswer(string name, bool isReady)
+    /// <summary>Handles a member's answer. One refusal ends the check for all.</summary>
+    public void HandleAnswer(string name, bool isReady)
     {
         if (isReady)
         {
@@ -67,10 +66,10 @@ public sealed class TeamZones : RoleFeature
         if (name != Role.Name)
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("TeamHaveRefuse"), Text.Escape(name)), isSystem: true);
-        EndQuestion();
+        EndReadyCheck();
     }
 
-    /// <summary>Enters a zone, or agrees to enter it with the others. The dearer ones take a ticket of whoever leads.</summary>
+    /// <summary>Enters a zone, or agrees to enter it with the team. An elite zone costs the leader a ticket.</summary>
     public void ShowMsgBoxUseTickt(TplTeamType? zoneType, bool leader)
     {
         bool isElite = TeamAims.IsEliteTeamZone(zoneType);
@@ -84,7 +83,7 @@ public sealed class TeamZones : RoleFeature
             OnLogicReplyTeamSecret(agrees: true);
     }
 
-    /// <summary>Whoever goes in doesn't look for others any more.</summary>
+    /// <summary>Entering a zone ends the search for a team.</summary>
     private static void OnLogicEnterTeamSecret(int zoneId)
     {
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 0, zoneId);
@@ -103,15 +102,15 @@ public sealed class TeamZones : RoleFeature
 
     public static void Leave() => Send(TeamWorkMsg.TEAM_ACTIVITY_OUT);
 
-    private void Ask(int zone, double end)
+    private void ShowReadyCheck(int zone, double deadline)
     {
         bool isInZone = GameSceneManager.GetSceneMode() == SceneMode.TeamWork;
-        Question.Unheard = isInZone ? (zone, end) : default;
+        Check.Pending = isInZone ? (zone, deadline) : default;
         if (!isInZone)
-            Question.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, end),
+            Check.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, deadline),
                 static () => ObjectManager.mRole is { teamID: not 0 } && GameSceneManager.GetSceneMode() != SceneMode.TeamWork);
     }
 
-    private static void Send(TeamWorkMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [about, .. values]);
+    private static void Send(TeamWorkMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, [message, .. values]);
 }
