@@ -169,7 +169,7 @@ public static partial class SkillProcessControl
     private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
     {
         if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 }
-            || role.Get<Duels>().MayBeStruck
+            || role.Get<Duels>().AllowsDuelHits
             || SkillDetermination.CheckIsEnemy(attacker) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY
             || CampManager.bChase(role, attacker)
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())

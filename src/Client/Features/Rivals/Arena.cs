@@ -6,32 +6,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Where the player stands in the arena, whom he can challenge there, and how his fights went.</summary>
+/// <summary>The player's rank in the arena, the opponents to choose from, and past fights.</summary>
 public sealed class Arena : RoleFeature
 {
-    /// <summary>The cool-down between two fights.</summary>
-    public const int Rest = 216;
+    /// <summary>Id of the cool-down between two fights.</summary>
+    public const int FightCooldown = 216;
 
     private const int Won = 0;
 
-    /// <summary>Null until the server has told.</summary>
+    /// <summary>Null until the server has sent it.</summary>
     public ArenaInfo? arenaInfo { get; private set; }
 
     public List<ArenaChallengeObjInfo> challengeObjs { get; private set; } = [];
 
     public List<FightResultData> fightResultDatas { get; private set; } = [];
 
-    /// <summary>There has been a fight since the player last looked at them.</summary>
+    /// <summary>True if there was a fight since the player last saw the results.</summary>
     public bool fightResultTip { get; private set; }
 
     public Listeners<ArenaInfo> getArenaInfoCallback { get; } = new();
 
     public Listeners<List<ArenaChallengeObjInfo>> getChallengeObjInfoCallback { get; } = new();
 
-    /// <summary>Tells how many seconds it takes until the fight begins.</summary>
+    /// <summary>Raised with the seconds until the fight begins.</summary>
     public Listeners<int> arenaFightReadyCallback { get; } = new();
 
-    /// <summary>Tells how many seconds it lasts.</summary>
+    /// <summary>Raised with the fight's duration in seconds.</summary>
     public Listeners<int> arenaFightStartCallback { get; } = new();
 
     public Listeners<ArenaEndInfo> arenaFightEndCallback { get; } = new();
@@ -42,32 +42,32 @@ public sealed class Arena : RoleFeature
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, OnReceiveArenaMsg);
 
-    public static void GetArenaInfo() => Ask(ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
+    public static void GetArenaInfo() => Send(ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
 
-    public static void GetChallengeObjInfos() => Ask(ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+    public static void GetChallengeObjInfos() => Send(ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
 
-    /// <summary>Ends the fight, or leaves when it is over.</summary>
-    public static void GiveUpArena() => Ask(ArenaC2SMsg.ARENA_C2S_GIVE_UP);
+    /// <summary>Gives up the fight, or leaves the arena after it.</summary>
+    public static void GiveUpArena() => Send(ArenaC2SMsg.ARENA_C2S_GIVE_UP);
 
-    public static void ClearArenaCD() => Ask(ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
+    public static void ClearArenaCD() => Send(ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
 
     public static void BuyChance() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
 
-    /// <summary>Asks for the latest fights. Whoever sees them needs no dot any more.</summary>
+    /// <summary>Requests the latest fights, and clears their red dot.</summary>
     public void GetFightResultData()
     {
-        Ask(ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT);
+        Send(ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT);
         fightResultTip = false;
         arenaFightResultDataChangeCallback.Raise(this);
     }
 
     public int GetLeftArenaChance() => arenaInfo is { } info ? info.challengeNumTotel - info.challengeNumUsed : 0;
 
-    public ArenaErrorType CheckCanChallenge() => Role.Get<Skills>().skillCDData.GetSkillCd(Rest) > 0 ? ArenaErrorType.InCD
+    public ArenaErrorType CheckCanChallenge() => Role.Get<Skills>().skillCDData.GetSkillCd(FightCooldown) > 0 ? ArenaErrorType.InCD
         : GetLeftArenaChance() < 1 ? ArenaErrorType.NoChallengeNum : ArenaErrorType.Success;
 
-    /// <summary>Challenges one of those who were offered, or says why that can't be.</summary>
+    /// <summary>Challenges one of the offered opponents, or shows why that isn't possible.</summary>
     public void ChallengeSomeone(string objName)
     {
         string? refusal = CheckCanChallenge() switch
@@ -83,14 +83,14 @@ public sealed class Arena : RoleFeature
                 (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, WideStr.Make(objName));
     }
 
-    /// <summary>Tells now and at each change how many of the day's fights are done, and how many there are.</summary>
-    public void CountFor(IListener owner, Action<int, int> tell)
+    /// <summary>Reports the used and the available fights of the day, now and after each change.</summary>
+    public void WatchFightCount(IListener owner, Action<int, int> onCount)
     {
-        getArenaInfoCallback.Add(owner, info => tell(info.challengeNumUsed, info.challengeNumTotel));
+        getArenaInfoCallback.Add(owner, info => onCount(info.challengeNumUsed, info.challengeNumTotel));
         GetArenaInfo();
     }
 
-    private static void Ask(ArenaC2SMsg about) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)about);
+    private static void Send(ArenaC2SMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)message);
 
     private void OnReceiveArenaMsg(MessageValues read)
     {
@@ -137,30 +137,30 @@ public sealed class Arena : RoleFeature
     {
         var (ranking, id, name) = (read.Int(), read.Text(), read.Skip().Text());
         var (career, sex, nation, power, level, state) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        RoleModel look = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text() };
-        look.modelId = read.Skip().Text();
+        RoleModel model = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text() };
+        model.modelId = read.Skip().Text();
         read.Skip().Skip().Skip();
-        return new(id, name, career, sex, nation, power, level, ranking, state, look);
+        return new(id, name, career, sex, nation, power, level, ranking, state, model);
     }
 }
 
-/// <summary>The player's own standing.</summary>
-/// <param name="challengeNumTotel">With those that he has bought today.</param>
+/// <summary>The player's own rank and number of fights.</summary>
+/// <param name="challengeNumTotel">Including those bought today.</param>
 /// <param name="ranking">0 for none.</param>
 public sealed record ArenaInfo(
     int challengeNumUsed, int challengeNumTotel, int ranking, int fightPower, long fightSoul, string rankingListName);
 
-/// <summary>Somebody whom the player can challenge.</summary>
+/// <summary>A player who can be challenged.</summary>
 public sealed record ArenaChallengeObjInfo(
     string ID, string name, int career, int sex, int nation, int fightPower, int level, int ranking, int arenaState, RoleModel modelInfo);
 
-/// <summary>What came of a fight.</summary>
+/// <summary>The result of a fight.</summary>
 /// <param name="fightValue">Whether the player has won.</param>
-/// <param name="bestRanking">His best place before it; 0 for none.</param>
-/// <param name="capital">With <paramref name="items"/>, what a new best place has brought.</param>
+/// <param name="bestRanking">The best rank before the fight; 0 for none.</param>
+/// <param name="capital">With <paramref name="items"/>, the award for a new best rank.</param>
 public sealed record ArenaEndInfo(
     bool fightValue, int exp, Dictionary<string, int> moneyRewards, int oriRanking, int newRanking,
     int bestRanking, string capital, string items);
 
-/// <summary>A fight of the past.</summary>
+/// <summary>A past fight.</summary>
 public sealed record FightResultData(bool fightValue, string enemyName, int oldRanking, int newRanking, long fightTime);

@@ -9,7 +9,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The main window in the arena: only the fight, and the way out of it.</summary>
+/// <summary>The main window in the arena: only the fight and the exit.</summary>
 public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
 {
     protected internal override void Enter(CRoleObject role, MainMode mode)
@@ -29,16 +29,16 @@ public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
         HangUpManager.SetHangUp();
     }
 
-    private void FightEnd(ArenaEndInfo end)
+    private void FightEnd(ArenaEndInfo result)
     {
         HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
         UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HideTarget();
-        UIManager.CreatePanel<ArenaOverPanel>(window => window.Show(end));
+        UIManager.CreatePanel<ArenaOverPanel>(window => window.Show(result));
     }
 }
 
-/// <summary>Somebody has fought the player in the arena, and he hasn't seen yet how it went.</summary>
+/// <summary>There was a fight in the arena, and the player hasn't seen its result yet.</summary>
 [RedDot(typeof(ActivityRedPointTipper), 1)]
 public sealed class ArenaRedPointTipper() : RPTTreeNode(Kind.ArenaRedPointTipper, FuncType.Arena)
 {

@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The player's latest fights in the arena, also those that he lost while he was away.</summary>
+/// <summary>The player's latest fights in the arena, including those fought while the player was offline.</summary>
 public sealed class ArenaFightResultPanel : PanelLogic
 {
     protected override void OnInit()
@@ -32,11 +32,11 @@ public sealed class FightRow : SubPanelLogic
     {
         Open();
         int change = fight.oldRanking == 0 ? 0 : fight.newRanking - fight.oldRanking;
-        string place = fight.newRanking == 0 ? "ArenaFightResultPanel_None"
+        string rankKey = fight.newRanking == 0 ? "ArenaFightResultPanel_None"
             : change > 0 ? "ArenaFightResultPanel_Down" : change < 0 ? "ArenaFightResultPanel_Up" : "ArenaFightResultPanel_Hold";
-        string way = UtilTools.FormatWith(TextManager.GetUIString(place), Math.Abs(change), fight.newRanking);
+        string rankText = UtilTools.FormatWith(TextManager.GetUIString(rankKey), Math.Abs(change), fight.newRanking);
         BindTextFormat(Need<Text>("Words"), "ArenaFightResultPanel_Result", UtilTools.ConvertSecsToSecend(fight.fightTime),
             TextManager.GetUIString(fight.fightValue ? "ArenaFightResultPanel_Win" : "ArenaFightResultPanel_Lose"),
-            Text.Escape(fight.enemyName), way);
+            Text.Escape(fight.enemyName), rankText);
     }
 }

@@ -7,25 +7,25 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>How a fight in the arena has ended, and what it brought.</summary>
+/// <summary>The result of a fight in the arena, and its awards.</summary>
 public sealed class ArenaOverPanel : PanelLogic
 {
     private const string Soul = "CapitalBattleSoul";
-    private const double Growing = 1;
+    private const double CountSeconds = 1;
 
-    /// <summary>First the player sees his role, cheering or beaten.</summary>
-    private const double UntilResult = 2;
+    /// <summary>The role's animation for a victory or defeat comes first.</summary>
+    private const double ResultDelaySeconds = 2;
 
     private CRoleObject? _role;
 
     [OpenWith]
-    public void Show(ArenaEndInfo end)
+    public void Show(ArenaEndInfo result)
     {
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition(result: this);
-        ObjectManager.mRole?.DoAction(end.fightValue ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
+        ObjectManager.mRole?.DoAction(result.fightValue ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         Need("WinFrame").Active = Need("FailFrame").Active = false;
         StopRoutines();
-        StartRoutine(ShowLater(end));
+        StartRoutine(ShowAfterDelay(result));
     }
 
     protected override void OnInit()
@@ -35,7 +35,7 @@ public sealed class ArenaOverPanel : PanelLogic
         Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Arena.GiveUpArena);
     }
 
-    /// <summary>The next scene ends it: the server leads the player back.</summary>
+    /// <summary>Closes in the next scene, to which the server transfers the player.</summary>
     protected override void OnRole(CRoleObject role)
     {
         if (_role != null && _role != role)
@@ -49,38 +49,38 @@ public sealed class ArenaOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => FindEnterButton();
 
-    private IEnumerator<Wait?> ShowLater(ArenaEndInfo end)
+    private IEnumerator<Wait?> ShowAfterDelay(ArenaEndInfo result)
     {
-        yield return Wait.Seconds(UntilResult);
-        Need("WinFrame").Active = end.fightValue;
-        Need("FailFrame").Active = !end.fightValue;
-        string side = end.fightValue ? "WinFrame" : "FailFrame";
-        Count(Node.FindBelow(side)!.FindBelow("Exp")!, end.exp);
-        Count(Node.FindBelow(side)!.FindBelow("Soul")!, end.moneyRewards.GetValueOrDefault(Soul));
-        if (end.fightValue)
-            ShowPlace(end);
+        yield return Wait.Seconds(ResultDelaySeconds);
+        Need("WinFrame").Active = result.fightValue;
+        Need("FailFrame").Active = !result.fightValue;
+        string frame = result.fightValue ? "WinFrame" : "FailFrame";
+        CountUp(Node.FindBelow(frame)!.FindBelow("Exp")!, result.exp);
+        CountUp(Node.FindBelow(frame)!.FindBelow("Soul")!, result.moneyRewards.GetValueOrDefault(Soul));
+        if (result.fightValue)
+            ShowRank(result);
     }
 
-    private void ShowPlace(ArenaEndInfo end)
+    private void ShowRank(ArenaEndInfo result)
     {
-        bool hasAward = end.capital.Length > 0 || end.items.Length > 0;
-        int best = end.bestRanking < 1 || end.newRanking < end.bestRanking ? end.newRanking : end.bestRanking;
-        BindTextFormat(Need<Text>("BestRank"), hasAward ? "ArenaOverPanel_BestRankingAward" : "ArenaOverPanel_OldRanking", best);
-        BindTextFormat(Need<Text>("NewRank"), hasAward ? "ArenaOverPanel_HistoryRanking" : "ArenaOverPanel_NewRanking", end.newRanking);
-        int change = end.oriRanking == 0 ? 0 : end.oriRanking - end.newRanking;
+        bool hasAward = result.capital.Length > 0 || result.items.Length > 0;
+        int bestRank = result.bestRanking < 1 || result.newRanking < result.bestRanking ? result.newRanking : result.bestRanking;
+        BindTextFormat(Need<Text>("BestRank"), hasAward ? "ArenaOverPanel_BestRankingAward" : "ArenaOverPanel_OldRanking", bestRank);
+        BindTextFormat(Need<Text>("NewRank"), hasAward ? "ArenaOverPanel_HistoryRanking" : "ArenaOverPanel_NewRanking", result.newRanking);
+        int change = result.oriRanking == 0 ? 0 : result.oriRanking - result.newRanking;
         Need("UpRank").Active = change > 0;
         Need("DownRank").Active = change < 0;
         BindTextFormat(Need<Text>("UpRank"), "ArenaOverPanel_RankingUp", change);
         BindTextFormat(Need<Text>("DownRank"), "ArenaOverPanel_RankingDown", -change);
         AwardCells.Show(Need("itemContainer"),
-            AwardManager.ConvertToList(string.Join(',', ((string[])[end.capital, end.items]).Where(static part => part.Length > 0))));
+            AwardManager.ConvertToList(string.Join(',', ((string[])[result.capital, result.items]).Where(static part => part.Length > 0))));
     }
 
-    private static void Count(Node number, int amount)
+    private static void CountUp(Node number, int amount)
     {
         var text = number.GetComponent<Text>()!;
         Tween.Stop(text);
         text.Content = "0";
-        Tween.Value(0L, amount, Growing, value => text.Content = $"{value:N0}", text);
+        Tween.Value(0L, amount, CountSeconds, value => text.Content = $"{value:N0}", text);
     }
 }

@@ -10,10 +10,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The arena: the player's place, three whom he can challenge for a better one, and what that costs.</summary>
+/// <summary>The arena: the player's rank, three opponents, and the price of further fights.</summary>
 public sealed class ArenaPanel : PanelLogic
 {
-    private const int Candidates = 3;
+    private const int CandidateCount = 3;
     private const float RefreshSeconds = 3;
     private const string Soul = "CapitalBattleSoul";
 
@@ -22,9 +22,9 @@ public sealed class ArenaPanel : PanelLogic
 
     private static Arena? State => ObjectManager.mRole?.Get<Arena>();
 
-    private static ArenaTpl? Terms => TemplateManager.GetTemplateData<ArenaData>()?.Find(1);
+    private static ArenaTpl? Config => TemplateManager.GetTemplateData<ArenaData>()?.Find(1);
 
-    private static float RestLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Arena.Rest) ?? 0;
+    private static float CooldownLeft => ObjectManager.mRole?.Get<Skills>().skillCDData.GetSkillCd(Arena.FightCooldown) ?? 0;
 
     protected override void OnInit()
     {
@@ -48,22 +48,22 @@ public sealed class ArenaPanel : PanelLogic
         BindButton("ClearBtn", NeedClearCD);
         BindButton("Coin", static () =>
             UIManager.CreatePanel<ItemTipPanel>(static tip => tip.RefreshTipPanel(UtilsProp.GetItemInfo(Soul, 0)!, withTip: true)));
-        BindTextFormat(Need<Text>("ResetText"), "ArenaPanel_RewardReset", Terms?.RankRewardTime);
+        BindTextFormat(Need<Text>("ResetText"), "ArenaPanel_RewardReset", Config?.RankRewardTime);
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(
             isShown => Need("ReportBtn/Dot").Active = isShown);
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        for (int i = 1; i <= Candidates; i++)
+        for (int i = 1; i <= CandidateCount; i++)
             Need($"Candidate{i}").Active = false;
         var arena = role.Get<Arena>();
         arena.getArenaInfoCallback.Add(this, RefreshBaseInfo);
         arena.getChallengeObjInfoCallback.Add(this, RefreshChallengeObjInfo);
-        role.Get<Skills>().skillCDData.Changed.Add(this, OnRest);
+        role.Get<Skills>().skillCDData.Changed.Add(this, OnCooldownChanged);
         Arena.GetArenaInfo();
         Arena.GetChallengeObjInfos();
-        ShowRest();
+        ShowCooldown();
     }
 
     protected override void OnClose(bool forceClose)
@@ -82,30 +82,30 @@ public sealed class ArenaPanel : PanelLogic
 
     private void RefreshChallengeObjInfo(List<ArenaChallengeObjInfo> candidates)
     {
-        _challengeObjInfoList = [.. candidates.Take(Candidates).OrderBy(static one => one.ranking)];
+        _challengeObjInfoList = [.. candidates.Take(CandidateCount).OrderBy(static candidate => candidate.ranking)];
         ShowCandidates();
         if (_challengeObjInfoList.Count > 0)
             ModelUIFactory.CreateUIModels("RenderTextureModelWithThree", Need<RawImage>("Models"),
-                [.. _challengeObjInfoList.Select(static one => one.modelInfo)],
+                [.. _challengeObjInfoList.Select(static candidate => candidate.modelInfo)],
                 lastInfo: _modelLoader, callback: info => _modelLoader = info);
     }
 
     private void ShowCandidates()
     {
-        for (int i = 1; i <= Candidates; i++)
+        for (int i = 1; i <= CandidateCount; i++)
         {
             var slot = Need($"Candidate{i}");
             slot.Active = i <= _challengeObjInfoList.Count;
             if (!slot.Active)
                 continue;
-            var one = _challengeObjInfoList[i - 1];
-            slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(one.name);
+            var candidate = _challengeObjInfoList[i - 1];
+            slot.Find("Name")!.GetComponent<Text>()!.Content = Text.Escape(candidate.name);
             slot.Find("Power")!.GetComponent<Text>()!.Content =
-                $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{one.fightPower:N0}";
-            slot.Find("Rank")!.GetComponent<Text>()!.Content = $"{one.ranking}";
+                $"{TextManager.GetUIString("ArenaPanel_OtherFightPower")}{candidate.fightPower:N0}";
+            slot.Find("Rank")!.GetComponent<Text>()!.Content = $"{candidate.ranking}";
             var button = slot.Find("ChallengeBtn")!.GetComponent<Button>()!;
-            button.Node.Active = one.ranking != State?.arenaInfo?.ranking || one.ranking <= 0;
-            BindButton(button, () => Challenge(one.name));
+            button.Node.Active = candidate.ranking != State?.arenaInfo?.ranking || candidate.ranking <= 0;
+            BindButton(button, () => Challenge(candidate.name));
         }
     }
 
@@ -113,51 +113,51 @@ public sealed class ArenaPanel : PanelLogic
     {
         if (State?.arenaInfo is { } info && info.challengeNumUsed >= info.challengeNumTotel)
             BuyChance();
-        else if (RestLeft > 0)
+        else if (CooldownLeft > 0)
             NeedClearCD();
         else
             State?.ChallengeSomeone(name);
     }
 
-    private void OnRest(Records.RecordNews<int, SkillCDRecordItem> news)
+    private void OnCooldownChanged(Records.RecordNews<int, SkillCDRecordItem> news)
     {
-        if (news.Key == Arena.Rest)
-            ShowRest();
+        if (news.Key == Arena.FightCooldown)
+            ShowCooldown();
     }
 
-    private void ShowRest()
+    private void ShowCooldown()
     {
-        Need("RestPart").Active = RestLeft > 0;
-        if (RestLeft > 0)
-            CountDown.Start(Need<Text>("RestText"), RestLeft,
+        Need("RestPart").Active = CooldownLeft > 0;
+        if (CooldownLeft > 0)
+            CountDown.Start(Need<Text>("RestText"), CooldownLeft,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("ArenaPanel_ChanceCD"), UtilTools.TimeFormatWithoutHour(left)),
                 () => Need("RestPart").Active = false);
     }
 
-    /// <summary>Each one costs more, and the level as a VIP says how many there are.</summary>
+    /// <summary>The price rises with each purchase, and the VIP level limits their number.</summary>
     private void BuyChance()
     {
-        if (Terms is not { } terms || State?.arenaInfo is not { } info || ObjectManager.mRole is not { } role)
+        if (Config is not { } config || State?.arenaInfo is not { } info || ObjectManager.mRole is not { } role)
             return;
-        int bought = Math.Max(0, info.challengeNumTotel - terms.FreeChance), vip = role.IntOf(ObjPropDefine.PropVipLevel, 0);
-        int most = terms.BuyChanceLimit
+        int bought = Math.Max(0, info.challengeNumTotel - config.FreeChance), vip = role.IntOf(ObjPropDefine.PropVipLevel, 0);
+        int maxPurchases = config.BuyChanceLimit
             + (TemplateManager.GetTemplateData<VipRightData>()?.GetVipMaxTimes("buy_challenge_times", vip) ?? 0);
-        int price = UtilTools.IntParse(terms.chanceFeeArray[Math.Min(bought, terms.chanceFeeArray.Length - 1)]);
+        int price = UtilTools.IntParse(config.chanceFeeArray[Math.Min(bought, config.chanceFeeArray.Length - 1)]);
         SystemPrompt.ShowMsgBox(TextManager.GetSysString("UI30108"),
-            UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_1"), price, bought, UtilTools.GetVipName(vip), most),
+            UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_1"), price, bought, UtilTools.GetVipName(vip), maxPurchases),
             PromptType.Style.CANCEL_OK, _ => Pay(price, Arena.BuyChance), owner: this);
     }
 
     private static void NeedClearCD() => SystemPrompt.ShowMsgBox(
-        TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_2"), Terms?.ClearCDFee),
+        TextManager.GetSysString("UI30108"), UtilTools.FormatWith(TextManager.GetSysString("ui_form_arena_buy_2"), Config?.ClearCDFee),
         PromptType.Style.CANCEL_OK,
-        static _ => Pay(Terms?.ClearCDFee ?? 0, Arena.ClearArenaCD));
+        static _ => Pay(Config?.ClearCDFee ?? 0, Arena.ClearArenaCD));
 
-    /// <summary>The server takes the price; whoever is short is led to where there is more.</summary>
-    private static void Pay(int price, Action ask)
+    /// <summary>The server deducts the price. A player without enough money is led to where there is more.</summary>
+    private static void Pay(int price, Action sendRequest)
     {
         if (ObjectManager.mRole?.Get<Purse>()
-            .HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, ask, showTip: true) == true)
-            ask();
+            .HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, price, jumpTo: true, sendRequest, showTip: true) == true)
+            sendRequest();
     }
 }

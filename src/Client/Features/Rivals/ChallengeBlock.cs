@@ -10,8 +10,8 @@ namespace Orrin.Client.Features.Rivals;
 /// <summary>The main window while enemies fight in the ring.</summary>
 public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
 {
-    private const string ResultDelay = "EnemyChallengeDelay";
-    private const float UntilResult = 2.5f;
+    private const string ResultTimer = "EnemyChallengeDelay";
+    private const float ResultDelaySeconds = 2.5f;
 
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
@@ -19,36 +19,36 @@ public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
         HideNews();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Challenges.Leave, question: "ArenaGiveUp");
         var challenges = role.Get<Challenges>();
-        challenges.Ready.Add(this, ShowBoth);
-        challenges.Begun.Add(this, Begin);
-        challenges.Ended.Add(this, End);
-        if (challenges.Rests is { ToEnd: > 0 and var left })
-            Begin(left);
-        else if (challenges.Rests is { ToBegin: > 0 and var seconds })
-            ShowBoth(seconds);
+        challenges.Ready.Add(this, ShowIntroduction);
+        challenges.Started.Add(this, ShowTimeLeft);
+        challenges.Ended.Add(this, ShowResult);
+        if (challenges.SecondsLeft is { ToEnd: > 0 and var left })
+            ShowTimeLeft(left);
+        else if (challenges.SecondsLeft is { ToBegin: > 0 and var seconds })
+            ShowIntroduction(seconds);
     }
 
     protected override void Exit()
     {
-        TimerManager.Destroy(ResultDelay);
+        TimerManager.Destroy(ResultTimer);
         UIManager.HidePanel<EnemyChallengeOverPanel>();
     }
 
-    private void ShowBoth(int seconds)
+    private void ShowIntroduction(int seconds)
     {
         CountDownPanel.Count(seconds, CountDownPanel.CountDownType.ready);
         SequenceControl.StarCG(CGMode.LocalCG, Challenges.RevengeArenaConfig?.CGName ?? 0);
     }
 
-    private void Begin(int seconds) => Node.GetComponent<WayOut>()!.Begin(this, seconds);
+    private void ShowTimeLeft(int seconds) => Node.GetComponent<WayOut>()!.Begin(this, seconds);
 
-    private void End((bool IsWon, bool IsAvenger) result)
+    private void ShowResult((bool IsWon, bool IsAvenger) result)
     {
         SkillControl.CancelLockTarget();
         UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.HideTarget();
         Node.GetComponent<ResultView>()!.SetMainCameraPosition();
         Role?.DoAction(result.IsWon ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
-        TimerManager.AddDelayTimer(ResultDelay, UntilResult,
+        TimerManager.AddDelayTimer(ResultTimer, ResultDelaySeconds,
             _ => UIManager.CreatePanel<EnemyChallengeOverPanel>(window => window.Show(result.IsWon, result.IsAvenger)));
     }
 }

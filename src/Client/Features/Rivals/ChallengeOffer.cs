@@ -4,8 +4,8 @@ using Orrin.Client.Quests;
 namespace Orrin.Client.Features.Rivals;
 
 /// <summary>
-/// Another player has called the role out, and the player has put his question aside: the button that brings it back, as long as he waits,
-/// also behind a door.
+/// The button that reopens a challenge which the player has closed without an answer. It stays until the challenge expires, also after a
+/// scene change.
 /// </summary>
 public sealed class ChallengeOffer : MainBlock
 {
@@ -15,32 +15,32 @@ public sealed class ChallengeOffer : MainBlock
     private long _killTime;
     private int _challengeCountDownTime;
 
-    /// <param name="seconds">Then the role has declined.</param>
-    /// <param name="killTime">When it killed the one who calls.</param>
+    /// <param name="seconds">Seconds until the challenge counts as refused.</param>
+    /// <param name="killTime">When the role killed the challenger.</param>
     public void OnChallengeClose(string name, int seconds, long killTime)
     {
         (_challengeName, _killTime) = (name, killTime);
         Need("Challenge").Active = true;
-        TimerManager.AddTimerCount(Timer, seconds, (left, _) => OnChallengeCountDownHandler(left));
+        TimerManager.AddTimerCount(Timer, seconds, (secondsLeft, _) => OnChallengeCountDownHandler(secondsLeft));
     }
 
     protected internal override void OnInit() => BindButton(Need<Button>("ChallengeBtn"), () =>
     {
-        End();
+        HideButton();
         Role?.Get<Challenges>().OnReceiveChallenge(_challengeCountDownTime * 1000, _challengeName, _killTime, Speech.Must);
     });
 
-    private void OnChallengeCountDownHandler(int left)
+    private void OnChallengeCountDownHandler(int secondsLeft)
     {
-        _challengeCountDownTime = left;
-        Need<Text>("ChallengeText").Content = $"{left}";
-        if (left > 0)
+        _challengeCountDownTime = secondsLeft;
+        Need<Text>("ChallengeText").Content = $"{secondsLeft}";
+        if (secondsLeft > 0)
             return;
-        End();
+        HideButton();
         Role?.Get<Challenges>().ReplyChallenge(0);
     }
 
-    private void End()
+    private void HideButton()
     {
         TimerManager.Destroy(Timer);
         Need("Challenge").Active = false;

@@ -9,98 +9,102 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Fights in the ring between enemies: who calls out whom, and the deeds that are praised afterwards.</summary>
+/// <summary>Fights between enemies in the ring, and the list of victories that other players can praise.</summary>
 public sealed class Challenges : RoleFeature
 {
-    /// <summary>The cool-down between two praises.</summary>
-    public const int PraiseRest = 215;
+    /// <summary>Id of the cool-down between two praises.</summary>
+    public const int PraiseCooldown = 215;
 
-    private const int Accepts = 1;
-    private const int Refuses = 0;
-    private const float NearStone = 4;
+    private const int Accepted = 1;
+    private const int Refused = 0;
+    private const float StoneDistance = 4;
 
-    /// <summary>So soon after he has accepted he is in the ring, or nothing came of it: the other one was busy.</summary>
-    private const double UntilRing = 10;
+    /// <summary>
+    /// The server transfers both players within this time, or the fight doesn't take place because the other player was busy.
+    /// </summary>
+    private const double TransferTimeoutSeconds = 10;
 
-    private double _busyUntil, _begins, _ends;
+    private double _busyUntil, _startTime, _endTime;
 
-    /// <summary>The role has been called out and has yet to answer, or it fights. Meanwhile nobody else can call it out.</summary>
+    /// <summary>True while a challenge waits for its answer, and during a fight. Further challenges are ignored meanwhile.</summary>
     public bool isInChallenge => World.Current.Clock.RealTime < _busyUntil;
 
-    /// <summary>Seconds until the fight begins, and until it ends; 0 for none. Servers may tell them while the ring still loads.</summary>
-    public (int ToBegin, int ToEnd) Rests => (SecondsTo(_begins), SecondsTo(_ends));
+    /// <summary>
+    /// Seconds until the fight begins and until it ends; 0 for none. The server may send them while the ring is still loading.
+    /// </summary>
+    public (int ToBegin, int ToEnd) SecondsLeft => (SecondsUntil(_startTime), SecondsUntil(_endTime));
 
-    /// <summary>The deeds on the stone, the most praised first.</summary>
+    /// <summary>The victories on the stone, the most praised first.</summary>
     public List<ArenaListInfo> arenaListInfos { get; private set; } = [];
 
-    /// <summary>Tells how many seconds it takes until the fight begins.</summary>
+    /// <summary>Raised with the seconds until the fight begins.</summary>
     public Listeners<int> Ready { get; } = new();
 
-    /// <summary>Tells how many seconds it lasts.</summary>
-    public Listeners<int> Begun { get; } = new();
+    /// <summary>Raised with the fight's duration in seconds.</summary>
+    public Listeners<int> Started { get; } = new();
 
-    /// <summary>Tells whether the player has won, and whether it was he who had called the other out.</summary>
+    /// <summary>Raised with whether the player has won, and whether the player was the challenger.</summary>
     public Listeners<(bool IsWon, bool IsAvenger)> Ended { get; } = new();
 
-    public Listeners<List<ArenaListInfo>> ListCame { get; } = new();
+    public Listeners<List<ArenaListInfo>> ListReceived { get; } = new();
 
-    /// <summary>Tells that the player has praised a deed.</summary>
+    /// <summary>Raised when the player has praised a victory.</summary>
     public Listeners<Challenges> Praised { get; } = new();
 
     public static RevengeArenaConfig? RevengeArenaConfig => TemplateManager.GetTemplateData<RevengeArenaConfigData>()?.Find(1);
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
 
-    public static void RequestChallenge(string name) => Ask(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, WideStr.Make(name));
+    public static void RequestChallenge(string name) => Send(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, WideStr.Make(name));
 
-    public static void RequestList() => Ask(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
+    public static void RequestList() => Send(RevengeArenaC2SMsg.RRM_REQUEST_ARENA_INFO);
 
-    public static void SayGood(string deed) => Ask(RevengeArenaC2SMsg.RRM_ARENA_SAY_GOOD, deed);
+    public static void SayGood(string victoryId) => Send(RevengeArenaC2SMsg.RRM_ARENA_SAY_GOOD, victoryId);
 
-    /// <summary>Gives the fight up, or leaves when it is over.</summary>
-    public static void Leave() => Ask(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
+    /// <summary>Gives up the fight, or leaves the ring after it.</summary>
+    public static void Leave() => Send(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE);
 
-    /// <param name="answer">1 takes the challenge up. Only the first answer counts.</param>
+    /// <param name="answer">1 accepts the challenge. Only the first answer counts.</param>
     public void ReplyChallenge(int answer)
     {
-        _busyUntil = answer == Accepts ? World.Current.Clock.RealTime + UntilRing : 0;
-        Ask(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer);
+        _busyUntil = answer == Accepted ? World.Current.Clock.RealTime + TransferTimeoutSeconds : 0;
+        Send(RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer);
     }
 
-    /// <summary>Shows a challenge, to be taken up or declined. Who is busy declines at once.</summary>
-    /// <param name="killTime">When the player has killed the one who calls.</param>
-    /// <param name="when">After a fight, unless the player himself asks to see it.</param>
+    /// <summary>Shows a challenge, which the player can accept or refuse. During an activity it is refused at once.</summary>
+    /// <param name="killTime">When the player killed the challenger.</param>
+    /// <param name="when">By default, a challenge waits until the end of a fight. One that the player reopens appears at once.</param>
     public void OnReceiveChallenge(int milliseconds, string challenger, long killTime, Speech when = Speech.Award)
     {
         if (Role.IntOf(ObjPropDefine.CurAction, 0) != 0)
         {
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("EnemyChallengePanel_InActivity"));
-            ReplyChallenge(Refuses);
+            ReplyChallenge(Refused);
             return;
         }
 
-        double end = _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
-        Interruptions.Ask(when, Show, isStillTrue: () => World.Current.Clock.RealTime < end);
+        double deadline = _busyUntil = World.Current.Clock.RealTime + (milliseconds / 1000.0);
+        Interruptions.Ask(when, Show, isStillTrue: () => World.Current.Clock.RealTime < deadline);
 
         void Show()
         {
             UIManager.HideAllPanelAboveNormal(false);
             UIManager.CreatePanel<EnemyChallengePanel>(
-                window => window.ReveiveChallenge((int)((end - World.Current.Clock.RealTime) * 1000), challenger, killTime));
+                window => window.ReveiveChallenge((int)((deadline - World.Current.Clock.RealTime) * 1000), challenger, killTime));
         }
     }
 
-    /// <summary>Walks to the stone where the deeds stand.</summary>
+    /// <summary>Walks to the stone that lists the victories.</summary>
     public static void GotoSayGood()
     {
         HangUpManager.CloseHangup();
         if (RevengeArenaConfig is { } stone)
-            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, NearStone,
+            FindRoadTool.FindPath(stone.targetScene, stone.targetPos, StoneDistance,
                 static () => UIManager.CreatePanel<SayGoodPanel>(), null, 0, false);
     }
 
-    private static void Ask(RevengeArenaC2SMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)about, .. values]);
+    private static void Send(RevengeArenaC2SMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)message, .. values]);
 
     private void OnReceiveEnemyChallengeMsg(MessageValues read)
     {
@@ -112,19 +116,19 @@ public sealed class Challenges : RoleFeature
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_START:
                 _busyUntil = double.MaxValue;
-                int length = read.Int() / 1000;
-                _ends = World.Current.Clock.RealTime + length;
-                Begun.Raise(length);
+                int duration = read.Int() / 1000;
+                _endTime = World.Current.Clock.RealTime + duration;
+                Started.Raise(duration);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_END:
-                (_busyUntil, _begins, _ends) = (0, 0, 0);
+                (_busyUntil, _startTime, _endTime) = (0, 0, 0);
                 bool isWon = read.WideText() == Role.Name;
                 GameSceneManager.lastResult = isWon ? 1 : 0;
                 Ended.Raise((isWon, read.Skip().WideText() == Role.Name));
                 break;
             case RevengeArenaS2CMsg.RAS_REV_ARENA_LIST:
-                arenaListInfos = [.. read.List(() => ReadDeed(read)).OrderByDescending(static deed => deed.sayGoodCount)];
-                ListCame.Raise(arenaListInfos);
+                arenaListInfos = [.. read.List(() => ReadVictory(read)).OrderByDescending(static victory => victory.sayGoodCount)];
+                ListReceived.Raise(arenaListInfos);
                 break;
             case RevengeArenaS2CMsg.RAS_REV_SAY_GOOD:
                 var (item, count) = TemplateUtilTools.ParseKeyNumber(read.Text());
@@ -143,34 +147,34 @@ public sealed class Challenges : RoleFeature
         }
     }
 
-    /// <summary>Both are shown in a film before they fight.</summary>
+    /// <summary>A cutscene shows both players before the fight.</summary>
     private void OnFightReady(MessageValues read)
     {
         int seconds = read.Int() / 1000;
         RoleModel avenger = ReadFighter(read), enemy = ReadFighter(read);
         Role.Get<FilmGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
-        (_begins, _ends) = (World.Current.Clock.RealTime + seconds, 0);
+        (_startTime, _endTime) = (World.Current.Clock.RealTime + seconds, 0);
         Ready.Raise(seconds);
     }
 
-    private static int SecondsTo(double moment) => Math.Max(0, (int)Math.Ceiling(moment - World.Current.Clock.RealTime));
+    private static int SecondsUntil(double time) => Math.Max(0, (int)Math.Ceiling(time - World.Current.Clock.RealTime));
 
     private static RoleModel ReadFighter(MessageValues read) => new()
     {
         name = read.WideText(), gender = read.Int(), modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(),
     };
 
-    private static ArenaListInfo ReadDeed(MessageValues read)
+    private static ArenaListInfo ReadVictory(MessageValues read)
     {
         var (id, name, level, job, sex) = (read.Text(), read.Text(), read.Int(), read.Int(), read.Int());
         var (enemy, enemyLevel, enemyJob, enemySex) = (read.Text(), read.Int(), read.Int(), read.Int());
-        RoleModel look =
+        RoleModel model =
             new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text() };
-        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), look);
+        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), model);
     }
 }
 
-/// <summary>Who has beaten whom, and how often others have praised it.</summary>
+/// <summary>A victory over an enemy, and how often other players have praised it.</summary>
 public sealed record ArenaListInfo(
     string ID, string mName, int mLevel, int mJob, int mGender, string eName, int eLevel, int eJob, int eGender,
     int sayGoodCount, RoleModel eRoleModel);

@@ -10,52 +10,51 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>Fights on which two players agree where they meet. Nobody dies of them.</summary>
+/// <summary>Duels between two players who have agreed to fight. Nobody dies in them.</summary>
 public sealed class Duels : RoleFeature
 {
-    private const int Fights = 12;
+    private const int DuelAction = 12;
 
-    /// <summary>So many seconds after a duel its last blows may still be seen.</summary>
-    private const double Aftermath = 5;
+    /// <summary>The last hits of a duel can be displayed this long after its end.</summary>
+    private const double LateHitSeconds = 5;
 
-    /// <summary>The role fights another player in a duel.</summary>
+    /// <summary>True while the role fights a duel.</summary>
     public bool bPVP { get; private set; }
 
-    /// <summary>When the last duel ended.</summary>
-    private double _ended = double.NegativeInfinity;
+    private double _endTime = double.NegativeInfinity;
 
-    /// <summary>Whoever strikes the role now may do it for a duel, and means no harm.</summary>
-    public bool MayBeStruck => bPVP || World.Current.Clock.RealTime < _ended + Aftermath;
+    /// <summary>True if a hit on the role can come from a duel, so that the attacker doesn't count as an enemy.</summary>
+    public bool AllowsDuelHits => bPVP || World.Current.Clock.RealTime < _endTime + LateHitSeconds;
 
-    /// <summary>The duel took the leaps away, and gives them back.</summary>
-    private bool _changeQG;
+    /// <summary>The duel has disabled qinggong, and enables it again at its end.</summary>
+    private bool _hasDisabledQinggong;
 
-    /// <summary>Tells how many seconds the duel lasts, and 0 when it is over.</summary>
+    /// <summary>Raised with the duel's duration in seconds, and with 0 at its end.</summary>
     public Listeners<int> Changed { get; } = new();
 
     /// <summary>Whether the role fights a duel, or is about to.</summary>
-    public bool CurrentActionInPVP => Role.IntOf(ObjPropDefine.CurAction, 0) == Fights;
+    public bool CurrentActionInPVP => Role.IntOf(ObjPropDefine.CurAction, 0) == DuelAction;
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
 
-    /// <summary>Asks another player for a duel. Both must stand on open ground.</summary>
+    /// <summary>Challenges another player to a duel. Both must stand on open ground.</summary>
     public static void RequestPVP(CGameObject other)
     {
         if (ObjectManager.mRole is { } role && other.mFBX != null && IsOnOpenGround(role) && IsOnOpenGround(other))
-            Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, WideStr.Make(other.Name));
+            Send(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, WideStr.Make(other.Name));
         else
             SystemText.ShowMsgTips(TextManager.GetUIString("PVP_Faild"), PromptType.Style.OK);
     }
 
     public static void ReplyPVP(string name, InformalPVPResponse answer) =>
-        Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_RESPONSE, WideStr.Make(name), (int)answer);
+        Send(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_RESPONSE, WideStr.Make(name), (int)answer);
 
-    public static void GiveUpPVP() => Ask(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_GIVEUP);
+    public static void GiveUpPVP() => Send(C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_GIVEUP);
 
-    private static void Ask(C2S_InformalPVP_SubMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, [(int)about, .. values]);
+    private static void Send(C2S_InformalPVP_SubMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, [(int)message, .. values]);
 
-    private static bool IsOnOpenGround(CGameObject one) => GameSceneManager.scene?.isValidWalkForStaticGrid(one.Position, 1) == true;
+    private static bool IsOnOpenGround(CGameObject player) => GameSceneManager.scene?.isValidWalkForStaticGrid(player.Position, 1) == true;
 
     private void OnResceivePVPMsg(MessageValues read)
     {
@@ -92,7 +91,7 @@ public sealed class Duels : RoleFeature
         Role.Get<Mounts>().DownMount(immediately: true, bForce: true);
         if (Role.canUseQinggong)
         {
-            _changeQG = true;
+            _hasDisabledQinggong = true;
             Role.CanUseQinggong(false);
         }
 
@@ -102,17 +101,17 @@ public sealed class Duels : RoleFeature
     private void OnPVPResult()
     {
         bPVP = false;
-        _ended = World.Current.Clock.RealTime;
+        _endTime = World.Current.Clock.RealTime;
         HangUpManager.CloseHangup();
         SkillControl.CancelLockTarget();
-        if (_changeQG)
+        if (_hasDisabledQinggong)
             Role.CanUseQinggong(true);
-        _changeQG = false;
+        _hasDisabledQinggong = false;
         Changed.Raise(0);
     }
 }
 
-/// <summary>In the main window: how long the duel still takes, and the way to give it up.</summary>
+/// <summary>The duel's remaining time in the main window, and the button to give up.</summary>
 public sealed class DuelBlock : MainBlock
 {
     protected internal override void OnReady(CRoleObject role) => role.Get<Duels>().Changed.Add(this, Show);
@@ -121,10 +120,10 @@ public sealed class DuelBlock : MainBlock
 
     private void Show(int seconds)
     {
-        var way = Node.GetComponent<WayOut>()!;
+        var exit = Node.GetComponent<WayOut>()!;
         if (seconds > 0)
-            way.Begin(this, seconds, Duels.GiveUpPVP, "PVP_GiveUP");
+            exit.Begin(this, seconds, Duels.GiveUpPVP, "PVP_GiveUP");
         else
-            way.End(this);
+            exit.End(this);
     }
 }

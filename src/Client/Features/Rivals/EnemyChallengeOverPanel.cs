@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>How a fight with an enemy has ended. Who had called the other out, and won, gets something for it.</summary>
+/// <summary>The result of a fight with an enemy. A challenger who has won gets an award.</summary>
 public sealed class EnemyChallengeOverPanel : PanelLogic
 {
     [OpenWith]
@@ -10,9 +10,9 @@ public sealed class EnemyChallengeOverPanel : PanelLogic
     {
         Need("WinFrame").Active = isWon;
         Need("FailFrame").Active = !isWon;
-        bool isPaid = isWon && isAvenger;
-        Need("Award").Active = isPaid;
-        AwardCells.Show(Need("Award"), isPaid ? AwardManager.ConvertToList(Challenges.RevengeArenaConfig?.RevengeWinReward ?? "") : []);
+        bool hasAward = isWon && isAvenger;
+        Need("Award").Active = hasAward;
+        AwardCells.Show(Need("Award"), hasAward ? AwardManager.ConvertToList(Challenges.RevengeArenaConfig?.RevengeWinReward ?? "") : []);
     }
 
     protected override void OnInit()

@@ -10,26 +10,26 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>The player and an enemy, face to face: to call him out, to answer him, or to wait for his answer.</summary>
+/// <summary>Shows the player and an enemy: to send a challenge, to answer one, or to wait for the enemy's answer.</summary>
 public sealed class EnemyChallengePanel : PanelLogic
 {
-    private const int Accepts = 1;
-    private const int Refuses = 0;
+    private const int Accepted = 1;
+    private const int Refused = 0;
 
     private ThirdRoleBaseInfo _baseInfo = new();
     private ModelUIFactory.UIModelsInfo? _modelLoader;
 
-    /// <summary>Whom the player has asked for, and whose data is shown.</summary>
-    private string _asked = "", _currentName = "";
+    /// <summary>The enemy whose data was requested, and the one whose data is shown.</summary>
+    private string _requestedName = "", _currentName = "";
 
-    private string _stage = "";
+    private string _modelStage = "";
 
-    /// <summary>Waits for an answer; empty once he has one.</summary>
+    /// <summary>The player whose challenge still needs an answer, or empty.</summary>
     private string _challenger = "";
     private long _killTime;
-    private double _end;
+    private double _deadline;
 
-    private bool _waits;
+    private bool _isWaiting;
 
     protected override void OnInit()
     {
@@ -42,43 +42,43 @@ public sealed class EnemyChallengePanel : PanelLogic
         BindButton("ConfirmBtn", () => OnConfirm(_currentName));
         BindButton("AcceptBtn", () =>
         {
-            Answer(Accepts);
+            Answer(Accepted);
             HideSelf();
         });
         BindButton("RefuseBtn", () =>
         {
-            Answer(Refuses);
+            Answer(Refused);
             HideSelf();
         });
     }
 
-    /// <param name="showParams">Nothing, or 1 and the name of whom the player wants to call out.</param>
+    /// <param name="showParams">Nothing, or 1 and the name of the enemy to challenge.</param>
     protected override void OnOpen(params object?[] showParams)
     {
         if (ObjectManager.mRole is not { } role)
             return;
         role.Get<Profiles>().PageArrived.Add(this, OnPage);
         role.Get<SystemNews>().Answered.Add(this, OnAnswer);
-        ShowSelf(role);
+        ShowPlayer(role);
         FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
         StartRows<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, (row, index) => row.Show(enemies[^(index + 1)], Choose));
 
-        // Nobody fights who is much weaker.
+        // By default, the enemy whose level is closest to the player's.
         string name = showParams is [_, string named, ..] ? named : enemies.MinBy(enemy => Math.Abs(enemy.level - role.mLevel))?.name ?? "";
-        ShowAs(name.Length > 0 ? "Call" : "Alone");
+        SetState(name.Length > 0 ? "Call" : "Alone");
         if (name.Length == 0)
-            ShowBodies(null);
+            ShowModels(null);
         SelecteEnemy(name);
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    /// <summary>Somebody calls the player out.</summary>
-    /// <param name="killTime">When the player has killed him; 0 when they have no quarrel.</param>
+    /// <summary>Shows the challenge of another player.</summary>
+    /// <param name="killTime">When the player killed the challenger; 0 if that never happened.</param>
     public void ReveiveChallenge(int milliseconds, string name, long killTime)
     {
-        (_challenger, _killTime, _end) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
-        ShowAs("Called");
+        (_challenger, _killTime, _deadline) = (name, killTime, World.Clock.RealTime + (milliseconds / 1000.0));
+        SetState("Called");
         SelecteEnemy(name);
         BindTextFormat(Need<Text>("Words"),
             killTime > 0 ? "EnemyChallengePanel_ReceiveChallenge_Text" : "EnemyChallengePanel_ReceiveChallenge_Stranger",
@@ -86,41 +86,45 @@ public sealed class EnemyChallengePanel : PanelLogic
         CountDown(milliseconds / 1000);
     }
 
-    /// <summary>The other one has heard of it, and thinks.</summary>
+    /// <summary>Waits for the answer after the enemy has received the challenge.</summary>
     public void OnChallenge()
     {
-        ShowAs("Waits");
+        SetState("Waits");
         Need<Text>("Words").Content = TextManager.GetUIString("EnemyChallengePanel_Waits");
         CountDown(Challenges.RevengeArenaConfig?.ChallengeAnswerTime ?? 0);
     }
 
-    /// <summary>There won't be a fight, and nothing to wait for.</summary>
+    /// <summary>Closes the window when the enemy has refused or is busy.</summary>
     private void OnAnswer(string answer)
     {
-        if (_waits && answer is "challenge_refused" or "challenge_busy")
+        if (_isWaiting && answer is "challenge_refused" or "challenge_busy")
             HideSelf();
     }
 
-    /// <summary>Who waits for an answer has no button for it, but needn't look on: it comes all the same.</summary>
+    /// <summary>While waiting, the window has no close button, but a click beside it closes it. The answer arrives all the same.</summary>
     internal override bool TryClickClose()
     {
-        if (!_waits)
+        if (!_isWaiting)
             return base.TryClickClose();
         HideSelf();
         return true;
     }
 
-    /// <summary>Enter calls out. It answers nobody: a challenge comes unasked, as the player may be about to write.</summary>
+    /// <summary>
+    /// Enter sends a challenge but never answers one: a challenge can appear just when the player wants to open the chat.
+    /// </summary>
     protected override Button? FindEnterButton() => Need("ConfirmBtn").Active ? Need<Button>("ConfirmBtn") : null;
 
-    /// <summary>Who closes the window without an answer may think about it as long as the other one waits.</summary>
+    /// <summary>
+    /// If the player closes the window without an answer, a button in the main window reopens it until the challenge expires.
+    /// </summary>
     protected override void OnClose(bool forceClose)
     {
-        int left = (int)(_end - World.Clock.RealTime);
-        if (_challenger.Length > 0 && left > 0 && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
-            offer.OnChallengeClose(_challenger, left, _killTime);
+        int secondsLeft = (int)(_deadline - World.Clock.RealTime);
+        if (_challenger.Length > 0 && secondsLeft > 0 && PlayerMainPanel.Get<ChallengeOffer>() is { } offer)
+            offer.OnChallengeClose(_challenger, secondsLeft, _killTime);
         else
-            Answer(Refuses);
+            Answer(Refused);
         _challenger = "";
         ModelUIFactory.GiveBack(ref _modelLoader);
     }
@@ -138,20 +142,20 @@ public sealed class EnemyChallengePanel : PanelLogic
         static left => UtilTools.FormatWith(TextManager.GetUIString("EnemyChallengePanel_ResponseTime"), left), HideSelf);
 
     /// <param name="state">Call, Alone, Called or Waits.</param>
-    private void ShowAs(string state)
+    private void SetState(string state)
     {
         Need("EnemyList").Active = false;
         Need("ConfirmBtn").Active = state == "Call";
         Need("ListBtn").Active = state == "Call";
         Need("AcceptBtn").Active = Need("RefuseBtn").Active = state == "Called";
-        _waits = state == "Waits";
-        Need("CloseBtn").Active = !_waits;
+        _isWaiting = state == "Waits";
+        Need("CloseBtn").Active = !_isWaiting;
         Need("Time").Active = state is "Called" or "Waits";
         Need("Enemy").Active = Need("Middle").Active = state != "Alone";
         Need<Text>("Words").Content = state == "Alone" ? TextManager.GetUIString("EnemyChallengePanel_NoEnemy") : "";
     }
 
-    private void ShowSelf(CRoleObject role)
+    private void ShowPlayer(CRoleObject role)
     {
         BindText("Me/Name", Text.Escape(role.Name), isPath: true);
         BindTextFormat(Need<Text>("Me/Line/Level"), "PlayerCard_Level", role.mLevel);
@@ -169,24 +173,24 @@ public sealed class EnemyChallengePanel : PanelLogic
     {
         if (name.Length == 0)
             return;
-        (_asked, _currentName, _baseInfo) = (name, "", new());
+        (_requestedName, _currentName, _baseInfo) = (name, "", new());
         BindText("Enemy/Name", Text.Escape(name), isPath: true);
         Need<Text>("Enemy/Line/Level").Content = Need<Text>("Enemy/Line/Power").Content = "";
         Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
 
-    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    private void OnPage((SNS_DATA_Em About, ValueList Page) message)
     {
-        if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
-            _baseInfo.UpdataInfo(news.Page, OnEnemyInfoCallBack);
+        if (message.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
+            _baseInfo.UpdataInfo(message.Page, OnEnemyInfoCallBack);
     }
 
     private void OnEnemyInfoCallBack()
     {
         RoleInfo enemy = _baseInfo.mRoleInfo;
-        if (enemy.name != _asked)
+        if (enemy.name != _requestedName)
         {
-            // Another one was asked for before.
+            // The answer to an earlier request.
             _baseInfo = new();
             return;
         }
@@ -194,21 +198,21 @@ public sealed class EnemyChallengePanel : PanelLogic
         _currentName = enemy.name;
         BindTextFormat(Need<Text>("Enemy/Line/Level"), "PlayerCard_Level", enemy.level);
         BindText("Enemy/Line/Power", $"{enemy.power:N0}", isPath: true);
-        ShowBodies(_baseInfo.mRoleModel);
+        ShowModels(_baseInfo.mRoleModel);
     }
 
-    private void ShowBodies(RoleModel? enemy)
+    private void ShowModels(RoleModel? enemy)
     {
         if (ObjectManager.mRole is not { } role)
             return;
         var me = RoleModel.Of(role);
 
-        // One who is alone stands in the middle, on a stage of his own.
+        // A single model stands in the middle, which needs another stage.
         string stage = enemy == null ? "RenderTextureModelWithOne" : "RenderTextureModelWithTwo";
-        if (stage != _stage)
+        if (stage != _modelStage)
         {
             ModelUIFactory.DestroryUIModel(_modelLoader, entire: true);
-            (_modelLoader, _stage) = (null, stage);
+            (_modelLoader, _modelStage) = (null, stage);
         }
 
         ModelUIFactory.CreateUIModels(stage, Need<RawImage>("Models"), enemy == null ? [me] : [me, enemy], lastInfo: _modelLoader,
@@ -235,7 +239,7 @@ public sealed class EnemyChallengePanel : PanelLogic
     }
 }
 
-/// <summary>Somebody who has done the player harm.</summary>
+/// <summary>An enemy in the list.</summary>
 [Layout("EnemyChallengePanel/EnemyRow")]
 public sealed class EnemyRow : SubPanelLogic
 {

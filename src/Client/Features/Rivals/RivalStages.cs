@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Rivals;
 
-/// <summary>What the server says of the arena, and of enemies.</summary>
+/// <summary>Sample answers of the server about the arena and enemies.</summary>
 internal static class SampleRivals
 {
     private static readonly (string Name, int Job, int Sex, int Rank, string Weapon)[] s_candidates =
@@ -22,17 +22,18 @@ internal static class SampleRivals
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE,
             static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO,
             [
-                s_candidates.Length, 0, .. s_candidates.SelectMany(static one => (object[])
-                    [one.Rank, $"{one.Rank}", 0, one.Name, one.Job, one.Sex, 1, 9000 + (one.Rank * 130), 30, 0, "", one.Weapon,
-                        0, $"{one.Job}{one.Sex}", 0, 0, 0]),
+                s_candidates.Length, 0, .. s_candidates.SelectMany(static candidate => (object[])
+                    [candidate.Rank, $"{candidate.Rank}", 0, candidate.Name, candidate.Job, candidate.Sex, 1,
+                        9000 + (candidate.Rank * 130), 30, 0, "", candidate.Weapon,
+                        0, $"{candidate.Job}{candidate.Sex}", 0, 0, 0]),
             ]));
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_REQUEST_FIGHT_RESULT,
             static _ => Say(ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA, 3, 0, WideStr.Make("Quill"), 21, 17, 1_766_000_000L, 1,
                 WideStr.Make("<b>Odo</b> Marsh"), 17, 18, 1_765_990_000L, 1, WideStr.Make("Rook"), 17, 17, 1_765_900_000L));
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, static asked =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, static request =>
         {
-            string name = asked.WideText();
-            var (_, job, sex, rank, weapon) = s_candidates.FirstOrDefault(one => one.Name == name, s_candidates[0]);
+            string name = request.WideText();
+            var (_, job, sex, rank, weapon) = s_candidates.FirstOrDefault(candidate => candidate.Name == name, s_candidates[0]);
             object[] properties = ["Name", WideStr.Make(name), "Job", job, "Sex", sex, "Level", 20 + rank, "BattleAbility",
                 3000 + (rank * 90), "Resource", $"{job}{sex}", "Weapon", weapon];
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
@@ -43,8 +44,8 @@ internal static class SampleRivals
                 30, 2, 2, "Hale", 21, 3, 1, "31", "", "", 3, "2", "Rook", 33, 3, 1, "<b>Odo</b> Marsh", 22, 1, 1, "11", "", "", 7));
     }
 
-    public static void Say(ArenaS2CMsg about, params object[] values) =>
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [about, .. values]);
+    public static void Say(ArenaS2CMsg message, params object[] values) =>
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, [message, .. values]);
 }
 
 public sealed class ArenaPanelStage : PanelStage
@@ -94,7 +95,7 @@ public sealed class EnemyChallengePanelStage : PanelStage
     }
 }
 
-/// <summary>Somebody calls the player out.</summary>
+/// <summary>A challenge of another player.</summary>
 public sealed class CalledOutStage : PanelStage
 {
     protected override void Open()
@@ -105,7 +106,7 @@ public sealed class CalledOutStage : PanelStage
     }
 }
 
-/// <summary>Who has no enemies stands alone.</summary>
+/// <summary>The window of a player without enemies.</summary>
 public sealed class NoEnemiesStage : PanelStage
 {
     protected override void Open()

@@ -80,7 +80,7 @@ public sealed class ActivityTipEntry : FastTaskInfo
                 role.Get<Escorts>().CountFor(this, Show);
                 break;
             case Counted.Arena:
-                role.Get<Arena>().CountFor(this, Show);
+                role.Get<Arena>().WatchFightCount(this, Show);
                 break;
             case Counted.Offers:
                 role.Get<IntimacyOffers>().intimacyOfferOffLineRecordData.Changed.Add(this, _ => ShowLastOffer());
