@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features;
 
-/// <summary>The box in which the player buys.</summary>
+/// <summary>The dialog for a purchase.</summary>
 public sealed class AuctionPurchaseStage : AuctionPanelStage
 {
     protected override void Open()
@@ -10,7 +10,7 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
         PressLast<AuctionRow>();
     }
 
-    /// <summary>Presses the last part of a kind, wherever it takes that.</summary>
+    /// <summary>Clicks the last component of a type, which opens its dialog.</summary>
     internal static void PressLast<TPart>() where TPart : Component
     {
         Settle();
@@ -22,7 +22,7 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
     }
 }
 
-/// <summary>The box in which he puts something up.</summary>
+/// <summary>The dialog that puts an item up for sale.</summary>
 public sealed class AuctionOfferStage : AuctionPanelStage
 {
     protected override AuctionPanel.AuctionTab Tab => AuctionPanel.AuctionTab.Sell;

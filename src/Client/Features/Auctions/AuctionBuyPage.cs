@@ -7,27 +7,27 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// What others sell: by class, by name, or what the player has marked. A row is a kind of things with the number of
-/// its offers, or an offer.
+/// Offers of other players: by class, by name, or the player's favourites. A row is a kind of item with its number of offers, or a single
+/// offer.
 /// </summary>
 [Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule",
     RedDot = Kind.AuctionBuyRedPointTipper)]
 public sealed class AuctionBuyPage : Page
 {
-    private const int MostFound = 8;
+    private const int MaxSearchResults = 8;
 
-    /// <summary>Entries of the tree that are no classes.</summary>
+    /// <summary>Entries of the tree that aren't classes.</summary>
     private static readonly (int First, int Second) s_all = (-2, 0), s_favourites = (-1, 0);
 
     private FoldingList<(int First, int Second)>? _tree;
-    private QuantityPicker? _number;
-    private NodeCopies? _found;
+    private QuantityPicker? _quantity;
+    private NodeCopies? _searchResults;
     private CRoleObject? _role;
-    private Query _shown;
-    private AuctionItem? _wanted;
+    private Query _query;
+    private AuctionItem? _selected;
 
-    /// <summary>What was searched for: among others of its kind it comes first, whatever it costs.</summary>
-    private ItemInfo? _sought;
+    /// <summary>The item that was searched for. Its offers come first among those of its kind.</summary>
+    private ItemInfo? _searchedItem;
 
     /// <summary>What the list shows.</summary>
     private enum Query
@@ -39,7 +39,7 @@ public sealed class AuctionBuyPage : Page
 
     private Auctions House => _role!.Get<Auctions>();
 
-    /// <summary>Things that can be traded and whose names contain the text, whatever its capitals.</summary>
+    /// <summary>Tradable items whose names contain the text, in any case.</summary>
     public static List<ItemInfo> GetSearchResult(string text)
     {
         text = text.Trim();
@@ -52,14 +52,14 @@ public sealed class AuctionBuyPage : Page
         ];
     }
 
-    /// <summary>Shows all offers of an item, and after them others of its kind.</summary>
+    /// <summary>Lists the offers of an item, and after them others of its kind.</summary>
     public void Search(ItemInfo item)
     {
         if (TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item) is not { } row)
             return;
         if (TemplateManager.GetTemplateData<AuctionClientData>()?.GetTabBySign(row.TradeCate) is { } tab)
             _tree!.Mark((tab.first + 1, tab.second + 1));
-        _sought = item;
+        _searchedItem = item;
         ListOffers(0, row.TradeCate, row.TradeCate);
     }
 
@@ -68,9 +68,9 @@ public sealed class AuctionBuyPage : Page
     protected override void OnInit()
     {
         PoolRows<AuctionRow>(Need("AuctionItem"));
-        _found = new(Need("SearchResultObj"), Need("SearchScroll"));
-        _number = Need("Num").GetOrAddComponent<QuantityPicker>();
-        _number.Init(_ => { });
+        _searchResults = new(Need("SearchResultObj"), Need("SearchScroll"));
+        _quantity = Need("Num").GetOrAddComponent<QuantityPicker>();
+        _quantity.Init(_ => { });
         _tree = new(this, Need<ScrollView>("Tabs"), Choose);
         _tree.Show([
             new(s_all, TextManager.GetUIString("Auction_All")), new(s_favourites, TextManager.GetUIString("Auction_Favourites")),
@@ -85,25 +85,25 @@ public sealed class AuctionBuyPage : Page
         BindButton("ClearBtn", () =>
         {
             input.Text = "";
-            CloseFound();
+            CloseSearchResults();
             _tree.Choose(_tree.Chosen);
         });
-        BindButton("CloseFound", CloseFound, ButtonAniType.none);
-        BindButton("Back", () => ListOffers(House.LastList.First - Auctions.PageLength, House.LastList.From, House.LastList.To));
-        BindButton("On", () => ListOffers(House.LastList.First + Auctions.PageLength, House.LastList.From, House.LastList.To));
-        BindButton("BuyConfirmPopup", CloseBox, ButtonAniType.none);
-        BindButton("BuyCancel", CloseBox);
+        BindButton("CloseFound", CloseSearchResults, ButtonAniType.none);
+        BindButton("Back", () => ListOffers(House.LastList.First - Auctions.PageSize, House.LastList.From, House.LastList.To));
+        BindButton("On", () => ListOffers(House.LastList.First + Auctions.PageSize, House.LastList.From, House.LastList.To));
+        BindButton("BuyConfirmPopup", CloseDialog, ButtonAniType.none);
+        BindButton("BuyCancel", CloseDialog);
         BindButton("BuyConfirm", Buy, coolTime: 0.5f);
-        BindButton("FavConfirm", () => House.Favorite(_wanted!.auctionID));
-        BindButton("DelFacConfirm", () => House.DelFavorite(_wanted!.auctionID));
+        BindButton("FavConfirm", () => House.Favorite(_selected!.auctionID));
+        BindButton("DelFacConfirm", () => House.DelFavorite(_selected!.auctionID));
     }
 
     protected override void OnRole(CRoleObject role)
     {
         _role = role;
-        House.Listed.Add(this, OnOffers);
-        House.Counted.Add(this, OnKinds);
-        House.FavouritesCame.Add(this, OnFavourites);
+        House.OffersReceived.Add(this, OnOffers);
+        House.CountsReceived.Add(this, OnKinds);
+        House.FavouritesChanged.Add(this, OnFavourites);
         House.Done.Add(this, OnDone);
         (Need("BuyConfirmPopup").Active, Need("CloseFound").Active) = (false, false);
         House.GetFav();
@@ -112,17 +112,17 @@ public sealed class AuctionBuyPage : Page
 
     protected override void OnClose() => AwardCells.TakeBack(Need("ItemPoint"));
 
-    private FClassify? ClassOf((int First, int Second) place) =>
-        TemplateManager.GetTemplateData<AuctionClientData>()?.GetTpl(place.First)?.fClassifys.Find(group => group.ID == place.Second);
+    private FClassify? ClassOf((int First, int Second) entry) =>
+        TemplateManager.GetTemplateData<AuctionClientData>()?.GetTpl(entry.First)?.fClassifys.Find(group => group.ID == entry.Second);
 
-    private void Choose((int First, int Second) place)
+    private void Choose((int First, int Second) entry)
     {
-        _shown = place == s_favourites ? Query.Favourites : Query.Kinds;
-        _sought = null;
-        Start(0, "", static (_, _) => { });
-        if (place == s_favourites)
+        _query = entry == s_favourites ? Query.Favourites : Query.Kinds;
+        _searchedItem = null;
+        ShowList(0, "", static (_, _) => { });
+        if (entry == s_favourites)
             House.GetFav();
-        else if (ClassOf(place) is { } group && AuctionCodes.RangeOf(group) is var (from, to))
+        else if (ClassOf(entry) is { } group && AuctionCodes.RangeOf(group) is var (from, to))
             House.GetSumNumber(from, to);
         else
             House.GetSumNumberAll();
@@ -130,14 +130,14 @@ public sealed class AuctionBuyPage : Page
 
     private void ListOffers(int first, long from, long to)
     {
-        _shown = Query.Offers;
+        _query = Query.Offers;
         House.RequestList(first, from, to);
     }
 
-    /// <summary>An answer may come when the player has long chosen something else.</summary>
+    /// <summary>Ignores an answer that arrives after the player has chosen something else.</summary>
     private void OnKinds(List<(long Code, int Count)> kinds)
     {
-        if (_shown != Query.Kinds)
+        if (_query != Query.Kinds)
             return;
         var chosen = ClassOf(_tree!.Chosen);
         var rows = (from kind in kinds
@@ -149,7 +149,7 @@ public sealed class AuctionBuyPage : Page
             orderby item.FID, item.SID
             select (kind.Code, kind.Count, Item: item,
                 Name: $"{(chosen is null ? $"{TextManager.GetNameString(branch.name)} – " : "")}{AuctionCodes.NameOf(branch, kind.Code)}")).ToList();
-        Start(rows.Count, "AuctionPanelNull", (cell, index) =>
+        ShowList(rows.Count, "AuctionPanelNull", (cell, index) =>
         {
             var row = rows[index];
             cell.ShowKind(row.Item, row.Name, row.Count, () => ListOffers(0, row.Code, row.Code));
@@ -158,16 +158,16 @@ public sealed class AuctionBuyPage : Page
 
     private void OnOffers(List<AuctionItem> offers)
     {
-        if (_shown == Query.Offers)
-            ShowOffers([.. offers.OrderBy(offer => _sought is null || offer.itemInfo?.strID != _sought.strID ? 2
-                : offer.itemInfo.iColorLevel != _sought.iColorLevel ? 1
+        if (_query == Query.Offers)
+            ShowOffers([.. offers.OrderBy(offer => _searchedItem is null || offer.itemInfo?.strID != _searchedItem.strID ? 2
+                : offer.itemInfo.iColorLevel != _searchedItem.iColorLevel ? 1
                 : 0)]);
     }
 
     private void OnFavourites(Dictionary<long, AuctionItem> favourites)
     {
         _tree!.SetDot(s_favourites, House.IsFavouriteForSale);
-        if (_shown == Query.Favourites)
+        if (_query == Query.Favourites)
             ShowOffers([.. favourites.Values]);
         else
             LoopScrollManager.RefreshData(Need<RecyclingList>("ResultScroll"));
@@ -175,23 +175,23 @@ public sealed class AuctionBuyPage : Page
 
     private void ShowOffers(List<AuctionItem> offers)
     {
-        Start(offers.Count,
-            _shown == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
+        ShowList(offers.Count,
+            _query == Query.Favourites ? "AuctionPanelFavNull" : House.LastList.First > 0 ? "AuctionPanelEnd" : "AuctionPanelNull",
             (cell, index) => cell.ShowOffer(offers[index], House.favAuctionItems.ContainsKey(offers[index].auctionID),
                 () => ShowBuyConfirm(offers[index])),
-            keepsPlace: _shown == Query.Favourites);
-        bool isPaged = _shown == Query.Offers;
+            keepsScrollPosition: _query == Query.Favourites);
+        bool isPaged = _query == Query.Offers;
         Need("Back").Active = isPaged && House.LastList.First > 0;
-        Need("On").Active = isPaged && offers.Count == Auctions.PageLength;
+        Need("On").Active = isPaged && offers.Count == Auctions.PageSize;
     }
 
-    /// <param name="keepsPlace">Whoever looks at the list already stays where he is: of many favourites, one opens all the time.</param>
-    private void Start(int count, string nothing, Action<AuctionRow, int> fill, bool keepsPlace = false)
+    /// <param name="keepsScrollPosition">For favourites, because one of them becomes available every now and then.</param>
+    private void ShowList(int count, string emptyText, Action<AuctionRow, int> fill, bool keepsScrollPosition = false)
     {
         (Need("Back").Active, Need("On").Active) = (false, false);
-        Need("NoItem").Active = count == 0 && nothing.Length > 0;
-        BindText(Need<Text>("NoItem"), nothing);
-        if (keepsPlace)
+        Need("NoItem").Active = count == 0 && emptyText.Length > 0;
+        BindText(Need<Text>("NoItem"), emptyText);
+        if (keepsScrollPosition)
             ShowRows(Need<RecyclingList>("ResultScroll"), count, fill);
         else
             StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
@@ -199,31 +199,31 @@ public sealed class AuctionBuyPage : Page
 
     private void ShowBuyConfirm(AuctionItem item)
     {
-        _wanted = item;
+        _selected = item;
         bool isOnDisplay = item.canBuyTime > UtilTools.tick, isFavourite = House.favAuctionItems.ContainsKey(item.auctionID);
         Need("BuyConfirmPopup").Active = true;
         AwardCells.TakeBack(Need("ItemPoint"));
         UIManager.CreateNormalItem(item.itemInfo, item.Left, item.ShowTip).OrNull()?.AddTo(Need("ItemPoint"));
         (Need<Text>("BuyItemName").Content, Need<Text>("BuyItemLevel").Content) = (item.Name, item.LevelNote);
-        _number!.SetRange(1, item.Left);
-        _number.Choose(item.Left);
-        _number.SetPrices(Need("Cost"), (CapitalType.CAPITAL_Gold, item.price));
-        (_number.Node.Active, Need("BuyConfirm").Active) = (!isOnDisplay, !isOnDisplay);
+        _quantity!.SetRange(1, item.Left);
+        _quantity.Choose(item.Left);
+        _quantity.SetPrices(Need("Cost"), (CapitalType.CAPITAL_Gold, item.price));
+        (_quantity.Node.Active, Need("BuyConfirm").Active) = (!isOnDisplay, !isOnDisplay);
         (Need("FavConfirm").Active, Need("DelFacConfirm").Active) = (isOnDisplay && !isFavourite, isOnDisplay && isFavourite);
     }
 
     private void Buy()
     {
         if (_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold,
-            (long)_wanted!.price * _number!.Value, jumpTo: true, showTip: true))
-            House.Buy(_wanted.auctionID, _number.Value);
+            (long)_selected!.price * _quantity!.Value, jumpTo: true, showTip: true))
+            House.Buy(_selected.auctionID, _quantity.Value);
     }
 
-    private void OnDone(MessageDefine.SC_AUCTION about) => CloseBox();
+    private void OnDone(MessageDefine.SC_AUCTION message) => CloseDialog();
 
-    private void CloseBox() => Need("BuyConfirmPopup").Active = false;
+    private void CloseDialog() => Need("BuyConfirmPopup").Active = false;
 
-    private void CloseFound() => Need("CloseFound").Active = false;
+    private void CloseSearchResults() => Need("CloseFound").Active = false;
 
     private void SearchInput(string text)
     {
@@ -233,19 +233,19 @@ public sealed class AuctionBuyPage : Page
             Tell(text.Trim().Length == 0 ? "AuctionPanel_SearchTextIsEmpty" : "AuctionPanel_SearchTip");
         else if (found is [var only])
             Search(only);
-        _found!.Show([.. found.Take(MostFound)], (node, item) =>
+        _searchResults!.Show([.. found.Take(MaxSearchResults)], (node, item) =>
         {
             node.Find("PropName")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
             BindButton(node.GetComponent<Button>(), () =>
             {
-                CloseFound();
+                CloseSearchResults();
                 Search(item);
             });
         });
     }
 }
 
-/// <summary>A kind of things, or an offer.</summary>
+/// <summary>A kind of item, or a single offer.</summary>
 [Layout("AuctionBuyPage/AuctionItem")]
 public sealed class AuctionRow : SubPanelLogic
 {

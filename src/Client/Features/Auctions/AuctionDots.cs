@@ -9,16 +9,16 @@ namespace Orrin.Client.Features;
 [RedDot(typeof(RoleRedPointTipper), 10)]
 public sealed class AuctionRedPointTipper() : RPTTreeNode(Kind.AuctionRedPointTipper, FuncType.TradingCenter);
 
-/// <summary>Something that the player has marked can be bought now.</summary>
+/// <summary>A favourite can be bought now.</summary>
 [RedDot(typeof(AuctionRedPointTipper), 0)]
 public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyRedPointTipper, FuncType.TradingCenter, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesCame);
+    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesChanged);
 
     protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().IsFavouriteForSale;
 }
 
-/// <summary>Income waits.</summary>
+/// <summary>The player can collect income.</summary>
 [RedDot(typeof(AuctionRedPointTipper), 1)]
 public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSellRedPointTipper, FuncType.TradingCenter, addsPower: true)
 {
@@ -31,18 +31,18 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
     protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
 }
 
-/// <summary>The house has new goods at some hours of the day. The dot shines until the player has been there since.</summary>
+/// <summary>New goods arrive at some hours of the day. The dot shows until the player has opened the auction house since then.</summary>
 [RedDot(typeof(AuctionRedPointTipper), 2)]
 public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClickRedPointTipper, FuncType.TradingCenter)
 {
     private const string Timer = "AuctionClickRedPoint";
 
-    public static bool HasOpenedSince(DateTime last, DateTime now, IEnumerable<int> hours) =>
-        hours.Any() && (last.Date != now.Date || hours.Any(hour => last.Hour < hour && hour <= now.Hour));
+    public static bool HasOpenedSince(DateTime lastVisit, DateTime now, IEnumerable<int> hours) =>
+        hours.Any() && (lastVisit.Date != now.Date || hours.Any(hour => lastVisit.Hour < hour && hour <= now.Hour));
 
     protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
 
-    /// <summary>Looks again at the next such hour, and on the next day, for who stays where he is.</summary>
+    /// <summary>Checks again at the next of these hours, and at midnight.</summary>
     protected override bool HasWork(CRoleObject role)
     {
         DateTime now = UtilTools.GetLocalDataTime();

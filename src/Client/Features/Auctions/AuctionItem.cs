@@ -7,10 +7,10 @@ public sealed class AuctionItem(string itemID, int price, int totleNum, int sell
 {
     private readonly PackDataViewBaseItem _item = ItemParcel.HandlePropJson(package, itemID);
 
-    /// <summary>0 for the player's own offers, which are known by their stalls.</summary>
+    /// <summary>0 for the player's own offers, which are identified by their stalls.</summary>
     public long auctionID { get; init; }
 
-    /// <summary>Before, it is only on display.</summary>
+    /// <summary>Until then the item is only on display.</summary>
     public long canBuyTime { get; init; }
 
     /// <summary>The stall of one of the player's own offers, from 1.</summary>
@@ -27,7 +27,7 @@ public sealed class AuctionItem(string itemID, int price, int totleNum, int sell
 
     public string Name => itemInfo is null ? itemID : UtilsProp.GetColorName(itemInfo);
 
-    /// <summary>From which level the piece can be worn, for whoever hasn't reached it yet.</summary>
+    /// <summary>The required level of equipment that the player can't wear yet, otherwise empty.</summary>
     public string LevelNote => itemInfo is EquipItemInfo piece && piece.iLimitLevel > ObjectManager.mRole?.mLevel
         ? LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("EquipTipPanel_Lv"), piece.iLimitLevel))
         : "";
@@ -35,5 +35,5 @@ public sealed class AuctionItem(string itemID, int price, int totleNum, int sell
     public void ShowTip() => Character.ShowTip.ShowItemDetailTip(_item);
 }
 
-/// <summary>What has been sold. The house itself buys under the name "SYSNAME".</summary>
+/// <summary>A past sale. The house itself buys under the name "SYSNAME".</summary>
 public sealed record AuctionResult(string ItemId, int Price, int Count, long Time, string Buyer, int Quality, int RealTotalPrice);

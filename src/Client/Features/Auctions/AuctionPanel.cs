@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Where players sell to each other. What it shows are pages of their own.</summary>
+/// <summary>The auction house, where players sell to each other. Its contents are separate pages.</summary>
 public sealed class AuctionPanel : FramePanel
 {
     public static readonly LinkTarget Links = new(nameof(AuctionPanel), static link =>
@@ -25,7 +25,7 @@ public sealed class AuctionPanel : FramePanel
 
     public static void Show(AuctionTab tab = AuctionTab.Buy) => Open<AuctionPanel>((int)tab);
 
-    /// <summary>Shows who offers an item.</summary>
+    /// <summary>Lists the offers of an item.</summary>
     public static void ShowItem(ItemInfo item) =>
         UIManager.CreatePanel<AuctionPanel>(window => window.Pages!.Open<AuctionBuyPage>(page => page.Search(item)));
 
@@ -39,7 +39,7 @@ public sealed class AuctionPanel : FramePanel
             TextManager.GetUIString("Func_TradingCenter"), TextManager.GetUIString("ActionPanelHelp")));
     }
 
-    /// <summary>The player has seen what is new.</summary>
+    /// <summary>Opening the window clears the hints about new goods.</summary>
     protected override void OnRole(CRoleObject role)
     {
         PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("AuctionFav", false);

@@ -6,15 +6,15 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the player can sell, his stalls, and what he has earned with them.</summary>
+/// <summary>The items that the player can sell, the player's stalls, and their income.</summary>
 [Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, At = "SellModule",
     RedDot = Kind.AuctionSellRedPointTipper)]
 public sealed class AuctionSellPage : Page
 {
-    private QuantityPicker? _number;
+    private QuantityPicker? _quantity;
     private NodeCopies? _history;
     private CRoleObject? _role;
-    private PackDataViewBaseItem? _thing;
+    private PackDataViewBaseItem? _item;
     private AuctionItem? _offer;
 
     private Auctions House => _role!.Get<Auctions>();
@@ -27,8 +27,8 @@ public sealed class AuctionSellPage : Page
         PoolRows<StallRow>(Need("PutOnItem"));
         PoolRows<ThingCell>(Need("Thing"));
         _history = new(Need("HistoryItem"));
-        _number = Need("SellNum").GetOrAddComponent<QuantityPicker>();
-        _number.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_thing?.itemInfo)?.Price ?? 0):N0}");
+        _quantity = Need("SellNum").GetOrAddComponent<QuantityPicker>();
+        _quantity.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_item?.itemInfo)?.Price ?? 0):N0}");
         BindButton("OneKeyM", () => House.GetMoney());
         BindButton("HistoryBtn", () => House.GetRecord());
         foreach (var (box, close) in ((string, string)[])
@@ -45,8 +45,8 @@ public sealed class AuctionSellPage : Page
     protected override void OnRole(CRoleObject role)
     {
         _role = role;
-        House.OwnCame.Add(this, OnOwn);
-        House.HistoryCame.Add(this, ShowHistory);
+        House.OwnOffersReceived.Add(this, OnOwnOffers);
+        House.HistoryReceived.Add(this, ShowHistory);
         House.Done.Add(this, OnDone);
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
         role.Changes(ObjPropDefine.PropAuctionStallNum).Add(this, _ => ShowStalls());
@@ -59,7 +59,7 @@ public sealed class AuctionSellPage : Page
         House.RequestMyPutOnItems();
         LoopScrollManager.Clear(Need<RecyclingList>("BagItemScroll"));
         LoopScrollManager.Clear(Need<RecyclingList>("PutOnItemScroll"));
-        ShowThings();
+        ShowItems();
         ShowStalls();
     }
 
@@ -69,78 +69,78 @@ public sealed class AuctionSellPage : Page
             AwardCells.TakeBack(Node.FindChild(place)!);
     }
 
-    /// <summary>Somebody has bought something, or it has been paid out.</summary>
+    /// <summary>The income changes after a sale, and when the player collects it.</summary>
     private void OnIncome<T>(T news)
     {
         ShowStalls();
         House.RequestMyPutOnItems();
     }
 
-    private void OnOwn(Dictionary<int, AuctionItem> own)
+    private void OnOwnOffers(Dictionary<int, AuctionItem> own)
     {
         ShowStalls();
         if (!Need("InSellPopup").Active)
             return;
-        if (own.GetValueOrDefault(_offer!.putOnIndex) is { Left: > 0 } now)
-            InSellPopup(now);
+        if (own.GetValueOrDefault(_offer!.putOnIndex) is { Left: > 0 } current)
+            InSellPopup(current);
         else
             Need("InSellPopup").Active = false;
     }
 
-    private void OnBag<T>(T news) => ShowThings();
+    private void OnBag<T>(T news) => ShowItems();
 
-    /// <summary>Rare things first. Whoever looks further down stays there: things fall into the bag all the time.</summary>
-    private void ShowThings()
+    /// <summary>Lists rare items first. Keeps the scroll position, because the bag changes all the time.</summary>
+    private void ShowItems()
     {
-        PackDataViewBaseItem[] things = [.. Instance.Get<PackageDataView>()!.mPackItems.Values
+        PackDataViewBaseItem[] items = [.. Instance.Get<PackageDataView>()!.mPackItems.Values
             .Where(static item => !item.bLock && RowOf(item.itemInfo) is { Tradable: 1 })
             .OrderByDescending(static item => RowOf(item.itemInfo)!.IsRare)];
-        Need("NoThings").Active = things.Length == 0;
-        ShowRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), things.Length,
-            (cell, index) => cell.Show(things[index], () => SelectedSellItem(things[index])));
+        Need("NoThings").Active = items.Length == 0;
+        ShowRows<ThingCell>(Need<RecyclingList>("BagItemScroll"), items.Length,
+            (cell, index) => cell.Show(items[index], () => SelectedSellItem(items[index])));
     }
 
     private void ShowStalls()
     {
         var own = House.myAuctionItems;
-        int unlocked = House.auctionStallNum, all = Math.Max(GameConfigManager.GetIntVal("AuctionStallMaxNum"), unlocked);
+        int unlocked = House.auctionStallNum, total = Math.Max(GameConfigManager.GetIntVal("AuctionStallMaxNum"), unlocked);
         BindTextFormat(Need<Text>("MySellTitle"), "AuctionPanelMySellTitle", own.Count, unlocked);
-        ShowRows<StallRow>(Need<RecyclingList>("PutOnItemScroll"), all,
+        ShowRows<StallRow>(Need<RecyclingList>("PutOnItemScroll"), total,
             (row, index) => row.Show(own.GetValueOrDefault(index + 1), index < unlocked, InSellPopup));
         var (gold, bound) = House.Income;
         (Need<Text>("InComeText").Content, Need<Text>("BindGoldInComeText").Content) = ($"{gold:N0}", $"{bound:N0}");
         Need<Button>("OneKeyM").Usable = gold + bound > 0;
     }
 
-    private void SelectedSellItem(PackDataViewBaseItem thing)
+    private void SelectedSellItem(PackDataViewBaseItem item)
     {
-        if (RowOf(thing.itemInfo) is not { } row)
+        if (RowOf(item.itemInfo) is not { } row)
             return;
-        _thing = thing;
+        _item = item;
         Need("ShelveslPopup").Active = true;
         AwardCells.TakeBack(Need("SellPoint"));
-        UIManager.CreateNormalItem(thing.itemInfo, thing.StackNumber, () => ShowTip.ShowItemDetailTip(thing)).OrNull()?.AddTo(
+        UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(
             Need("SellPoint"));
-        Need<Text>("SellName").Content = UtilsProp.GetColorName(thing.itemInfo!);
-        int most = Math.Min(thing.StackNumber, Math.Max(1, row.MaxNum));
-        _number!.SetRange(1, most);
-        _number.Choose(most);
-        _number.SetPrices(Need("TaxText"), (CapitalType.CAPITAL_TRADE_SILVER, row.StallPrice));
+        Need<Text>("SellName").Content = UtilsProp.GetColorName(item.itemInfo!);
+        int maxCount = Math.Min(item.StackNumber, Math.Max(1, row.MaxNum));
+        _quantity!.SetRange(1, maxCount);
+        _quantity.Choose(maxCount);
+        _quantity.SetPrices(Need("TaxText"), (CapitalType.CAPITAL_TRADE_SILVER, row.StallPrice));
     }
 
     private void PutOn()
     {
-        var (thing, row, count) = (_thing!, RowOf(_thing!.itemInfo)!, _number!.Value);
+        var (item, row, count) = (_item!, RowOf(_item!.itemInfo)!, _quantity!.Value);
         if (!_role!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, (long)row.StallPrice * count,
-            jumpTo: true, GoOn, showTip: true))
+            jumpTo: true, Retry, showTip: true))
             Need("ShelveslPopup").Active = false;
         else
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("AuctionPanel_PutOnTips"), PromptType.Style.CANCEL_OK,
-                _ => House.PutOn(House.GetEmptyAuctionIndex(), thing.uniqueId, row.Price, count),
+                _ => House.PutOn(House.GetEmptyAuctionIndex(), item.uniqueId, row.Price, count),
                 owner: UIManager.GetPanelScript<AuctionPanel>());
 
-        // The exchange has brought what was missing.
-        void GoOn()
+        // Called after the player has exchanged money for the missing sum.
+        void Retry()
         {
             if (!IsOpened)
                 return;
@@ -149,7 +149,7 @@ public sealed class AuctionSellPage : Page
         }
     }
 
-    /// <summary>What is sold out leaves its stall at once.</summary>
+    /// <summary>Opens the dialog of an offer. If it is sold out, clears its stall instead.</summary>
     private void InSellPopup(AuctionItem offer)
     {
         if (offer.Left == 0)
@@ -170,7 +170,7 @@ public sealed class AuctionSellPage : Page
         Need<Text>("TaxPrice").Content = $"{(long)offer.Left * (RowOf(offer.itemInfo)?.StallPrice ?? 0):N0}";
     }
 
-    private void OnDone(MessageDefine.SC_AUCTION about) => (Need("ShelveslPopup").Active, Need("InSellPopup").Active) = (false, false);
+    private void OnDone(MessageDefine.SC_AUCTION message) => (Need("ShelveslPopup").Active, Need("InSellPopup").Active) = (false, false);
 
     private void ShowHistory(List<AuctionResult> records)
     {
@@ -179,25 +179,25 @@ public sealed class AuctionSellPage : Page
         _history!.Show(records, static (node, sale) =>
         {
             string time = UtilTools.ConvertSecsToSecend(sale.Time),
-                thing = UtilsProp.GetItemInfo(sale.ItemId, sale.Quality) is { } item ? UtilsProp.GetColorName(item) : sale.ItemId;
+                itemName = UtilsProp.GetItemInfo(sale.ItemId, sale.Quality) is { } item ? UtilsProp.GetColorName(item) : sale.ItemId;
             node.GetComponent<Text>()!.Content = sale.Buyer == "SYSNAME"
                 ? UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuyOfSys"), time, TextManager.GetUIString("SYSNAME"),
-                    thing, sale.Count, sale.RealTotalPrice)
+                    itemName, sale.Count, sale.RealTotalPrice)
                 : UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelHistoryBuy"), time, Text.Escape(sale.Buyer),
-                    (long)sale.Price * sale.Count, thing, sale.Count, sale.RealTotalPrice);
+                    (long)sale.Price * sale.Count, itemName, sale.Count, sale.RealTotalPrice);
         });
     }
 }
 
-/// <summary>Something in the bag that can be sold.</summary>
+/// <summary>An item in the bag that can be sold.</summary>
 [Layout("AuctionSellPage/Thing")]
 public sealed class ThingCell : SubPanelLogic
 {
-    public void Show(PackDataViewBaseItem thing, Action choose)
+    public void Show(PackDataViewBaseItem item, Action choose)
     {
         Open();
         AwardCells.TakeBack(Need("Point"));
-        UIManager.CreateNormalItem(thing.itemInfo, thing.StackNumber, choose).OrNull()?.AddTo(Need("Point"));
+        UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, choose).OrNull()?.AddTo(Need("Point"));
     }
 }
 

@@ -38,9 +38,9 @@ public class AuctionPanelStage : PanelStage
         AuctionPanel.Show(Tab);
     }
 
-    private static void Answer(CS_AUCTION asked, SC_AUCTION about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, asked,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [about, .. values]));
+    private static void Answer(CS_AUCTION request, SC_AUCTION answer, params object[] values) =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, request,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [answer, .. values]));
 }
 
 public sealed class AuctionStallsStage : AuctionPanelStage

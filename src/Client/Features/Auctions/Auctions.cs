@@ -13,25 +13,25 @@ using Result = Orrin.Data.Protocol.MessageDefine.EmAuctionResult;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The auction house: what others offer, what the player offers, and what he has sold.</summary>
+/// <summary>The auction house: offers of other players, the player's own offers, and past sales.</summary>
 public sealed class Auctions : RoleFeature
 {
-    public const int PageLength = 10;
+    public const int PageSize = 10;
 
     private const string FavouritesTimer = "AuctionFavTimer";
-    private const double WatchPeriod = 0.6;
-    private const string Notice = "AuctionFav";
+    private const double FavouritesCheckSeconds = 0.6;
+    private const string FavouritesButton = "AuctionFav";
 
-    /// <summary>Whoever goes through a door still hears what he can buy since then.</summary>
+    /// <summary>Kept across scene changes, so that favourites which become available meanwhile are still reported.</summary>
     private sealed class Visit
     {
-        public long Last { get; set; } = UtilTools.tick;
+        public long LastCheck { get; set; } = UtilTools.tick;
     }
 
-    private long _watched;
+    private long _lastCheck;
     private (int Gold, int Bound) _income;
 
-    /// <summary>The page of offers that was asked for last.</summary>
+    /// <summary>The page of offers that was requested last.</summary>
     public List<AuctionItem> auctionItems { get; private set; } = [];
 
     /// <summary>The player's own offers by their stalls.</summary>
@@ -39,28 +39,28 @@ public sealed class Auctions : RoleFeature
 
     public Dictionary<long, AuctionItem> favAuctionItems { get; private set; } = [];
 
-    /// <summary>Something that the player has marked can be bought now.</summary>
+    /// <summary>True if a favourite can be bought now.</summary>
     public bool IsFavouriteForSale => favAuctionItems.Values.Any(static item => item.canBuyTime <= UtilTools.tick);
 
     public int auctionStallNum => Role.IntOf(ObjPropDefine.PropAuctionStallNum, 0);
 
-    /// <summary>What he has earned, and what of it is bound gold.</summary>
+    /// <summary>The income that the player hasn't collected yet.</summary>
     public (int Gold, int Bound) Income =>
         (Role.IntOf(ObjPropDefine.PropAuctionProfit, 0), Role.IntOf(ObjPropDefine.PropAuctionBingdingProfit, 0));
 
-    /// <summary>Where the page begins, and which codes it covers.</summary>
+    /// <summary>The first offer of the requested page, and its range of trade categories.</summary>
     public (int First, long From, long To) LastList { get; private set; }
 
-    public Listeners<List<AuctionItem>> Listed { get; } = new();
-    public Listeners<List<(long Code, int Count)>> Counted { get; } = new();
+    public Listeners<List<AuctionItem>> OffersReceived { get; } = new();
+    public Listeners<List<(long Code, int Count)>> CountsReceived { get; } = new();
 
-    /// <summary>The list has come, or something in it can be bought from now on.</summary>
-    public Listeners<Dictionary<long, AuctionItem>> FavouritesCame { get; } = new();
+    /// <summary>Raised when the list has arrived, and when a favourite becomes available.</summary>
+    public Listeners<Dictionary<long, AuctionItem>> FavouritesChanged { get; } = new();
 
-    public Listeners<Dictionary<int, AuctionItem>> OwnCame { get; } = new();
-    public Listeners<List<AuctionResult>> HistoryCame { get; } = new();
+    public Listeners<Dictionary<int, AuctionItem>> OwnOffersReceived { get; } = new();
+    public Listeners<List<AuctionResult>> HistoryReceived { get; } = new();
 
-    /// <summary>Something has been done, such as bought or taken off: what asked for it can close.</summary>
+    /// <summary>Raised after a successful action, such as a purchase. Its dialog can close.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
     public override void OnEnter()
@@ -72,13 +72,13 @@ public sealed class Auctions : RoleFeature
 
     public override void OnReady()
     {
-        _watched = Session.Get<Visit>().Last;
+        _lastCheck = Session.Get<Visit>().LastCheck;
         GetFav();
     }
 
     public override void OnLeave() => TimerManager.Destroy(FavouritesTimer);
 
-    /// <summary>Asks for a page of offers whose trade categories lie between these, both included.</summary>
+    /// <summary>Requests a page of offers in a range of trade categories, both ends included.</summary>
     public void RequestList(int first, long from, long to)
     {
         LastList = (Math.Max(first, 0), from, to);
@@ -113,45 +113,45 @@ public sealed class Auctions : RoleFeature
     public int GetEmptyAuctionIndex() =>
         Enumerable.Range(1, auctionStallNum).FirstOrDefault(stall => !myAuctionItems.ContainsKey(stall), -1);
 
-    private static void Send(MessageDefine.CS_AUCTION about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [about, .. values]);
+    private static void Send(MessageDefine.CS_AUCTION message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, [message, .. values]);
 
     private static void Tell(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.OK);
 
-    /// <summary>What was paid out shows among his gains.</summary>
+    /// <summary>Shows collected income among the items that the player has received.</summary>
     private void OnIncome()
     {
         var before = _income;
         _income = Income;
-        foreach (var (item, had, left) in (ReadOnlySpan<(string, int, int)>)[("CapitalSilver", before.Gold, _income.Gold),
+        foreach (var (item, collected, left) in (ReadOnlySpan<(string, int, int)>)[("CapitalSilver", before.Gold, _income.Gold),
             ("CapitalBindGold", before.Bound, _income.Bound)])
-            if (had > 0 && left == 0)
-                Role.mItemPickPanel.OrNull()?.AddItem(item, had, color: 0);
+            if (collected > 0 && left == 0)
+                Role.mItemPickPanel.OrNull()?.AddItem(item, collected, color: 0);
     }
 
-    /// <summary>Tells when a favourite can be bought from now on.</summary>
+    /// <summary>Reports favourites that have become available since the last check.</summary>
     private void CheckFav()
     {
         long now = UtilTools.tick;
-        bool hasOpened = favAuctionItems.Values.Any(item => item.canBuyTime > _watched && item.canBuyTime <= now);
-        _watched = now;
-        bool isSeen = UIManager.HasPanel<AuctionPanel>();
-        if (isSeen)
-            Session.Get<Visit>().Last = now;
-        if (!hasOpened)
+        bool hasNewOffer = favAuctionItems.Values.Any(item => item.canBuyTime > _lastCheck && item.canBuyTime <= now);
+        _lastCheck = now;
+        bool isPanelOpen = UIManager.HasPanel<AuctionPanel>();
+        if (isPanelOpen)
+            Session.Get<Visit>().LastCheck = now;
+        if (!hasNewOffer)
             return;
-        if (!isSeen)
-            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(Notice, true);
-        FavouritesCame.Raise(favAuctionItems);
+        if (!isPanelOpen)
+            PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(FavouritesButton, true);
+        FavouritesChanged.Raise(favAuctionItems);
     }
 
     private void OnAuctionMsgReceive(MessageValues read)
     {
-        var about = (MessageDefine.SC_AUCTION)read.Int();
-        switch (about)
+        var message = (MessageDefine.SC_AUCTION)read.Int();
+        switch (message)
         {
             case SM_SC_AUCTION_LIST_DATA:
-                Listed.Raise(auctionItems = read.List(() =>
+                OffersReceived.Raise(auctionItems = read.List(() =>
                 {
                     long id = read.Long();
                     return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text()) { auctionID = id,
@@ -171,7 +171,7 @@ public sealed class Auctions : RoleFeature
                     };
                 }))
                     myAuctionItems[item.putOnIndex] = item;
-                OwnCame.Raise(myAuctionItems);
+                OwnOffersReceived.Raise(myAuctionItems);
                 break;
             case SM_SC_AUCTION_PRE_FAVORITE_DATA:
                 favAuctionItems = [];
@@ -186,16 +186,16 @@ public sealed class Auctions : RoleFeature
                     };
                 }))
                     favAuctionItems[item.auctionID] = item;
-                FavouritesCame.Raise(favAuctionItems);
+                FavouritesChanged.Raise(favAuctionItems);
                 if (!TimerManager.IsHaveTimer(FavouritesTimer))
-                    TimerManager.AddTimerRepeat(FavouritesTimer, (float)WatchPeriod, _ => CheckFav());
+                    TimerManager.AddTimerRepeat(FavouritesTimer, (float)FavouritesCheckSeconds, _ => CheckFav());
                 break;
             case SM_SC_AUCTION_RECORD_DATA:
-                HistoryCame.Raise(read.List(
+                HistoryReceived.Raise(read.List(
                     () => new AuctionResult(read.Text(), read.Int(), read.Int(), read.Long(), read.WideText(), read.Int(), read.Int())));
                 break;
             case SM_SC_AUCTION_PRE_STATISTICS_DATA:
-                Counted.Raise(read.List(() => (read.Long(), read.Int())));
+                CountsReceived.Raise(read.List(() => (read.Long(), read.Int())));
                 break;
             case SM_SC_AUCTION_PUTON_RARE_ITEM:
                 string seller = Text.Escape(read.WideText());
@@ -211,21 +211,21 @@ public sealed class Auctions : RoleFeature
                 break;
             case SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_PUTON_RESULT or SM_SC_AUCTION_PUTOUT_RESULT or SM_SC_AUCTION_FAVORITE_RESULT
                 or SM_SC_AUCTION_DEL_FAVORITE_RESULT or SM_SC_AUCTION_UNLOCK_RESULT:
-                OnResult(about, (Result)read.Int());
+                OnResult(message, (Result)read.Int());
                 break;
         }
     }
 
-    private void OnResult(MessageDefine.SC_AUCTION about, Result result)
+    private void OnResult(MessageDefine.SC_AUCTION message, Result result)
     {
         if (result == EM_AUCTION_RESULT_LACK_GOLD)
             Role.Get<Purse>().HaveEnoughMoney(
-                about == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
+                message == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
                 jumpTo: true, showTip: true);
         else if (result != EM_AUCTION_RESULT_SUCCEED)
             Tell($"AuctionResult{(int)result:00}");
         else
-            Tell(about switch
+            Tell(message switch
             {
                 SM_SC_AUCTION_BUY_RESULT => "AuctionResult00_1",
                 SM_SC_AUCTION_PUTON_RESULT => "AuctionResult00_2",
@@ -235,17 +235,17 @@ public sealed class Auctions : RoleFeature
                 _ => "AuctionResult00_6",
             });
 
-        // What is gone or has changed meanwhile shows as it is now.
+        // Requests the lists again if an offer has sold out or changed meanwhile.
         bool isGone = result is EM_AUCTION_RESULT_SUCCEED or EM_AUCTION_RESULT_LACK_ITEM or EM_AUCTION_RESULT_LACK_ITEM_NUM;
-        if (about is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
+        if (message is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
         {
             GetFav();
-            if (about == SM_SC_AUCTION_BUY_RESULT && isGone && LastList.To > 0)
+            if (message == SM_SC_AUCTION_BUY_RESULT && isGone && LastList.To > 0)
                 RequestList(LastList.First, LastList.From, LastList.To);
         }
         else if (isGone)
             RequestMyPutOnItems();
         if (isGone)
-            Done.Raise(about);
+            Done.Raise(message);
     }
 }
