@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>Prices on heads: those on the board, those that the player has set, and those for which he hunts.</summary>
+/// <summary>Bounties: those on the board, the player's own, and those that the player hunts.</summary>
 public sealed class Bounties : RoleFeature
 {
     private const string LinkColor = "#0036FF";
@@ -19,12 +19,12 @@ public sealed class Bounties : RoleFeature
 
     public readonly WantedTrackRecordData wantedTrackRecordData = new();
 
-    /// <summary>
-    /// Who hunts for a bounty that the player has set, as the server told last. The window of his own bounties can show them.
-    /// </summary>
+    /// <summary>The hunters of one of the player's own bounties, as the server sent them last.</summary>
     public IReadOnlyList<CommenTeamParam> commenTeamParamList { get; private set; } = [];
 
-    /// <summary>The orders of others, the highest price first. Each of the three lists is null until the server has told it.</summary>
+    /// <summary>
+    /// The bounties of other players, the highest award first. Each of the three lists is null until the server has sent it.
+    /// </summary>
     public List<WantedItemData>? wantedItemList { get; private set; }
 
     public List<MyWantedItemData>? myWantedItemList { get; private set; }
@@ -34,34 +34,34 @@ public sealed class Bounties : RoleFeature
     /// <summary>Hunters who call for help with a firework.</summary>
     public static List<WantedHelpData> wantedHelpList => Session.Get<Hunters>().Calls;
 
-    /// <summary>Tells that this list has come.</summary>
-    public Listeners<Bounties> AcceptListCame { get; } = new();
+    /// <summary>Raised when the list of hunters has arrived.</summary>
+    public Listeners<Bounties> AcceptListReceived { get; } = new();
 
-    /// <summary>Tells that one of the three lists has changed.</summary>
+    /// <summary>Raised when one of the three lists of bounties has changed.</summary>
     public Listeners<Bounties> ListsChanged { get; } = new();
 
-    /// <summary>Tells where the hunted one is, or that there is none any more.</summary>
+    /// <summary>Raised with the target's position, and with null when the hunt has ended.</summary>
     public Listeners<WantedTrackData?> Tracked { get; } = new();
 
-    /// <summary>Tells that the hunted one strikes back: the moment to call for help.</summary>
+    /// <summary>Raised when the target fights back, and the player can call for help.</summary>
     public Listeners<Bounties> HelpOffered { get; } = new();
 
-    /// <summary>Tells that somebody has called for help, or was answered.</summary>
-    public Listeners<Bounties> HelpWanted { get; } = new();
+    /// <summary>Raised when a call for help has been added or removed.</summary>
+    public Listeners<Bounties> HelpCallsChanged { get; } = new();
 
     /// <summary>The player whom the role hunts.</summary>
     public string chaseName => Role.TextOf(ObjPropDefine.PropChaseName);
 
     public int dayChaseNum => Role.IntOf(ObjPropDefine.PropDayChaseNum, 0);
 
-    /// <summary>The bounty that the role is after, and where it was seen.</summary>
+    /// <summary>The target that the role hunts, and where it was seen last.</summary>
     public WantedTrackData? WantedTrackData { get; private set; }
 
-    private static WantedConfigData? Terms => TemplateManager.GetTemplateData<WantedConfigData>();
+    private static WantedConfigData? Config => TemplateManager.GetTemplateData<WantedConfigData>();
 
-    public static int Term(string name) => Terms?.GetIntConfig(name, 0) ?? 0;
+    public static int GetConfig(string name) => Config?.GetIntConfig(name, 0) ?? 0;
 
-    /// <summary>Whoever goes through a door can still follow them.</summary>
+    /// <summary>Kept across scene changes, so that the player can still answer the calls.</summary>
     private sealed class Hunters
     {
         public List<WantedHelpData> Calls { get; } = [];
@@ -70,63 +70,64 @@ public sealed class Bounties : RoleFeature
     public override void OnEnter()
     {
         Mirror(wantedTrackRecordData);
-        wantedTrackRecordData.Changed.Add(this, _ => Follow());
+        wantedTrackRecordData.Changed.Add(this, _ => RequestTarget());
         Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
-        // The name of the hunted one is red.
+        // The target's name is red.
         Follow(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 
-    public override void OnReady() => Follow();
+    public override void OnReady() => RequestTarget();
 
     public static void OnLogicWantedPublish(string targetUid, int reward) =>
-        Ask(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
+        Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, targetUid, reward);
 
-    public static void OnLogicWantedRequestWantedList() => Ask(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
+    public static void OnLogicWantedRequestWantedList() => Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
 
-    public static void OnLogicWantedGetTask(string taskUid) => Ask(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, taskUid);
+    public static void OnLogicWantedGetTask(string taskUid) => Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, taskUid);
 
-    public static void OnLogicWantedRequestMyWantedList() => Ask(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
+    public static void OnLogicWantedRequestMyWantedList() => Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
 
-    public static void OnLogicWantedRequestMyRewardList() => Ask(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_SEIZE_INFO);
+    public static void OnLogicWantedRequestMyRewardList() => Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_SEIZE_INFO);
 
-    public static void OnLogicWantedGetReward(string taskUid) => Ask(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, taskUid);
+    public static void OnLogicWantedGetReward(string taskUid) => Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, taskUid);
 
-    public static void OnLogicWantedAddReward(string taskUid, int reward) => Ask(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, taskUid, reward);
+    public static void OnLogicWantedAddReward(string taskUid, int reward) => Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, taskUid, reward);
 
-    public static void OnLogicWantedRequsetTaskAcceptList(string taskUid) => Ask(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_ACCEPT_LIST, taskUid);
+    public static void OnLogicWantedRequsetTaskAcceptList(string taskUid) =>
+        Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_ACCEPT_LIST, taskUid);
 
-    public static void OnLogicWantedGiveUpTask(string taskUid) => Ask(WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, taskUid);
+    public static void OnLogicWantedGiveUpTask(string taskUid) => Send(WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, taskUid);
 
-    /// <summary>Asks where the hunted one is at this moment.</summary>
-    public static void OnLogicWantedRequsetTaskTrackTarget() => Ask(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
+    /// <summary>Requests the target's current position.</summary>
+    public static void OnLogicWantedRequsetTaskTrackTarget() => Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
-    private static void Ask(WantedC2SMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+    private static void Send(WantedC2SMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)message, .. values]);
 
     private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key));
 
-    private static void Box(string key, params object?[] values) =>
+    private static void ShowPrompt(string key, params object?[] values) =>
         SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
-    /// <summary>Who hunts wants to know where; without a hunt there is nobody to look for.</summary>
-    private void Follow()
+    /// <summary>During a hunt, requests the target's position. Otherwise there is no target.</summary>
+    private void RequestTarget()
     {
         if (wantedTrackRecordData.GetAllData().Count > 0)
             OnLogicWantedRequsetTaskTrackTarget();
         else
-            Track(null);
+            SetTarget(null);
     }
 
-    /// <summary>Only the hunted one has a name of another colour.</summary>
-    private void Track(WantedTrackData? target)
+    /// <summary>The target's name has a colour of its own, so the old and the new target's names are refreshed.</summary>
+    private void SetTarget(WantedTrackData? target)
     {
         var before = WantedTrackData;
         WantedTrackData = target;
-        foreach (var one in (WantedTrackData?[])[before, target])
-            if (one != null)
-                UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.UpdateWantedPinkHead(one.targetName);
+        foreach (var changed in (WantedTrackData?[])[before, target])
+            if (changed != null)
+                UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.UpdateWantedPinkHead(changed.targetName);
         Tracked.Raise(target);
     }
 
@@ -137,14 +138,14 @@ public sealed class Bounties : RoleFeature
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST:
                 wantedItemList =
                 [
-                    .. read.List(() => ReadOrder(read)).Where(order => order.pulisherName != Role.Name)
-                        .OrderByDescending(static order => order.award)
-                        .ThenBy(static order => order.startTime),
+                    .. read.List(() => ReadBounty(read)).Where(bounty => bounty.pulisherName != Role.Name)
+                        .OrderByDescending(static bounty => bounty.award)
+                        .ThenBy(static bounty => bounty.startTime),
                 ];
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO:
-                myWantedItemList = [.. read.List(() => ReadOwn(read)).Where(static order => order.uID.Length > 0)];
+                myWantedItemList = [.. read.List(() => ReadOwnBounty(read)).Where(static bounty => bounty.uID.Length > 0)];
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_SEIZE_INFO:
@@ -157,15 +158,15 @@ public sealed class Bounties : RoleFeature
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ACCEPT_LIST:
                 commenTeamParamList = read.List(
                     () => new CommenTeamParam(read.WideText(), read.Int(), read.Int(), read.Long(), read.Int()));
-                AcceptListCame.Raise(this);
+                AcceptListReceived.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_TAKE_REWARD_SUC:
                 string collected = read.Text();
-                myWantedItemList?.RemoveAll(order => order.uID == collected);
+                myWantedItemList?.RemoveAll(bounty => bounty.uID == collected);
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_REV_TRACK_INFO:
-                Track(new(read.Int(), read.WideText(), new Vector3(read.Float(), 0, read.Float())));
+                SetTarget(new(read.Int(), read.WideText(), new Vector3(read.Float(), 0, read.Float())));
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC:
                 Tip("Wanted_Publish_SUS");
@@ -179,7 +180,7 @@ public sealed class Bounties : RoleFeature
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ADD_TASK_REWARD_SUC:
                 var (raised, amount) = (read.Text(), read.Int());
-                if (myWantedItemList?.Find(order => order.uID == raised) is { } own)
+                if (myWantedItemList?.Find(bounty => bounty.uID == raised) is { } own)
                     own.awardNum += amount;
                 Tip("Wanted_Add_Award_SUC");
                 ListsChanged.Raise(this);
@@ -189,11 +190,11 @@ public sealed class Bounties : RoleFeature
                 OnLogicWantedRequestMyRewardList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC:
-                Box("WantedPanel_Completed", Text.Escape(read.WideText()));
+                ShowPrompt("WantedPanel_Completed", Text.Escape(read.WideText()));
                 OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_ACEEPT:
-                Box("WantedPanel_BeAccpeted", Text.Escape(read.WideText()));
+                ShowPrompt("WantedPanel_BeAccpeted", Text.Escape(read.WideText()));
                 OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OPEN_HELP_FUNC:
@@ -205,14 +206,14 @@ public sealed class Bounties : RoleFeature
         }
     }
 
-    private static WantedItemData ReadOrder(MessageValues read) => new()
+    private static WantedItemData ReadBounty(MessageValues read) => new()
     {
         uID = read.Text(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(), targetJob = read.Int(),
         colorLevel = read.Int(), sex = read.Int(),
         pulisherName = read.WideText(),
     };
 
-    private static MyWantedItemData ReadOwn(MessageValues read) => new()
+    private static MyWantedItemData ReadOwnBounty(MessageValues read) => new()
     {
         uID = read.Text(), targetName = read.WideText(), receiveNum = read.Int(), awardNum = read.Int(), startTime = read.Long(),
         state = read.Int(), job = read.Int(), sex = read.Int(),
@@ -234,20 +235,20 @@ public sealed class Bounties : RoleFeature
                 TaskAwardPanel.Show(AwardManager.ConvertToList($"CapitalSilver:{read.Int()}"), TaskAwardPanel.AwardType.taskAward);
                 break;
             case ORTaskResult.OFFER_REWARD_OTHER_COMPLETE:
-                Box("WantedPanel_CompleteByOthers");
+                ShowPrompt("WantedPanel_CompleteByOthers");
                 break;
             case ORTaskResult.OFFER_REWARD_ISSUE_EXPIRE:
-                Box("WantedPanel_CompleteByIssueExpire");
+                ShowPrompt("WantedPanel_CompleteByIssueExpire");
                 break;
             case ORTaskResult.OFFER_REWARD_ACCEPT_EXPIRE:
-                Box("WantedPanel_CompleteByAcceptExpire");
+                ShowPrompt("WantedPanel_CompleteByAcceptExpire");
                 break;
         }
 
         OnLogicWantedRequestMyRewardList();
     }
 
-    /// <summary>Guild and world hear who has earned what, with a link to the board.</summary>
+    /// <summary>Announces a collected bounty in the guild's and the world's chat, with a link to the board.</summary>
     private static void OnMsgAwardNoticeToChat(MessageValues read)
     {
         string name = read.Skip().WideText(), hunter = ChatModule.GenerateVipName(read.Int(), Text.Escape(name));
@@ -267,25 +268,25 @@ public sealed class Bounties : RoleFeature
         wantedHelpList.RemoveAll(known => known.uid == uid);
         var call = new WantedHelpData(uid, name, scene, type);
         wantedHelpList.Add(call);
-        HelpWanted.Raise(this);
-        TimerManager.AddDelayTimer($"{HelpTimer}{uid}", HelpCalls.HelperSeconds, _ => EndHelp(call, goes: false));
+        HelpCallsChanged.Raise(this);
+        TimerManager.AddDelayTimer($"{HelpTimer}{uid}", HelpCalls.HelperSeconds, _ => EndHelp(call, accepts: false));
     }
 
-    /// <summary>Answers a call for help, or forgets it.</summary>
-    public static void EndHelp(WantedHelpData call, bool goes)
+    /// <summary>Accepts a call for help, or removes it.</summary>
+    public static void EndHelp(WantedHelpData call, bool accepts)
     {
         TimerManager.Destroy($"{HelpTimer}{call.uid}");
         wantedHelpList.Remove(call);
         if (ObjectManager.mRole?.Get<Bounties>() is { } bounties)
-            bounties.HelpWanted.Raise(bounties);
-        if (goes)
+            bounties.HelpCallsChanged.Raise(bounties);
+        if (accepts)
             HelpCalls.OnLogicResponseCallHelp(call.uid);
     }
 }
 
-/// <summary>Where the hunted one is.</summary>
-/// <param name="sceneId">−1 while he is away.</param>
+/// <summary>The position of a hunted player.</summary>
+/// <param name="sceneId">−1 while the player is offline.</param>
 public sealed record WantedTrackData(int sceneId, string targetName, Vector3 pos);
 
-/// <summary>Somebody calls for help.</summary>
+/// <summary>A player's call for help.</summary>
 public sealed record WantedHelpData(long uid, string name, int sceneID, CallTypeDefine type);

@@ -9,12 +9,12 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>In the main window: whom the player hunts and where he is, the call for help, and the calls of others.</summary>
+/// <summary>The hunt in the main window: the target and its position, the player's call for help, and the calls of others.</summary>
 public sealed class BountyBlock : MainBlock
 {
     private const string HelpTimer = "WantedHelpBtn";
     private const float HelpSeconds = 60;
-    private const int Away = -1;
+    private const int OfflineSceneId = -1;
 
     protected internal override void OnInit()
     {
@@ -29,7 +29,7 @@ public sealed class BountyBlock : MainBlock
         var bounties = role.Get<Bounties>();
         bounties.Tracked.Add(this, ShowTarget);
         bounties.HelpOffered.Add(this, _ => ShowHelpBtn());
-        bounties.HelpWanted.Add(this, _ => ShowHelpBtnState());
+        bounties.HelpCallsChanged.Add(this, _ => ShowHelpBtnState());
         ShowTarget(bounties.WantedTrackData);
         ShowHelpBtnState();
     }
@@ -45,19 +45,19 @@ public sealed class BountyBlock : MainBlock
         Need("RewardTask").Active = target != null;
         if (target == null)
         {
-            // Nobody has to come any more.
+            // Without a target, no help is needed.
             Need("WantedHelp").Active = false;
             return;
         }
         Need("RewardTask").SiblingIndex = 0;
         Need<Text>("RewardTask/TypeText").Content = TextManager.GetUIString("Func_Wanted");
-        Need<Text>("RewardTask/MainText").Content = target.sceneId == Away
+        Need<Text>("RewardTask/MainText").Content = target.sceneId == OfflineSceneId
             ? UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_Offline"), Text.Escape(target.targetName))
             : UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_FastReward"),
                 MapConfigManager.GetNationNameAndSceneNameBySceneId(target.sceneId), Text.Escape(target.targetName));
     }
 
-    /// <summary>He may have gone on since: asks first, and then goes after him.</summary>
+    /// <summary>Requests the target's current position first, then follows the target.</summary>
     private void GoToTarget()
     {
         if (Role?.Get<Bounties>() is not { } bounties)
@@ -68,28 +68,28 @@ public sealed class BountyBlock : MainBlock
         void GoOnce(WantedTrackData? target)
         {
             bounties.Tracked.Remove(GoOnce);
-            if (target is { sceneId: not Away })
-                Pursuit.Begin(() => Find(target.targetName));
+            if (target is { sceneId: not OfflineSceneId })
+                Pursuit.Begin(() => FindTarget(target.targetName));
             else
                 Tell("WantedPanel_Hidden");
         }
     }
 
-    /// <summary>Where the hunted one is. Whoever has gone, or isn't hunted any more, needn't be followed.</summary>
-    private static (int Scene, Vector3 Place)? Find(string name)
+    /// <summary>The target's position. Stops the pursuit if the target is offline or the hunt has ended.</summary>
+    private static (int Scene, Vector3 Place)? FindTarget(string name)
     {
         if (ObjectManager.mRole?.Get<Bounties>() is not { } bounties)
             return null;
         if (bounties.wantedTrackRecordData.GetAllData().Count == 0
-            || (bounties.WantedTrackData is { } now && (now.targetName != name || now.sceneId == Away)))
+            || (bounties.WantedTrackData is { } current && (current.targetName != name || current.sceneId == OfflineSceneId)))
         {
             FindRoadTool.BreakAutoMove();
             return null;
         }
         Bounties.OnLogicWantedRequsetTaskTrackTarget();
-        if (ObjectManager.FindObjectByName(name) is { } seen)
-            return (GameSceneManager.sceneID, seen.Position);
-        return bounties.WantedTrackData is { } told ? (told.sceneId, told.pos) : null;
+        if (ObjectManager.FindObjectByName(name) is { } visible)
+            return (GameSceneManager.sceneID, visible.Position);
+        return bounties.WantedTrackData is { } lastKnown ? (lastKnown.sceneId, lastKnown.pos) : null;
     }
 
     private void ShowHelpBtn()

@@ -10,15 +10,15 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>The player's calls for help: a button that unfolds those which he can make here.</summary>
+/// <summary>The player's calls for help: a button that unfolds those which are possible here.</summary>
 public sealed class HelpBlock : MainBlock
 {
     private const int GuildMaster = 0;
     private const int CampOfficial = 5;
-    private const int LastOpenScene = 500;
+    private const int LastOpenSceneId = 500;
 
-    /// <summary>Servers use either for the call to the guild.</summary>
-    private const int OldGuildRest = 210;
+    /// <summary>Servers use this cool-down or the new one for the call to the guild.</summary>
+    private const int OldGuildCooldown = 210;
 
     protected internal override void OnInit()
     {
@@ -55,12 +55,12 @@ public sealed class HelpBlock : MainBlock
 
     private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
 
-    /// <summary>Nobody can be called into a closed place; the station has a call of its own.</summary>
+    /// <summary>Players can't be called into a closed scene. The station has a call of its own.</summary>
     private void CheckCallHelpBtn()
     {
         if (Role is not { } role)
             return;
-        bool isOpen = GameSceneManager.sceneID <= LastOpenScene && CampManager.GetSceneType() == 0;
+        bool isOpen = GameSceneManager.sceneID <= LastOpenSceneId && CampManager.GetSceneType() == 0;
         Need("GuildCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropGuildPosition, -1) == GuildMaster;
         Need("CampCallHelp").Active = isOpen && role.IntOf(ObjPropDefine.PropNationPost, 0) == CampOfficial;
         Need("FiriendCallHelp").Active = isOpen && role.Get<Friendships>().friendRecord.GetOnlineFriendList().Count > 0;
@@ -68,25 +68,25 @@ public sealed class HelpBlock : MainBlock
         Need("ActivityCallBtn").Active = GameSceneManager.bStationScene;
     }
 
-    /// <summary>A veil shrinks on the button while its call rests.</summary>
+    /// <summary>An overlay shrinks on the button during the call's cool-down.</summary>
     private void RefreshCallHelpPart(int key)
     {
         string? button = key switch
         {
-            HelpCalls.GuildCooldown or OldGuildRest => "GuildCallHelp",
+            HelpCalls.GuildCooldown or OldGuildCooldown => "GuildCallHelp",
             HelpCalls.CampCooldown => "CampCallHelp",
             HelpCalls.FriendCooldown => "FiriendCallHelp",
             _ => null,
         };
         if (button == null || Role is not { } role)
             return;
-        var veil = Need<Slider>($"{button}/mask");
-        float left = role.Get<Skills>().skillCDData.GetSkillCd(key);
-        Tween.Stop(veil);
-        veil.Node.Active = left > 0;
-        if (left <= 0)
+        var overlay = Need<Slider>($"{button}/mask");
+        float secondsLeft = role.Get<Skills>().skillCDData.GetSkillCd(key);
+        Tween.Stop(overlay);
+        overlay.Node.Active = secondsLeft > 0;
+        if (secondsLeft <= 0)
             return;
-        veil.Value = 1;
-        veil.TweenValue(0, left).WithEase(Ease.Linear).OnEnd(() => veil.Node.Active = false);
+        overlay.Value = 1;
+        overlay.TweenValue(0, secondsLeft).WithEase(Ease.Linear).OnEnd(() => overlay.Node.Active = false);
     }
 }

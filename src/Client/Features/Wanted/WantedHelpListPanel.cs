@@ -2,7 +2,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>Hunters who call for help, so that the player can go there.</summary>
+/// <summary>Hunters who call for help. The player can join them.</summary>
 public sealed class WantedHelpListPanel : PanelLogic
 {
     protected override void OnInit()
@@ -12,13 +12,13 @@ public sealed class WantedHelpListPanel : PanelLogic
         BindButton("ClearBtn", static () =>
         {
             foreach (var call in Bounties.wantedHelpList.ToArray())
-                Bounties.EndHelp(call, goes: false);
+                Bounties.EndHelp(call, accepts: false);
         });
     }
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<Bounties>().HelpWanted.Add(this, _ => ShowWantedHelpList());
+        role.Get<Bounties>().HelpCallsChanged.Add(this, _ => ShowWantedHelpList());
         ShowWantedHelpList();
     }
 
@@ -29,7 +29,7 @@ public sealed class WantedHelpListPanel : PanelLogic
             HideSelf();
         else
             StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count,
-                (row, index) => row.Show(calls[index], static call => Bounties.EndHelp(call, goes: true)));
+                (row, index) => row.Show(calls[index], static call => Bounties.EndHelp(call, accepts: true)));
     }
 }
 

@@ -7,7 +7,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Wanted;
 
-/// <summary>The bounties: the board with the orders of others, the player's own, and those for which he hunts.</summary>
+/// <summary>The bounties: those of other players on the board, the player's own, and those that the player hunts.</summary>
 public sealed class WantedPanel : PanelLogic
 {
     private SubPanel _curActivePanel;
@@ -44,16 +44,16 @@ public sealed class WantedPanel : PanelLogic
         role.Get<Bounties>().ListsChanged.Add(this, Refresh);
         role.Changes(ObjPropDefine.PropDayChaseNum).Add(this, _ => OnUpdateTimes(role));
         OnUpdateTimes(role);
-        Ask(_curActivePanel == SubPanel.none ? SubPanel.WantedList : _curActivePanel);
+        OpenPage(_curActivePanel == SubPanel.none ? SubPanel.WantedList : _curActivePanel);
     }
 
     public void SelectList(SubPanel type)
     {
         if (type != _curActivePanel)
-            Ask(type);
+            OpenPage(type);
     }
 
-    /// <summary>How long an order still runs, in its two largest units.</summary>
+    /// <summary>A bounty's remaining time, in its two largest units.</summary>
     public static string TimeLeft(long seconds) =>
         seconds < 1 ? TextManager.GetUIString("WantedPanel_RemainTime_OutTime") : TimeSpan.FromSeconds(seconds) switch
         {
@@ -64,11 +64,11 @@ public sealed class WantedPanel : PanelLogic
             _ => TextManager.GetUIString("WantedPanel_RemainTime_Lessthen1min"),
         };
 
-    private void Ask(SubPanel type)
+    private void OpenPage(SubPanel type)
     {
         _curActivePanel = type;
         Node.FindBelow($"{(type == SubPanel.WantedList ? "Wanted" : type)}")!.GetComponent<Toggle>()!.IsOn = true;
-        var (title, ask) = type switch
+        var (title, request) = type switch
         {
             SubPanel.MyWanted => ("WantedPanel_Button_MyWanted", Bounties.OnLogicWantedRequestMyWantedList),
             SubPanel.MyReward => ("WantedPanel_Button_MyReward", Bounties.OnLogicWantedRequestMyRewardList),
@@ -77,11 +77,11 @@ public sealed class WantedPanel : PanelLogic
         Need<Text>("PageTitle").Content = TextManager.GetUIString(title);
         LoopScrollManager.Clear(Need<RecyclingList>("List"));
         Need("Text_Null").Active = false;
-        ask();
+        request();
     }
 
     private void OnUpdateTimes(CRoleObject role) =>
-        BindTextFormat(Need<Text>("Times"), "DayChaseNum", role.Get<Bounties>().dayChaseNum, Bounties.Term("WantedMaxTime"));
+        BindTextFormat(Need<Text>("Times"), "DayChaseNum", role.Get<Bounties>().dayChaseNum, Bounties.GetConfig("WantedMaxTime"));
 
     private void Refresh(Bounties bounties)
     {
@@ -89,129 +89,130 @@ public sealed class WantedPanel : PanelLogic
         switch (_curActivePanel)
         {
             case SubPanel.WantedList when bounties.wantedItemList is { } open:
-                foreach (var order in open)
-                    order.localState = bounties.wantedTrackRecordData.HasKey(order.uID) ? 0 : 1;
-                ShowNull(open.Count, "WantedPanel_Null_WantedList");
-                ShowRows<WantedItem>(list, open.Count, (item, index) => item.Show(open[index], Take, LookAt));
+                foreach (var bounty in open)
+                    bounty.localState = bounties.wantedTrackRecordData.HasKey(bounty.uID) ? 0 : 1;
+                ShowEmptyText(open.Count, "WantedPanel_Null_WantedList");
+                ShowRows<WantedItem>(list, open.Count, (item, index) => item.Show(open[index], Accept, ShowPlayer));
                 break;
             case SubPanel.MyWanted when bounties.myWantedItemList is { } own:
-                ShowNull(own.Count, "MyWantedItem_Null");
-                ShowRows<MyWantedItem>(list, own.Count, (item, index) => item.Show(own[index], LookAt));
+                ShowEmptyText(own.Count, "MyWantedItem_Null");
+                ShowRows<MyWantedItem>(list, own.Count, (item, index) => item.Show(own[index], ShowPlayer));
                 break;
             case SubPanel.MyReward when bounties.myRewardItemList is { } hunts:
-                ShowNull(hunts.Count, "MyReawrdItem_Null");
-                ShowRows<MyRewardItem>(list, hunts.Count, (item, index) => item.Show(hunts[index], LookAt, ChatModule.OpenChatForPrivate));
+                ShowEmptyText(hunts.Count, "MyReawrdItem_Null");
+                ShowRows<MyRewardItem>(list, hunts.Count,
+                    (item, index) => item.Show(hunts[index], ShowPlayer, ChatModule.OpenChatForPrivate));
                 break;
         }
     }
 
-    private void ShowNull(int count, string key)
+    private void ShowEmptyText(int count, string key)
     {
         Need("Text_Null").Active = count == 0;
         Need<Text>("Text_Null").Content = TextManager.GetUIString(key);
     }
 
-    private void Take(WantedItemData order)
+    private void Accept(WantedItemData bounty)
     {
-        if (ObjectManager.mRole?.Get<Bounties>().dayChaseNum >= Bounties.Term("WantedMaxTime"))
+        if (ObjectManager.mRole?.Get<Bounties>().dayChaseNum >= Bounties.GetConfig("WantedMaxTime"))
             SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("WantedPanel_TimesMax"));
         else
             SystemPrompt.ShowMsgBox(TextManager.GetUIString("WantedPanel_MsgBox_ConfirmTitle"),
                 UtilTools.FormatWith(TextManager.GetUIString("WantedPanel_MsgBox_ConfirmContent"),
-                    Text.Escape(order.targetName), order.award),
-                PromptType.Style.CANCEL_OK, _ => Bounties.OnLogicWantedGetTask(order.uID), owner: this);
+                    Text.Escape(bounty.targetName), bounty.award),
+                PromptType.Style.CANCEL_OK, _ => Bounties.OnLogicWantedGetTask(bounty.uID), owner: this);
     }
 
-    private static void LookAt(string name) => ThirdRolePanel.Show(name);
+    private static void ShowPlayer(string name) => ThirdRolePanel.Show(name);
 }
 
-/// <summary>An order of somebody else.</summary>
+/// <summary>A bounty of another player.</summary>
 [Layout("WantedPanel/WantedItem")]
 public sealed class WantedItem : SubPanelLogic
 {
-    public void Show(WantedItemData order, Action<WantedItemData> take, Action<string> lookAt)
+    public void Show(WantedItemData bounty, Action<WantedItemData> accept, Action<string> showPlayer)
     {
         Open();
-        BindText("Name", Text.Escape(order.targetName));
-        BindText("Award", $"{order.award:N0}");
-        BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(order.pulisherName));
-        Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(order.targetJob, order.sex);
+        BindText("Name", Text.Escape(bounty.targetName));
+        BindText("Award", $"{bounty.award:N0}");
+        BindTextFormat(Need<Text>("Publisher"), "WantedPanel_Publisher", Text.Escape(bounty.pulisherName));
+        Need<UISprite>("Head").spriteName = UtilTools.GetSpriteName(bounty.targetJob, bounty.sex);
         var button = Need<Button>("TakeBtn");
-        button.Usable = order.localState == 1;
-        Need<Text>("TakeBtn/GetText").Content = TextManager.GetUIString(order.localState == 1 ? "WantedPanel_Get" : "WantedPanel_Get1");
-        CountDown.Start(Need<Text>("Time"), Math.Max(0, order.GetRemainTime()),
+        button.Usable = bounty.localState == 1;
+        Need<Text>("TakeBtn/GetText").Content = TextManager.GetUIString(bounty.localState == 1 ? "WantedPanel_Get" : "WantedPanel_Get1");
+        CountDown.Start(Need<Text>("Time"), Math.Max(0, bounty.GetRemainTime()),
             static left => WantedPanel.TimeLeft(left), () => button.Usable = false);
-        BindButton(button, () => take(order), isClear: true);
-        BindButton(Node.GetComponent<Button>(), () => lookAt(order.targetName), isClear: true);
+        BindButton(button, () => accept(bounty), isClear: true);
+        BindButton(Node.GetComponent<Button>(), () => showPlayer(bounty.targetName), isClear: true);
     }
 }
 
-/// <summary>An order of the player's: he can raise the price, and fetch what nobody has earned.</summary>
+/// <summary>A bounty of the player's own. The player can add to the award, and take back an award that nobody has earned.</summary>
 [Layout("WantedPanel/MyWantedItem")]
 public sealed class MyWantedItem : SubPanelLogic
 {
-    private const int Runs = 1;
-    private const int IsDone = 2;
-    private const int HasExpired = 3;
+    private const int Running = 1;
+    private const int Completed = 2;
+    private const int Expired = 3;
 
-    public void Show(MyWantedItemData order, Action<string> lookAt)
+    public void Show(MyWantedItemData bounty, Action<string> showPlayer)
     {
         Open();
-        BindText("Name", Text.Escape(order.targetName));
-        BindText("Award/Num", $"{order.awardNum:N0}", isPath: true);
-        BindText("Accept/Num", $"{order.receiveNum}", isPath: true);
-        Need<UISprite>("hero01").spriteName = UtilTools.GetSpriteName(order.job, order.sex);
-        BindButton(Node.GetComponent<Button>(), () => lookAt(order.targetName), isClear: true);
-        ShowState(order);
+        BindText("Name", Text.Escape(bounty.targetName));
+        BindText("Award/Num", $"{bounty.awardNum:N0}", isPath: true);
+        BindText("Accept/Num", $"{bounty.receiveNum}", isPath: true);
+        Need<UISprite>("hero01").spriteName = UtilTools.GetSpriteName(bounty.job, bounty.sex);
+        BindButton(Node.GetComponent<Button>(), () => showPlayer(bounty.targetName), isClear: true);
+        ShowState(bounty);
     }
 
-    private void ShowState(MyWantedItemData order)
+    private void ShowState(MyWantedItemData bounty)
     {
         CountDown.Stop(Need<Text>("Time"));
-        long left = order.GetRemainTime();
-        var (time, label) = order.state switch
+        long left = bounty.GetRemainTime();
+        var (time, label) = bounty.state switch
         {
-            IsDone => ("MyWantedItem_Time_Complete", "MyWantedItem_Button_Complete"),
-            Runs when left > 0 => ("", "MyWantedItem_Button_Add"),
-            Runs or HasExpired => ("MyWantedItem_Time_OutTime", "MyWantedItem_Button_OutTime"),
-            _ => throw new ArgumentOutOfRangeException(nameof(order), $"Wrong MyWanted Task State {order.state}"),
+            Completed => ("MyWantedItem_Time_Complete", "MyWantedItem_Button_Complete"),
+            Running when left > 0 => ("", "MyWantedItem_Button_Add"),
+            Running or Expired => ("MyWantedItem_Time_OutTime", "MyWantedItem_Button_OutTime"),
+            _ => throw new ArgumentOutOfRangeException(nameof(bounty), $"Wrong MyWanted Task State {bounty.state}"),
         };
         Need<Text>("Button/ButtonText").Content = TextManager.GetUIString(label);
         if (time.Length > 0)
             Need<Text>("Time").Content = TextManager.GetUIString(time);
         else
-            CountDown.Start(Need<Text>("Time"), left, static seconds => WantedPanel.TimeLeft(seconds), () => ShowState(order));
+            CountDown.Start(Need<Text>("Time"), left, static seconds => WantedPanel.TimeLeft(seconds), () => ShowState(bounty));
         BindButton(Need<Button>("Button"), () =>
         {
             if (time.Length > 0)
-                Bounties.OnLogicWantedGetReward(order.uID);
+                Bounties.OnLogicWantedGetReward(bounty.uID);
             else
-                Raise(order.uID);
+                AddReward(bounty.uID);
         }, isClear: true, coolTime: 0.8f);
     }
 
-    private static void Raise(string id)
+    private static void AddReward(string id)
     {
-        int least = Bounties.Term("MinAddReward");
+        int minReward = Bounties.GetConfig("MinAddReward");
         if (ObjectManager.mRole?.Get<Purse>() is not { } purse
-            || !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, least, jumpTo: true, showTip: true))
+            || !purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, minReward, jumpTo: true, showTip: true))
             return;
         int gold = (int)Math.Min(int.MaxValue, purse.moneyData.MGold);
         SystemInputPrompt.ShowIntInput(TextManager.GetUIString("MyWantedItem_AddPanel_Title"),
-            UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), least, $"{gold:N0}"),
-            okCallback: sum =>
+            UtilTools.FormatWith(TextManager.GetUIString("MyWantedItem_AddPanel_Content"), minReward, $"{gold:N0}"),
+            okCallback: reward =>
             {
-                if (purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, sum, jumpTo: true, showTip: true))
-                    Bounties.OnLogicWantedAddReward(id, sum);
-            }, minNum: least, maxNum: gold);
+                if (purse.HaveEnoughMoney(CapitalType.CAPITAL_Gold, reward, jumpTo: true, showTip: true))
+                    Bounties.OnLogicWantedAddReward(id, reward);
+            }, minNum: minReward, maxNum: gold);
     }
 }
 
-/// <summary>An order for which the player hunts.</summary>
+/// <summary>A bounty that the player hunts.</summary>
 [Layout("WantedPanel/MyRewardItem")]
 public sealed class MyRewardItem : SubPanelLogic
 {
-    public void Show(MyRewardItemData hunt, Action<string> lookAt, Action<string> talk)
+    public void Show(MyRewardItemData hunt, Action<string> showPlayer, Action<string> talk)
     {
         Open();
         BindText("Name", Text.Escape(hunt.targetName));
@@ -222,6 +223,6 @@ public sealed class MyRewardItem : SubPanelLogic
         CountDown.Start(Need<Text>("Time"), Math.Max(0, hunt.GetRemainTime()), static left => WantedPanel.TimeLeft(left));
         BindButton(Need<Button>("TalkBtn"), () => talk(hunt.publisherName), isClear: true);
         BindButton(Need<Button>("GiveUpBtn"), () => Bounties.OnLogicWantedGiveUpTask(hunt.uid), isClear: true, coolTime: 0.8f);
-        BindButton(Node.GetComponent<Button>(), () => lookAt(hunt.targetName), isClear: true);
+        BindButton(Node.GetComponent<Button>(), () => showPlayer(hunt.targetName), isClear: true);
     }
 }

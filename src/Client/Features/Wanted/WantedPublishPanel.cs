@@ -13,7 +13,7 @@ public sealed class WantedPublishPanel : PanelLogic
 
     private static long Gold => ObjectManager.mRole?.Get<Purse>().moneyData.MGold ?? 0;
 
-    /// <summary>Fills in who was chosen.</summary>
+    /// <summary>Selects the target of the bounty.</summary>
     public void SeleceCallbeck(FriendRecordItem? enemy)
     {
         if (enemy == null)
@@ -29,7 +29,7 @@ public sealed class WantedPublishPanel : PanelLogic
         PoolRows<TargetRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("Confirm"), Confirm, coolTime: 0.8f);
-        Need<InputField>("Input").Ended.Add(this, Check);
+        Need<InputField>("Input").Ended.Add(this, LimitReward);
     }
 
     /// <param name="showParams">The name of an enemy, or nothing.</param>
@@ -42,45 +42,46 @@ public sealed class WantedPublishPanel : PanelLogic
         _enemyRecordItems = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
         Need("Text_Null").Active = _enemyRecordItems.Length == 0;
         string named = showParams.FirstOrDefault() as string ?? "";
-        int place = Math.Max(0, Array.FindIndex(_enemyRecordItems, enemy => enemy.name == named));
-        SeleceCallbeck(_enemyRecordItems.ElementAtOrDefault(place));
-        if (place > 0)
-            Need<RecyclingList>("ScrollView").JumpTo(place);
-        Check($"{Bounties.Term("MinReward")}");
-        role.Get<Purse>().moneyData.Changed.Add(this, _ => ShowTerms());
-        ShowTerms();
+        int index = Math.Max(0, Array.FindIndex(_enemyRecordItems, enemy => enemy.name == named));
+        SeleceCallbeck(_enemyRecordItems.ElementAtOrDefault(index));
+        if (index > 0)
+            Need<RecyclingList>("ScrollView").JumpTo(index);
+        LimitReward($"{Bounties.GetConfig("MinReward")}");
+        role.Get<Purse>().moneyData.Changed.Add(this, _ => ShowLimits());
+        ShowLimits();
     }
 
     protected override Button FindEnterButton() => Need<Button>("Confirm");
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);
 
-    private void ShowTerms() => BindTextFormat(
-        Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.Term("MinReward"), Bounties.Term("MaxReward"), $"{Gold:N0}");
+    private void ShowLimits() => BindTextFormat(
+        Need<Text>("Text_Des"), "WantedPublishPanel_Content", Bounties.GetConfig("MinReward"), Bounties.GetConfig("MaxReward"),
+        $"{Gold:N0}");
 
-    /// <summary>Brings the sum back to what is allowed, and to what he has.</summary>
-    private void Check(string text)
+    /// <summary>Limits the award to the allowed range, and to the player's gold.</summary>
+    private void LimitReward(string text)
     {
-        int least = Bounties.Term("MinReward"), most = Bounties.Term("MaxReward"), sum = UtilTools.IntParse(text);
-        if (sum < least)
+        int minReward = Bounties.GetConfig("MinReward"), maxReward = Bounties.GetConfig("MaxReward"), reward = UtilTools.IntParse(text);
+        if (reward < minReward)
             TellFailure("WantedPublishPanel_LessThanLimiteNum");
-        else if (sum > most)
+        else if (reward > maxReward)
             TellFailure("WantedPublishPanel_OutLimiteNum");
-        sum = Math.Clamp(sum, least, Math.Max(least, most));
-        if (Gold < sum)
+        reward = Math.Clamp(reward, minReward, Math.Max(minReward, maxReward));
+        if (Gold < reward)
         {
             TellFailure("WantedPublishPanel_YuanbaoNontEnough");
-            sum = (int)Gold;
+            reward = (int)Gold;
         }
 
-        _targetReward = sum;
-        Need<InputField>("Input").Text = $"{sum}";
+        _targetReward = reward;
+        Need<InputField>("Input").Text = $"{reward}";
     }
 
     private void Confirm()
     {
-        // Who had too little when he chose the sum may have more by now.
-        int reward = Math.Max(_targetReward, Bounties.Term("MinReward"));
+        // A player who had too little gold when entering the award may have more by now.
+        int reward = Math.Max(_targetReward, Bounties.GetConfig("MinReward"));
         if (ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_Gold, reward, showTip: true) != true)
             return;
         if (_targetUid.Length == 0)

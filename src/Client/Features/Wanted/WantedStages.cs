@@ -23,9 +23,9 @@ internal static class SampleBounties
         SampleServer.AddRow(DataViewRecordNameDefine.WantedTrackRecordId, "1");
     }
 
-    private static void Answer(WantedC2SMsg asked, OfferRewardS2CMsg about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, asked,
-            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [about, .. values]));
+    private static void Answer(WantedC2SMsg request, OfferRewardS2CMsg answer, params object[] values) =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, request,
+            _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, [answer, .. values]));
 }
 
 public sealed class WantedPanelStage : PanelStage
