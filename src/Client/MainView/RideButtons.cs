@@ -29,7 +29,7 @@ public sealed class RideButtons : MainBlock
     /// <summary>Shows the button for riding if that is possible here.</summary>
     public void CanShowRideBtn() => Need("ride").Active =
         Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0
-        && Mounts.MayRideHere
+        && Mounts.CanRideInScene
         && Role is not { bKidnap: true };
 
     /// <summary>Gets on the mount or off it. Players who escort a cart are told that they can't ride.</summary>

@@ -42,7 +42,7 @@ public partial class CRoleObject
         (Interruption.Death | Interruption.Talk, FindRoadTool.BreakAutoMove),
         (Interruption.Death, FindRoadTool.Clear),
         (Interruption.Death | Interruption.Talk | Interruption.Film, StopSprint),
-        (Interruption.Talk, Get<Mounts>().GetOff),
+        (Interruption.Talk, Get<Mounts>().Dismount),
 
         // Gathering, and the progress bar before a transfer.
         (Interruption.Any, () => BreakCaiJi()),

@@ -6,10 +6,10 @@ namespace Orrin.Client.Features;
 /// <summary>The player's mounts.</summary>
 public sealed class MountDataView() : DataViewListener(DataViewRecordNameDefine.MOUNT)
 {
-    /// <summary>The mounts by their places in the container.</summary>
+    /// <summary>The mounts by their slots in the container.</summary>
     public readonly SortedDictionary<int, MountDataViewObjectItem> mountDataViewObjectItems = [];
 
-    /// <summary>Tells when a mount comes, changes or goes.</summary>
+    /// <summary>Raised when a mount is added, changed or removed.</summary>
     public Listeners<MountDataView> Changed { get; } = new();
 
     public List<MountDataViewObjectItem> GetRemoteMountList() => [.. mountDataViewObjectItems.Values];
@@ -67,7 +67,7 @@ public sealed class MountDataViewObjectItem
     public int level;
     public int stepLevel;
 
-    /// <summary>How far feeding has come towards the next level.</summary>
+    /// <summary>How much feeding the next star takes.</summary>
     public int upgradeFeeding;
     public int rideStar;
 

@@ -6,15 +6,15 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The mount can be fed, taught or dressed.</summary>
+/// <summary>The mount can be fed, or can get a skill or a skin.</summary>
 [RedDot(typeof(RoleRedPointTipper), 3)]
 public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper, FuncType.Mount, addsPower: true)
 {
-    private static readonly string[] s_items = ["Item886000", "Item311000", "Item312000"];
+    private static readonly string[] s_itemPrefixes = ["Item886000", "Item311000", "Item312000"];
 
     protected override void SetListeners(CRoleObject role)
     {
-        FollowItems(static item => Array.Exists(s_items, begin => item.strID.StartsWith(begin, StringComparison.Ordinal)));
+        FollowItems(static item => Array.Exists(s_itemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
         Follow(Instance.Get<MountDataView>()!.Changed);
         Follow(role.Get<Mounts>().SkinsChanged);
         Follow(role.Get<Mounts>().rideFeedRecordData.Changed);

@@ -4,10 +4,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the player could do for his mounts, for red dots; and how strong they make him.</summary>
+/// <summary>What the player can do for the mounts now, for red dots, and the battle power that mounts give.</summary>
 public sealed partial class Mounts
 {
-    /// <summary>From this step on, mounts grow no more.</summary>
+    /// <summary>The last step of a mount's growth.</summary>
     public static int MaxStep => GameConfigManager.GetIntVal("MountMaxStep");
 
     /// <summary>What mounts eat.</summary>
@@ -19,7 +19,8 @@ public sealed partial class Mounts
 
     /// <summary>The skin that the mount wears, or null.</summary>
     public MountSkinClientTpl? GetNoActiveSkin() =>
-        mountSkinItemDatas.Values.FirstOrDefault(skin => skin.state >= (int)MountSkinState.Using) is { } worn ? SkinRow(worn.skinID) : null;
+        mountSkinItemDatas.Values.FirstOrDefault(skin => skin.state >= (int)MountSkinState.Using) is { } worn ? FindSkin(worn.skinID)
+            : null;
 
     /// <summary>The attributes of a mount or skin by their number; null and a line in the log for an unknown one.</summary>
     public PropPackNew? GetMountPack(int strPropKey)
@@ -30,7 +31,7 @@ public sealed partial class Mounts
         return null;
     }
 
-    /// <summary>The attributes of a mount at a step with so many stars.</summary>
+    /// <summary>The attributes of a mount with a step and a number of stars.</summary>
     public void GetMountPropPack(string mountID, int level, int stepLevel, out PropPackNew? propPack)
     {
         var mount = TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mountID);
@@ -39,10 +40,10 @@ public sealed partial class Mounts
         propPack = mount is null ? new PropPackNew() : GetMountPack(UtilTools.IntParse(mount.baseAddPackge) + (stepLevel * 1000) + level);
     }
 
-    /// <summary>How strong the mount that the role rides makes it, with its skin.</summary>
+    /// <summary>The battle power that the active mount gives to the role, together with its skin.</summary>
     public int GetMountFight()
     {
-        if (Stable.GetActiveRemoteMount() is not { } mount)
+        if (MountData.GetActiveRemoteMount() is not { } mount)
             return 0;
         GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? pack);
         if (pack is not null && GetNoActiveSkin() is { } skin && GetMountPack(skin.addPackge) is { } skinPack)
@@ -50,36 +51,34 @@ public sealed partial class Mounts
         return UtilsProp.GetBattleAbility(pack, 1);
     }
 
-    /// <summary>How strong owning a skin makes the role.</summary>
+    /// <summary>The battle power that a skin gives to its owner.</summary>
     public int GetMountFight(MountSkinClientTpl? tpl) => tpl is null ? 0 : UtilsProp.GetBattleAbility(GetMountPack(tpl.addPackge), 1);
 
-    /// <summary>
-    /// How many more meals of a colour the mount takes today, and how many it takes in a day; null when it never has enough.
-    /// </summary>
+    /// <summary>How many more meals of a colour the mount takes today, and how many it takes per day; null without a limit.</summary>
     public (int Left, int Most)? MealsToday(int colour)
     {
         string right = $"vip_mount_feed_num{colour}";
         if (TemplateManager.GetTemplateData<VipRightData>() is not { } rights || rights.Find(right) is null)
             return null;
-        int most = rights.GetVipMaxTimes(right, Role.IntOf(ObjPropDefine.PropVipLevel, 0));
-        return (Math.Max(0, most - rideFeedRecordData.GetFeedNumByColor(colour)), most);
+        int max = rights.GetVipMaxTimes(right, Role.IntOf(ObjPropDefine.PropVipLevel, 0));
+        return (Math.Max(0, max - rideFeedRecordData.GetFeedNumByColor(colour)), max);
     }
 
     public bool CanFeed() => Array.Exists(Feeds, CanFeed);
 
-    /// <summary>Whether the player has something that the mount still eats today.</summary>
-    public bool CanFeed(ItemInfo feed) => Stable.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
+    /// <summary>Whether the player has this food, and the mount still takes it today.</summary>
+    public bool CanFeed(ItemInfo feed) => MountData.GetActiveRemoteMount() is { } mount && mount.stepLevel < MaxStep
         && Role.Get<Bag>().GetItemCountByItemId(feed.strID) > 0 && MealsToday(feed.iColorLevel) is not { Left: 0 };
 
     /// <summary>Whether a skill of the mount can be learned or raised. Skills are learned one after the other.</summary>
     public bool CanUpgradeMountSkill()
     {
-        if (Stable.GetActiveRemoteMount() is not { } mount
+        if (MountData.GetActiveRemoteMount() is not { } mount
             || TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId) is not { } row)
             return false;
         foreach (MountSkill skill in row.skills)
         {
-            if (CanTeach(skill))
+            if (CanLearn(skill))
                 return true;
             if (LevelOf(skill) == 0)
                 return false;
@@ -88,20 +87,20 @@ public sealed partial class Mounts
     }
 
     /// <summary>Whether a skill of the mount can be learned or raised now.</summary>
-    public bool CanTeach(MountSkill skill)
+    public bool CanLearn(MountSkill skill)
     {
-        int step = Stable.GetActiveRemoteMount()?.stepLevel ?? 0, level = LevelOf(skill);
-        return level == 0 ? CanUnlock(skill, step) : level < step && CanRaise(skill, level);
+        int step = MountData.GetActiveRemoteMount()?.stepLevel ?? 0, level = LevelOf(skill);
+        return level == 0 ? CanUnlock(skill, step) : level < step && CanUpgrade(skill, level);
     }
 
-    /// <summary>A skin is there that the player hasn't looked at.</summary>
+    /// <summary>Whether there is a skin that the player hasn't looked at.</summary>
     public bool CanHaveNewSkin() => mountSkinItemDatas.Values.Any(skin => skin.IsNew);
 
     /// <inheritdoc cref="CanHaveNewSkin()"/>
     public void CanHaveNewSkin(out bool normalSkin, out bool advanceSkin) =>
-        (normalSkin, advanceSkin) = BySource(mountSkinItemDatas.Values.Where(skin => skin.IsNew).Select(skin => SkinRow(skin.skinID)));
+        (normalSkin, advanceSkin) = BySource(mountSkinItemDatas.Values.Where(skin => skin.IsNew).Select(skin => FindSkin(skin.skinID)));
 
-    /// <summary>A skin can be unlocked now.</summary>
+    /// <summary>Whether a skin can be unlocked now.</summary>
     public bool CanHaveUnlockMount() => UnlockableSkins().Any();
 
     /// <inheritdoc cref="CanHaveUnlockMount()"/>
@@ -120,7 +119,7 @@ public sealed partial class Mounts
         return isNextInLine && item.Length >= 2 && Role.Get<Purse>().HaveEnoughItem(item[0], UtilTools.IntParse(item[1]));
     }
 
-    private static MountSkinClientTpl? SkinRow(string skinId) =>
+    private static MountSkinClientTpl? FindSkin(string skinId) =>
         TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClient(skinId);
 
     private static (bool Normal, bool Advanced) BySource(IEnumerable<MountSkinClientTpl?> skins)
@@ -139,7 +138,7 @@ public sealed partial class Mounts
         TemplateManager.GetTemplateData<MountSkillUnlockData>()?.GetMountSkillUnlockConfig(skill.SkillId) is { } unlock
         && step >= unlock.unlockStep && Role.Get<Bag>().GetItemCountByItemId(unlock.itemId) >= unlock.needNum;
 
-    private bool CanRaise(MountSkill skill, int level) =>
+    private bool CanUpgrade(MountSkill skill, int level) =>
         TemplateManager.GetTemplateData<MountSkillConfigData>()?.GetMountSkillConfig(skill.SkillId + level) is { } price
         && Role.Get<Bag>().GetItemCountByItemId(price.itemId) >= price.needNum && Role.Get<Purse>().moneyData.MCopper >= price.needGoldCoin;
 }

@@ -7,13 +7,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's mounts: getting on and off, and how the server answers. What he could do for them is in Mounts.Hints.cs.</summary>
+/// <summary>
+/// The player's mounts: mounting, dismounting, and the server's messages. Mounts.Hints.cs tells what the player can do for them.
+/// </summary>
 public sealed partial class Mounts : RoleFeature
 {
     private const int FailureSound = 121;
     private const int LevelSound = 132;
     private const int StepSound = 133;
-    private const string Whistle = "whistle";
+    private const string WhistleSound = "whistle";
 
     /// <summary>How much the player has fed today.</summary>
     public readonly RideFeedNumRecordData rideFeedRecordData = new();
@@ -21,35 +23,37 @@ public sealed partial class Mounts : RoleFeature
     /// <summary>The skins that the player owns, as the server listed them last.</summary>
     public readonly OrderedDictionary<string, MountSkinItemData> mountSkinItemDatas = [];
 
-    /// <summary>The player wants to ride: the role gets on again by itself after a fight, a long way or a change of scene.</summary>
-    /// <remarks>Each scene has a new <see cref="Mounts"/>, but he doesn't change his mind at a door.</remarks>
+    /// <summary>
+    /// True if the player wants to ride. The role then mounts again by itself after a fight, a long way or a change of scene.
+    /// </summary>
+    /// <remarks>The session keeps it, since each scene has a new <see cref="Mounts"/>.</remarks>
     public bool needMount
     {
-        get => Session.Get<Wishes>().Rides;
-        set => Session.Get<Wishes>().Rides = value;
+        get => Session.Get<RidingChoice>().WantsToRide;
+        set => Session.Get<RidingChoice>().WantsToRide = value;
     }
 
-    /// <summary>The last that the server has heard is that the role wants to get on.</summary>
-    private bool _asksToRide;
+    /// <summary>The last request to the server was to mount.</summary>
+    private bool _hasRequestedMount;
 
-    /// <summary>Tells when the player's skins have changed.</summary>
+    /// <summary>Raised when the player's skins have changed.</summary>
     public Listeners<Mounts> SkinsChanged { get; } = new();
 
-    /// <summary>How well the mount is fed.</summary>
+    /// <summary>How much the mount has been fed for the next star.</summary>
     public int mFeedVal => Role.IntOf(ObjPropDefine.PropCurFeeding, 0);
 
-    /// <summary>Whether this is a scene in which roles ride.</summary>
-    internal static bool MayRideHere =>
+    /// <summary>Whether roles can ride in the current scene.</summary>
+    internal static bool CanRideInScene =>
         TemplateManager.GetTemplateData<MountShowTimeData>()?.canMountScenes.Contains(GameSceneManager.sceneID) == true;
 
-    private static MountDataView Stable => Instance.Get<MountDataView>()!;
+    private static MountDataView MountData => Instance.Get<MountDataView>()!;
 
     public override void OnEnter()
     {
-        Mirror(Stable);
+        Mirror(MountData);
         Mirror(rideFeedRecordData);
 
-        // The other answers change nothing: what they tell also comes with the mounts themselves.
+        // The other messages aren't needed, because the mounts' own data contains the same.
         Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, OnMsgMountSkinList);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, OnMsgMountSkinChange);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, OnMsgMountLevelUp);
@@ -63,53 +67,53 @@ public sealed partial class Mounts : RoleFeature
         UpMount();
     }
 
-    /// <summary>Gets on the mount or off it, or tells the player why not.</summary>
-    /// <param name="uiPress">The player asks for it himself, and not for something that he does on foot.</param>
+    /// <summary>Mounts or dismounts, or shows why that isn't possible.</summary>
+    /// <param name="uiPress">True if the player clicked the button for it, false if an action needs the role on foot.</param>
     public void OnRideBtnClick(bool uiPress)
     {
         if (Role.Dead)
             return;
-        if (WhyNoChangeOfMount() is { } reason)
+        if (FindRefusal() is { } reason)
         {
             if (reason.Length > 0)
-                Tell(reason, PromptType.Style.FAILED);
+                ShowNotice(reason, PromptType.Style.FAILED);
             return;
         }
 
-        bool getsOn = !Role.isOnMount;
+        bool isMounting = !Role.isOnMount;
         if (uiPress)
-            needMount = getsOn;
-        if (getsOn && uiPress)
-            SoundControl.PlayObjectAudio(Role.mVisualTrans, Whistle, bCGAudio: false);
-        if (getsOn)
+            needMount = isMounting;
+        if (isMounting && uiPress)
+            SoundControl.PlayObjectAudio(Role.mVisualTrans, WhistleSound, bCGAudio: false);
+        if (isMounting)
             UpMount();
         else
             DownMount(false, false);
     }
 
-    /// <summary>Gets on the mount, if the role may and wants to. Nobody leaves a cart for it.</summary>
+    /// <summary>Mounts, if the player wants to ride and the role can. A role on a cart stays there.</summary>
     public void UpMount()
     {
-        if (!needMount || !MayRideHere || Role is not { Dead: false, isOnMount: false, isOnEscort: false, bKidnap: false })
+        if (!needMount || !CanRideInScene || Role is not { Dead: false, isOnMount: false, isOnEscort: false, bKidnap: false })
             return;
-        _asksToRide = true;
+        _hasRequestedMount = true;
         OnMountRideUPDown(0);
     }
 
-    /// <summary>Goes on foot, also when the mount is only on its way.</summary>
-    internal void GetOff()
+    /// <summary>Dismounts, also if the request to mount hasn't been answered yet.</summary>
+    internal void Dismount()
     {
-        if (Role.isOnMount || _asksToRide)
+        if (Role.isOnMount || _hasRequestedMount)
             DownMount(false, bForce: true);
     }
 
-    /// <param name="immediately">Without the leap.</param>
-    /// <param name="bForce">Tells the server even if the role isn't known to ride.</param>
+    /// <param name="immediately">Skips the jump from the mount.</param>
+    /// <param name="bForce">Sends the request even if the role doesn't seem to ride.</param>
     public void DownMount(bool immediately, bool bForce)
     {
         if (Role.isOnMount || bForce)
             OnMountRideUPDown(1);
-        _asksToRide = false;
+        _hasRequestedMount = false;
         Instance.Get<FirstPersonCameraControl>().OrNull()?.ZoomOutCamera(0.5f, 0);
         if (Role.mDynamicUnit is { } unit)
             unit.isRideMount = false;
@@ -133,12 +137,12 @@ public sealed partial class Mounts : RoleFeature
             OnMountRaise(quality);
     }
 
-    /// <summary>Asks to get on the mount (0) or off it (1).</summary>
+    /// <summary>Requests to mount (0) or to dismount (1).</summary>
     public static void OnMountRideUPDown(int type) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN, type);
 
     public static void OnMountSkillUpgrade(string skillId) => Send(C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, skillId);
 
-    /// <summary>The player has looked at a new skin.</summary>
+    /// <summary>Marks a new skin as seen.</summary>
     public static void OnMountSkinFlag(string id) => Send(C2S_Mount_Sub_Msg.CS_RIDE_CLEAR_SKIN_FLAG, id);
 
     public static void OnMountSkillUnlock(string skillId) => Send(C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, skillId);
@@ -160,7 +164,7 @@ public sealed partial class Mounts : RoleFeature
 
     private void OnMsgMountSkinChange(MessageValues read)
     {
-        if (TellResult(read, "MountPanel_ChangeSkin") != true)
+        if (ShowResult(read, "MountPanel_ChangeSkin") != true)
             return;
         DownMount(false, false);
         UpMount();
@@ -168,37 +172,35 @@ public sealed partial class Mounts : RoleFeature
 
     private void OnMsgMountLevelUp(MessageValues read)
     {
-        if (TellResult(read, "MountPanel_UpgradeLevel") is { } hasWorked)
-            SoundControl.PlayUIAudio(hasWorked ? LevelSound : FailureSound);
+        if (ShowResult(read, "MountPanel_UpgradeLevel") is { } hasSucceeded)
+            SoundControl.PlayUIAudio(hasSucceeded ? LevelSound : FailureSound);
     }
 
     private void OnMsgMountStepUp(MessageValues read)
     {
-        if (TellResult(read, "MountPanel_UpgradeStep") == true)
+        if (ShowResult(read, "MountPanel_UpgradeStep") == true)
             SoundControl.PlayUIAudio(StepSound);
     }
 
     private void OnMsgMountSkinUnlock(MessageValues read) => SkinsChanged.Raise(this);
 
-    private static void Tell(string key, PromptType.Style style) => SystemText.ShowMsgTips(TextManager.GetUIString(key), style);
+    private static void ShowNotice(string key, PromptType.Style style) => SystemText.ShowMsgTips(TextManager.GetUIString(key), style);
 
-    /// <summary>Tells the player whether it worked; each outcome has its text. Null for an unknown one.</summary>
-    private static bool? TellResult(MessageValues read, string text)
+    /// <summary>Shows the player whether a request has succeeded, and returns it; null for an unknown result.</summary>
+    private static bool? ShowResult(MessageValues read, string text)
     {
         var result = (MountOptResult)read.Skip().Int();
         if (!Enum.IsDefined(result))
             return null;
-        bool hasWorked = result == MountOptResult.MountOpt_Success;
-        Tell(text + (hasWorked ? "_02" : "_01"), hasWorked ? PromptType.Style.SUCCESS : PromptType.Style.FAILED);
-        return hasWorked;
+        bool hasSucceeded = result == MountOptResult.MountOpt_Success;
+        ShowNotice(text + (hasSucceeded ? "_02" : "_01"), hasSucceeded ? PromptType.Style.SUCCESS : PromptType.Style.FAILED);
+        return hasSucceeded;
     }
 
-    /// <summary>
-    /// The key of the text that says why the role can't get on or off now; empty when no word is needed, null when it can.
-    /// </summary>
-    private string? WhyNoChangeOfMount()
+    /// <summary>Text key of the reason why the role can't mount or dismount now; empty if none is shown, null if it can.</summary>
+    private string? FindRefusal()
     {
-        if (Stable.mountDataViewObjectItems.Count == 0 || Role.mCantMove == 1)
+        if (MountData.mountDataViewObjectItems.Count == 0 || Role.mCantMove == 1)
             return "MountPanel_NoGet";
         if (Role.mReadyRide)
             return "MountRidingTip";
@@ -209,8 +211,8 @@ public sealed partial class Mounts : RoleFeature
         return !Role.isOnMount && Role.fightState >= 1 ? "FightMountRidingTip" : null;
     }
 
-    private sealed class Wishes
+    private sealed class RidingChoice
     {
-        public bool Rides { get; set; } = true;
+        public bool WantsToRide { get; set; } = true;
     }
 }

@@ -157,7 +157,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Forget();
         Need("OperatePart").Active = true;
         Need("PhotoPart").Active = false;
-        Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0 && Mounts.MayRideHere;
+        Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0 && Mounts.CanRideInScene;
         SetMountBtnState(Role?.isOnMount == true);
         UIManager.SetJoyStickState(true);
     }

@@ -3,13 +3,12 @@ using Orrin.Client.Features.Money;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What mounts eat, and how much of it the player has.</summary>
+/// <summary>The food for mounts, and how much of it the player has.</summary>
 [Layout("MountPanel/Root/Center/Main/FeedsContainer")]
 public sealed class MountFeedList : SubPanelLogic
 {
-    /// <summary>One press gives no more than this.</summary>
-    private const int MostAtOnce = 50;
-    private const int AFewMeals = 10;
+    private const int MaxMealsPerClick = 50;
+    private const int PurchaseCount = 10;
 
     private readonly Dictionary<Node, NormalItem> _cells = [];
     private NodeCopies _rows = null!;
@@ -28,8 +27,8 @@ public sealed class MountFeedList : SubPanelLogic
     {
         foreach (NormalItem cell in _cells.Values)
         {
-            NormalItem? gone = cell;
-            NormalItem.GiveBack(ref gone);
+            NormalItem? removed = cell;
+            NormalItem.GiveBack(ref removed);
         }
         _cells.Clear();
     }
@@ -37,10 +36,10 @@ public sealed class MountFeedList : SubPanelLogic
     private void PaintRow(Mounts mounts, Node row, ItemInfo feed)
     {
         int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(feed.strID);
-        if (!_cells.TryGetValue(row, out NormalItem? cell) && UIManager.CreateNormalItem(feed, tip: true).OrNull() is { } made)
+        if (!_cells.TryGetValue(row, out NormalItem? cell) && UIManager.CreateNormalItem(feed, tip: true).OrNull() is { } created)
         {
-            made.PutInto(row.FindChild("normalItemContainer")!);
-            _cells.Add(row, cell = made);
+            created.PutInto(row.FindChild("normalItemContainer")!);
+            _cells.Add(row, cell = created);
         }
         if (cell != null)
         {
@@ -54,7 +53,7 @@ public sealed class MountFeedList : SubPanelLogic
         TextOf(row, "name").Content = TextManager.GetNameString(feed.strID) ?? "";
         TextOf(row, "des").Content = TextManager.GetPropsString(feed.strID + "_desc") ?? "";
         TextOf(row, "left").Content = ShowFeedItemName(mounts, feed.iColorLevel);
-        int meals = MealsAtOnce(mounts, feed);
+        int meals = MealsPerClick(mounts, feed);
         TextOf(row, "useBtn/Text").Content = meals > 0
             ? UtilTools.FormatWith(TextManager.GetUIString("MountPanel_FeedMeals"), meals)
             : TextManager.GetUIString("MountPanel_Feed");
@@ -64,20 +63,19 @@ public sealed class MountFeedList : SubPanelLogic
 
     private static Text TextOf(Node row, string name) => row.FindChild(name)!.GetComponent<Text>()!;
 
-    /// <summary>How much more of a colour it takes today; empty when that has no end.</summary>
+    /// <summary>How many more meals of a colour the mount takes today; empty without a limit.</summary>
     private static string ShowFeedItemName(Mounts mounts, int colour)
     {
-        if (mounts.MealsToday(colour) is not var (left, most))
+        if (mounts.MealsToday(colour) is not var (left, max))
             return "";
-        string text = $"{left}/{most}";
+        string text = $"{left}/{max}";
         return UtilTools.FormatWith(TextManager.GetUIString("MountPanel_LeftToday"),
             left > 0 ? LabelTool.GreenString(text) : LabelTool.RedString(text));
     }
 
-    /// <summary>So much of it goes with one press.</summary>
-    private static int MealsAtOnce(Mounts mounts, ItemInfo feed) =>
+    private static int MealsPerClick(Mounts mounts, ItemInfo feed) =>
         Instance.Get<MountDataView>()!.GetActiveRemoteMount() is { } mount && mount.stepLevel < Mounts.MaxStep
-            ? Math.Min(Math.Min(mounts.MealsToday(feed.iColorLevel)?.Left ?? MostAtOnce, MostAtOnce),
+            ? Math.Min(Math.Min(mounts.MealsToday(feed.iColorLevel)?.Left ?? MaxMealsPerClick, MaxMealsPerClick),
                 Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(feed.strID))
             : 0;
 
@@ -90,11 +88,11 @@ public sealed class MountFeedList : SubPanelLogic
             TellFailure("MountPanel_GetMaxStep");
         else if (mounts.MealsToday(feed.iColorLevel)?.Left <= 0)
             TellFailure("MountPanel_FedToday");
-        else if (MealsAtOnce(mounts, feed) is > 0 and var meals)
+        else if (MealsPerClick(mounts, feed) is > 0 and var meals)
             Mounts.Feed(feed.iColorLevel, meals);
         else
             Buy(feed);
     }
 
-    private static void Buy(ItemInfo feed) => ObjectManager.mRole?.Get<Purse>().FastBuyShop(feed.strID, AFewMeals, null);
+    private static void Buy(ItemInfo feed) => ObjectManager.mRole?.Get<Purse>().FastBuyShop(feed.strID, PurchaseCount, null);
 }

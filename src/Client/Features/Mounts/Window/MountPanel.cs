@@ -9,10 +9,10 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's mount, as it looks now: how far it has grown, what it eats, and what it teaches.</summary>
+/// <summary>The player's mount: its model, growth, food and skills.</summary>
 public sealed class MountPanel : PanelLogic
 {
-    /// <summary>The second parameter that opens the window on the feed.</summary>
+    /// <summary>The second parameter that opens the window with the list of food.</summary>
     private const int WithFeed = 1;
 
     private readonly List<Node> _effects = [];
@@ -21,7 +21,7 @@ public sealed class MountPanel : PanelLogic
     private MountSkillPage _skills = null!;
     private MountFeedList _feed = null!;
     private ModelUIFactory.UIModelInfo? _model;
-    private MountSkinClientTpl? _shown;
+    private MountSkinClientTpl? _shownSkin;
 
     public enum TabT
     {
@@ -29,7 +29,7 @@ public sealed class MountPanel : PanelLogic
         Skill = 1,
     }
 
-    /// <summary>Shows what the mount can be fed in place of the mount, or the mount again.</summary>
+    /// <summary>Shows the list of food in place of the mount's model, or the model again.</summary>
     public void OnClickUpgradeBtn(bool real)
     {
         if (real)
@@ -38,7 +38,7 @@ public sealed class MountPanel : PanelLogic
             _feed.Hide();
         foreach (string scene in (ReadOnlySpan<string>)["RawImage", "Meadow", "BtnSkin"])
             Need("Root/Center/Main").FindChild(scene)!.Active = !real;
-        _growth.ShowWay(isFeeding: real);
+        _growth.SetFeedButton(isFeeding: real);
     }
 
     protected override void OnInit()
@@ -51,16 +51,16 @@ public sealed class MountPanel : PanelLogic
             page.Init();
         _tabs = BindTab([TabOf(Need<Button>("Tabs/Button_Prop"), _growth), TabOf(Need<Button>("Tabs/Button_Skill"), _skills)]);
         BindButton(Need<Button>("BtnClose"), HideSelf);
-        BindButton(Need<Button>("Root/Center/Main/BtnSkin"), GoToWardrobe);
+        BindButton(Need<Button>("Root/Center/Main/BtnSkin"), OpenWardrobe);
     }
 
-    /// <param name="showParams">A number that nobody reads, then 1 for the feed.</param>
-    protected override void OnOpen(params object?[] showParams) => Begin(showParams);
+    /// <param name="showParams">An unused number, then 1 for the list of food.</param>
+    protected override void OnOpen(params object?[] showParams) => ShowTab(showParams);
 
     protected override void OnRefresh(params object?[] showParams)
     {
         if (showParams is not [])
-            Begin(showParams);
+            ShowTab(showParams);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -81,19 +81,19 @@ public sealed class MountPanel : PanelLogic
     {
         OnClickUpgradeBtn(false);
         _skills.Hide();
-        DropEffects();
+        ClearEffects();
         ModelUIFactory.DestroryUIModel(_model, entire: true);
-        (_model, _shown) = (null, null);
+        (_model, _shownSkin) = (null, null);
         Need<RawImage>("Root/Center/Main/RawImage").Color = Color.Clear;
     }
 
     protected override void OnClose(bool forceClose) => OnHide();
 
-    private void Begin(object?[] wanted)
+    private void ShowTab(object?[] showParams)
     {
-        bool feeds = wanted is [_, WithFeed, ..];
-        _tabs[feeds ? (int)TabT.Prop : UIManager.GetTabSelect(panelName)]();
-        OnClickUpgradeBtn(feeds);
+        bool showsFeed = showParams is [_, WithFeed, ..];
+        _tabs[showsFeed ? (int)TabT.Prop : UIManager.GetTabSelect(panelName)]();
+        OnClickUpgradeBtn(showsFeed);
     }
 
     private ToggleTab TabOf(Button button, SubPanelLogic page) => new()
@@ -121,44 +121,45 @@ public sealed class MountPanel : PanelLogic
         Need("Tabs/Button_Prop/redPoint").Active = mounts.CanFeed();
         Need("Tabs/Button_Skill/redPoint").Active = mounts.CanUpgradeMountSkill();
         Need("Root/Center/Main/BtnSkin/RedPoint").Active = mounts.CanHaveNewSkin() || mounts.CanHaveUnlockMount();
-        if (mounts.GetNoActiveSkin() is { } skin && skin != _shown)
+        if (mounts.GetNoActiveSkin() is { } skin && skin != _shownSkin)
             ShowModel(skin);
     }
 
-    /// <summary>The stage keeps the last one that was asked for, whichever comes first.</summary>
+    /// <summary>The stage keeps the model that was requested last, in whatever order they are loaded.</summary>
     private void ShowModel(MountSkinClientTpl skin)
     {
-        _shown = skin;
-        DropEffects();
+        _shownSkin = skin;
+        ClearEffects();
         RawImage picture = Need<RawImage>("Root/Center/Main/RawImage");
-        var look = new RoleModel { path = ResourceDefine.MountPrefabPath, modelId = skin.model, needAssemble = false };
-        ModelUIFactory.CreateUIModel("RenderTextureModel_mountPanel", picture, picture.Node, look, lastInfo: _model, callback: info =>
+        var model = new RoleModel { path = ResourceDefine.MountPrefabPath, modelId = skin.model, needAssemble = false };
+        ModelUIFactory.CreateUIModel("RenderTextureModel_mountPanel", picture, picture.Node, model, lastInfo: _model, callback: info =>
         {
             _model = info;
-            if (info.oModel.OrNull() is not { } body)
+            if (info.oModel.OrNull() is not { } modelNode)
                 return;
-            body.LocalScale = new(skin.infoScale);
-            body.LocalEulerAngles = new(0, skin.rotate, 0);
+            modelNode.LocalScale = new(skin.infoScale);
+            modelNode.LocalEulerAngles = new(0, skin.rotate, 0);
             foreach (string effect in skin.Effects.Split(',', StringSplitOptions.RemoveEmptyEntries))
-                EffectControl.PlayPosEffect(effect, default, GameLayer.Layer_UIModel, come => Keep(come, skin), body, destroyTime: -1);
+                EffectControl.PlayPosEffect(effect, default, GameLayer.Layer_UIModel, node => AddEffect(node, skin), modelNode,
+                    destroyTime: -1);
         });
     }
 
-    private void Keep(Node effect, MountSkinClientTpl of)
+    private void AddEffect(Node effect, MountSkinClientTpl skin)
     {
-        if (of == _shown)
+        if (skin == _shownSkin)
             _effects.Add(effect);
         else
             EffectControl.DestroyEffect(effect);
     }
 
-    private void DropEffects()
+    private void ClearEffects()
     {
         _effects.ForEach(EffectControl.DestroyEffect);
         _effects.Clear();
     }
 
-    private void GoToWardrobe()
+    private void OpenWardrobe()
     {
         if (FashionPanel.Enter(FashionType.FASHION_TYPE_MOUNT))
             HideSelf();

@@ -4,41 +4,41 @@ using Orrin.Framework;
 
 namespace Orrin.Client.Features;
 
-/// <summary>How far the mount has grown, and what that is worth to the player.</summary>
+/// <summary>The mount's growth, and the attributes that it gives to the player.</summary>
 [Layout("MountPanel/Root/Center/Info/Prop")]
 public sealed class MountPropPage : SubPanelLogic
 {
-    private const int Stars = 10;
+    private const int MaxStars = 10;
 
-    /// <summary>The player wants to feed it, or has enough of that.</summary>
+    /// <summary>Called when the player opens or closes the list of food.</summary>
     [NotStored] public Action? FeedPressed { get; set; }
 
-    /// <summary>The button leads to the feed, or back.</summary>
-    public void ShowWay(bool isFeeding) =>
+    /// <summary>Sets the text of the button that opens and closes the list of food.</summary>
+    public void SetFeedButton(bool isFeeding) =>
         BindText(Need<Text>("ExpPanel/upgradeBtn/Text"), isFeeding ? "MountPanel_Cancel" : "MountPanel_Upgrade");
 
     public void Paint(Mounts mounts, MountDataViewObjectItem mount)
     {
-        bool grows = mount.stepLevel < Mounts.MaxStep;
-        PaintGrowth(mounts, mount, grows);
+        bool canGrow = mount.stepLevel < Mounts.MaxStep;
+        PaintGrowth(mounts, mount, canGrow);
         if (mounts.GetNoActiveSkin() is not { } skin)
             return;
 
-        PropPackNew? worn = ObjectManager.mRole?.Get<Wardrobe>().GetMountSkinPropPack(skin.id, isActive: true), next = null;
-        mounts.GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? now);
-        if (grows)
+        PropPackNew? skinPack = ObjectManager.mRole?.Get<Wardrobe>().GetMountSkinPropPack(skin.id, isActive: true), next = null;
+        mounts.GetMountPropPack(mount.mountId, mount.rideStar, mount.stepLevel, out PropPackNew? current);
+        if (canGrow)
             mounts.GetMountPropPack(mount.mountId, mount.rideStar + 1, mount.stepLevel, out next);
-        (now, next) = (now?.CombinePack(worn) ?? now, next?.CombinePack(worn) ?? next);
+        (current, next) = (current?.CombinePack(skinPack) ?? current, next?.CombinePack(skinPack) ?? next);
 
         Need<UIText>("Base/Text_Name").Content = TextManager.GetNameString(skin.name) ?? "";
         BindTextFormat(Need<Text>("Base/Text_Speed"), "MountPanel_MoveSpeed", skin.speedAdd);
-        if (now is null)
+        if (current is null)
             return;
-        Need<UIText>("Base/Fight/Text").Content = $"{UtilsProp.GetBattleAbility(now, 1):N0}";
-        PaintProperty("1", now.AttackAdd, next?.AttackAdd);
-        PaintProperty("2", now.DefendAdd, next?.DefendAdd);
-        PaintProperty("3", now.HitAdd, next?.HitAdd);
-        PaintProperty("4", now.MissAdd, next?.MissAdd);
+        Need<UIText>("Base/Fight/Text").Content = $"{UtilsProp.GetBattleAbility(current, 1):N0}";
+        PaintProperty("1", current.AttackAdd, next?.AttackAdd);
+        PaintProperty("2", current.DefendAdd, next?.DefendAdd);
+        PaintProperty("3", current.HitAdd, next?.HitAdd);
+        PaintProperty("4", current.MissAdd, next?.MissAdd);
     }
 
     protected override void OnInit()
@@ -46,17 +46,17 @@ public sealed class MountPropPage : SubPanelLogic
         BindButton(Need<Button>("ExpPanel/upgradeBtn"), () => FeedPressed?.Invoke());
         BindButton(Need<Button>("Props/btnHelp"), static () => UIManager.CreatePanel(
             nameof(SystemTips), true, TextManager.GetUIString("MountPanel_HelpTitle"), TextManager.GetUIString("MountPanel_Help")));
-        ShowWay(isFeeding: false);
+        SetFeedButton(isFeeding: false);
     }
 
-    private void PaintGrowth(Mounts mounts, MountDataViewObjectItem mount, bool grows)
+    private void PaintGrowth(Mounts mounts, MountDataViewObjectItem mount, bool canGrow)
     {
-        Need("UpgradeTip").Active = !grows;
-        Need("ExpPanel/Stars").Active = Need("ExpPanel/FeedSlider").Active = grows;
+        Need("UpgradeTip").Active = !canGrow;
+        Need("ExpPanel/Stars").Active = Need("ExpPanel/FeedSlider").Active = canGrow;
         Need("ExpPanel/upgradeBtn/redPoint").Active = mounts.CanFeed();
         BindText(Need<Text>("ExpPanel/Image/LevelBg/Text_Step"), $"MountPanel_{mount.stepLevel}");
         int stars = TemplateManager.GetTemplateData<MountStepConfigData>()?.Find(mount.stepLevel)?.NeedStar ?? 0;
-        for (int i = 0; i < Stars; i++)
+        for (int i = 0; i < MaxStars; i++)
         {
             Node frame = Need("ExpPanel/Stars").FindChild($"StarB{i}")!;
             frame.Active = i < stars;
@@ -69,11 +69,11 @@ public sealed class MountPropPage : SubPanelLogic
     }
 
     /// <summary>An attribute, and what the next star adds to it.</summary>
-    private void PaintProperty(string row, int now, int? next)
+    private void PaintProperty(string row, int current, int? next)
     {
         Node line = Need("Props/prop").FindChild(row)!;
-        line.FindChild("Text_1")!.GetComponent<Text>()!.Content = $"{now}";
-        line.FindChild("Text_3")!.GetComponent<Text>()!.Content = (next - now) switch
+        line.FindChild("Text_1")!.GetComponent<Text>()!.Content = $"{current}";
+        line.FindChild("Text_3")!.GetComponent<Text>()!.Content = (next - current) switch
         {
             null => "",
             > 0 and var gain => $"<color=#258838FF>+{gain}</color>",

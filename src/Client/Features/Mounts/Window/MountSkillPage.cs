@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the mount teaches its rider, and the price of the next lesson.</summary>
+/// <summary>The mount's skills, and the price of the next level.</summary>
 [Layout("MountPanel/Root/Center/Info/Skill")]
 public sealed class MountSkillPage : SubPanelLogic
 {
@@ -13,10 +13,10 @@ public sealed class MountSkillPage : SubPanelLogic
 
     private NormalItem? _cell;
     private int _chosen;
-    private Lesson? _lesson;
+    private SkillUpgrade? _upgrade;
 
     /// <summary>The next level of a skill: what it costs, and the step that the mount must have reached.</summary>
-    private sealed record Lesson(string Skill, int Level, string Item, int Count, int Copper, int Step);
+    private sealed record SkillUpgrade(string Skill, int Level, string Item, int Count, int Copper, int Step);
 
     private static int MaxLevel => GameConfigManager.GetIntVal("MountMaxSkillLevel");
 
@@ -24,14 +24,14 @@ public sealed class MountSkillPage : SubPanelLogic
     {
         List<MountSkill> skills = TemplateManager.GetTemplateData<MountClientData>()?.GetMountClient(mount.mountId)?.skills ?? [];
         _chosen = Math.Clamp(_chosen, 0, Math.Max(0, skills.Count - 1));
-        foreach (var (place, path) in s_slots.Index())
+        foreach (var (index, path) in s_slots.Index())
         {
             Node slot = Node.FindChild(path)!;
-            slot.Active = place < skills.Count;
+            slot.Active = index < skills.Count;
             if (slot.Active)
-                slot.GetOrAddComponent<MountPassiveSkill>().Show(skills[place], place == _chosen, () =>
+                slot.GetOrAddComponent<MountPassiveSkill>().Show(skills[index], index == _chosen, () =>
                 {
-                    _chosen = place;
+                    _chosen = index;
                     Paint(mount);
                 });
         }
@@ -39,7 +39,7 @@ public sealed class MountSkillPage : SubPanelLogic
             PaintSkill(skills[_chosen], mount.stepLevel);
     }
 
-    protected override void OnInit() => BindButton(Need<Button>("UpgradeNeedInfo/skillUpgradeBtn"), Learn, coolTime: 0.5f);
+    protected override void OnInit() => BindButton(Need<Button>("UpgradeNeedInfo/skillUpgradeBtn"), BuyUpgrade, coolTime: 0.5f);
 
     protected override void OnHide() => NormalItem.GiveBack(ref _cell);
 
@@ -54,16 +54,16 @@ public sealed class MountSkillPage : SubPanelLogic
             : UtilTools.SkillDesc(skill.Desc, skill.SkillId + "_1", "", open: false);
         Need<Text>("Words/pvpDesc").Content = TextManager.GetUIString(skill.PVPDesc) ?? "";
 
-        _lesson = NextOf(skill.SkillId, level);
-        Need("UpgradeNeedInfo").Active = _lesson is not null;
-        Need<Text>("SkillUpgradeTip").Content = _lesson is null ? LabelTool.GreenString(TextManager.GetUIString("MountMaxSkill"))
-            : step < _lesson.Step ? NeedOf(_lesson)
+        _upgrade = FindUpgrade(skill.SkillId, level);
+        Need("UpgradeNeedInfo").Active = _upgrade is not null;
+        Need<Text>("SkillUpgradeTip").Content = _upgrade is null ? LabelTool.GreenString(TextManager.GetUIString("MountMaxSkill"))
+            : step < _upgrade.Step ? FormatRequirement(_upgrade)
             : "";
-        if (_lesson is not null)
-            PaintPrice(_lesson, isReady: step >= _lesson.Step);
+        if (_upgrade is not null)
+            PaintPrice(_upgrade, isReady: step >= _upgrade.Step);
     }
 
-    private static Lesson? NextOf(string skill, int level)
+    private static SkillUpgrade? FindUpgrade(string skill, int level)
     {
         if (level == 0)
         {
@@ -74,31 +74,33 @@ public sealed class MountSkillPage : SubPanelLogic
             ? new(skill, level, price.itemId, price.needNum, price.needGoldCoin, level + 1) : null;
     }
 
-    private static string NeedOf(Lesson lesson) => LabelTool.RedString(TextManager.GetUIString("MountSkillTip") + lesson.Step);
+    private static string FormatRequirement(SkillUpgrade upgrade) =>
+        LabelTool.RedString(TextManager.GetUIString("MountSkillTip") + upgrade.Step);
 
-    private void PaintPrice(Lesson lesson, bool isReady)
+    private void PaintPrice(SkillUpgrade upgrade, bool isReady)
     {
-        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(lesson.Item);
-        NormalItem.ShowPrice(ref _cell, Need("UpgradeNeedInfo/NeedItems"), lesson.Item, lesson.Count);
-        Need<Text>("UpgradeNeedInfo/NeeItemNumTxt").Content = UtilTools.BuildConsumeString(owned, lesson.Count);
-        Need("UpgradeNeedInfo/NeedMoneyDesc").Active = lesson.Copper > 0;
-        Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, lesson.Copper);
-        BindText(Need<Text>("UpgradeNeedInfo/skillUpgradeBtn/Text"), lesson.Level > 0 ? "MountPanel_BtnUplevel" : "MountPanel_ActiveSkill");
+        int owned = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(upgrade.Item);
+        NormalItem.ShowPrice(ref _cell, Need("UpgradeNeedInfo/NeedItems"), upgrade.Item, upgrade.Count);
+        Need<Text>("UpgradeNeedInfo/NeeItemNumTxt").Content = UtilTools.BuildConsumeString(owned, upgrade.Count);
+        Need("UpgradeNeedInfo/NeedMoneyDesc").Active = upgrade.Copper > 0;
+        Need<Text>("UpgradeNeedInfo/NeedMoneyDesc/NeedMoneyNum").Content = PriceRow.TextOf(CapitalType.CAPITAL_COPPER, upgrade.Copper);
+        BindText(Need<Text>("UpgradeNeedInfo/skillUpgradeBtn/Text"),
+            upgrade.Level > 0 ? "MountPanel_BtnUplevel" : "MountPanel_ActiveSkill");
         Need<Button>("UpgradeNeedInfo/skillUpgradeBtn").Usable = isReady;
     }
 
-    private void Learn()
+    private void BuyUpgrade()
     {
-        if (_lesson is not { } lesson || ObjectManager.mRole is not { } role)
+        if (_upgrade is not { } upgrade || ObjectManager.mRole is not { } role)
             return;
         var purse = role.Get<Purse>();
-        if (!purse.HaveEnoughItem(lesson.Item, lesson.Count, jumpTo: true))
+        if (!purse.HaveEnoughItem(upgrade.Item, upgrade.Count, jumpTo: true))
             return;
-        if (lesson.Level == 0)
-            Mounts.OnMountSkillUnlock(lesson.Skill);
-        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, lesson.Copper, jumpTo: true, Practise, showTip: true))
-            Practise();
+        if (upgrade.Level == 0)
+            Mounts.OnMountSkillUnlock(upgrade.Skill);
+        else if (purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, upgrade.Copper, jumpTo: true, SendUpgrade, showTip: true))
+            SendUpgrade();
 
-        void Practise() => Mounts.OnMountSkillUpgrade(lesson.Skill);
+        void SendUpgrade() => Mounts.OnMountSkillUpgrade(upgrade.Skill);
     }
 }

@@ -5,15 +5,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The window of a mount in its second step, on one of its pages.</summary>
+/// <summary>The window of a sample mount, on one of its pages.</summary>
 public abstract class MountStage(MountPanel.TabT tab, string skin = "MountSkin002", int feeds = 0) : PanelStage
 {
     protected override void Open()
     {
         SampleBag.Enter();
-        foreach (var (place, item, count) in (ReadOnlySpan<(int, string, int)>)[(40, "Item3110001", 64),
+        foreach (var (slot, item, count) in (ReadOnlySpan<(int, string, int)>)[(40, "Item3110001", 64),
             (41, "Item3110002", 12), (42, "Item3120001", 5)])
-            SampleServer.Put<PackageDataView>(place, ("Config", item), ("Amount", count), ("ColorLevel", 1), ("UniqueID", item));
+            SampleServer.Put<PackageDataView>(slot, ("Config", item), ("Amount", count), ("ColorLevel", 1), ("UniqueID", item));
         SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, 7001, 2, 2);
         SampleServer.AddRow(DataViewRecordNameDefine.RideFeedRecordData, 1, 36);
         SampleServer.Put<MountDataView>(1,
