@@ -167,7 +167,7 @@ public sealed class SkillWindowTests : ServedRole
     {
         if (Meridians.LevelOf(skill.id) > 0)
             return;
-        Assert.Equal(Meridians.Obstacle.None, Meridians.WhyNot(skill));
+        Assert.Equal(Meridians.Obstacle.None, Meridians.FindObstacle(skill));
         Skills.OnLogicPassiveSkillUpgrade(skill.id);
         Until(() => Meridians.LevelOf(skill.id) == 1);
     }

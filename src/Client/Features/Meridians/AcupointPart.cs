@@ -4,13 +4,13 @@ using Orrin.Client.Resources;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// An acupoint and its stone, and what can be done with it: set a stone or take it out, feed it with others, mix another one in. The stones
-/// in the bag that serve for that stand below; each way is a page of its own.
+/// The details of an acupoint with its stone. Each action has its own page: setting or removing the stone, feeding it with others, and
+/// mixing another one in. The list below shows the stones in the bag that are suitable for the action.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel")]
 public sealed class AcupointPart : SubPanelLogic
 {
-    private readonly List<PackDataViewBaseItem> _offered = [];
+    private readonly List<PackDataViewBaseItem> _suitableStones = [];
     private StonePage[] _pages = [];
     private List<Action> _tabs = [];
     private NormalItem? _cell;
@@ -24,11 +24,11 @@ public sealed class AcupointPart : SubPanelLogic
 
     public bool IsClosed => Acupoint is null || !ObjectManager.mRole!.Get<Meridians>().IsOpen(Acupoint);
 
-    /// <summary>Where its stone shows.</summary>
-    internal Node Place => Need("mountNormalItemPoint");
+    /// <summary>The node that shows the stone.</summary>
+    internal Node StoneNode => Need("mountNormalItemPoint");
 
-    /// <summary>The stones in the bag that serve here, the best first.</summary>
-    internal IReadOnlyList<PackDataViewBaseItem> Offered => _offered;
+    /// <summary>The stones in the bag that are suitable for the page, the best first.</summary>
+    internal IReadOnlyList<PackDataViewBaseItem> SuitableStones => _suitableStones;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -50,17 +50,17 @@ public sealed class AcupointPart : SubPanelLogic
     {
         if (Acupoint is null)
             return;
-        if (!Page.CanOpen(tells: false))
+        if (!Page.CanOpen(showsReason: false))
         {
             _tabs[0]();
             return;
         }
         ShowStone();
-        Collect();
+        CollectStones();
         Page.Paint();
     }
 
-    /// <summary>Another stone was chosen.</summary>
+    /// <summary>Call it after the selection of stones has changed.</summary>
     public void RefreshChoice()
     {
         LoopScrollManager.RefreshData(Need<RecyclingList>("BianStoneContainer"));
@@ -74,8 +74,8 @@ public sealed class AcupointPart : SubPanelLogic
         {
             m_TabBtn = Node.FindChild($"Tab0{index + 1}")!.GetComponent<Button>(),
             m_TabPanel = page.Node,
-            m_ToggleEnableAction = () => page.CanOpen(tells: true),
-            m_ToggleAction = () => Turn(index),
+            m_ToggleEnableAction = () => page.CanOpen(showsReason: true),
+            m_ToggleAction = () => ShowPage(index),
         })]);
         BindButton(Need<Button>("mountLinkBtn"), () =>
         {
@@ -100,7 +100,7 @@ public sealed class AcupointPart : SubPanelLogic
         return page;
     }
 
-    private void Turn(int tab)
+    private void ShowPage(int tab)
     {
         Page.Stop();
         _tab = tab;
@@ -117,15 +117,15 @@ public sealed class AcupointPart : SubPanelLogic
         Need<Text>("mountPreSkill").Content = TextManager.GetNameString(Acupoint!.name) ?? "";
         (Need("noAttrObj").Active, Need("mountLinkBtn").Active, Need("FeedSlider").Active) =
             (stone is null, stone is null, stone is not null);
-        Need<Text>("attributes").Content = stone is null ? "" : Page.WordsOf(stone.ToItem());
+        Need<Text>("attributes").Content = stone is null ? "" : Page.DescriptionOf(stone.ToItem());
         if (stone?.itemInfo is not { } info)
         {
             NormalItem.GiveBack(ref _cell);
             BindTextFormat(Need<Text>("noAttrObj"), "needGem", TextManager.GetNameString(RowOf(Acupoint)?.consumeItem));
-            Need<Text>("HaveMountGem").Content = IsClosed ? WhatOpens() : TextManager.GetUIString("HaveNoMountGem") ?? "";
+            Need<Text>("HaveMountGem").Content = IsClosed ? UnlockCondition() : TextManager.GetUIString("HaveNoMountGem") ?? "";
             return;
         }
-        NormalItem.Show(ref _cell, Place, new() { itemInfo = info, showTip = true });
+        NormalItem.Show(ref _cell, StoneNode, new() { itemInfo = info, showTip = true });
         Need<Text>("HaveMountGem").Content = $"{UtilsProp.GetColorName(info)}  Lv.{stone.totalLevel}";
         Need<Slider>("FeedSlider").Value = StoneWords.NeedExp(stone) is { } need ? stone.curExp / (float)need : 1;
         Need<Text>("FeedValue").Content = StoneWords.NeedExp(stone) is { } wanted
@@ -133,7 +133,7 @@ public sealed class AcupointPart : SubPanelLogic
             : TextManager.GetUIString("BianStoneMaxLevel") ?? "";
     }
 
-    private string WhatOpens()
+    private string UnlockCondition()
     {
         if (RowOf(Acupoint!) is not { } row)
             return "";
@@ -141,24 +141,24 @@ public sealed class AcupointPart : SubPanelLogic
         return LabelTool.RedString(UtilTools.FormatWith(TextManager.GetUIString("prevLvText"), $"{skill} Lv.{row.prevSkillLv}"));
     }
 
-    private void Collect()
+    private void CollectStones()
     {
-        int before = _offered.Count;
-        _offered.Clear();
-        _offered.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.Offers)
+        int oldCount = _suitableStones.Count;
+        _suitableStones.Clear();
+        _suitableStones.AddRange(Items.mPackItems.Values.Where(static item => item.itemInfo is { IsBianStone: true }).Where(Page.IsSuitable)
             .OrderByDescending(static stone => stone.itemInfo!.iColorLevel).ThenByDescending(Page.PowerOf)
             .ThenByDescending(static stone => stone.level));
-        Need<Text>("noHaveBianStone").Content = _offered.Count > 0 ? "" : TextManager.GetUIString(Page.NothingOffered) ?? "";
+        Need<Text>("noHaveBianStone").Content = _suitableStones.Count > 0 ? "" : TextManager.GetUIString(Page.EmptyListText) ?? "";
         RecyclingList list = Need<RecyclingList>("BianStoneContainer");
-        if (before == _offered.Count && list.Cells.Count > 0)
+        if (oldCount == _suitableStones.Count && list.Cells.Count > 0)
             LoopScrollManager.RefreshData(list);
         else
-            LoopScrollManager.Start<NormalItem>(list, _offered.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
+            LoopScrollManager.Start<NormalItem>(list, _suitableStones.Count, PoolManagerUtils.PoolKey.Prefab_NormalItem, Fill);
     }
 
     private void Fill(NormalItem cell, int index)
     {
-        PackDataViewBaseItem stone = _offered[index];
+        PackDataViewBaseItem stone = _suitableStones[index];
         cell.Open(new NormalItem.NormalItemParam
         {
             itemInfo = stone.itemInfo,
@@ -167,52 +167,52 @@ public sealed class AcupointPart : SubPanelLogic
             isChoosedToggle = true,
             btnAction = () =>
             {
-                Page.Press(stone);
+                Page.OnStoneClicked(stone);
                 RefreshChoice();
             },
         });
     }
 }
 
-/// <summary>Something that can be done with an acupoint's stone.</summary>
+/// <summary>An action on an acupoint's stone.</summary>
 public abstract class StonePage : SubPanelLogic
 {
     internal AcupointPart Part { get; set; } = null!;
 
-    /// <summary>Why the list of stones is empty.</summary>
-    public virtual string NothingOffered => "noGemToAmount";
+    /// <summary>The key of the text for an empty list of stones.</summary>
+    public virtual string EmptyListText => "noGemToAmount";
 
     protected Meridian Acupoint => Part.Acupoint!;
 
-    /// <summary>Where the list of stones begins, below what the page itself shows.</summary>
+    /// <summary>The top of the list of stones, below the page's own content.</summary>
     public virtual float ListTop => 252;
 
-    /// <summary>What the page tells of the stone in the acupoint.</summary>
-    public virtual string WordsOf(PackDataViewBaseItem stone) => StoneWords.Attributes(stone);
+    /// <summary>The description of the stone in the acupoint.</summary>
+    public virtual string DescriptionOf(PackDataViewBaseItem stone) => StoneWords.Attributes(stone);
 
-    /// <summary>The power of a stone in the bag where it is compared with the one in the acupoint, else 0.</summary>
+    /// <summary>The power to show on a stone in the bag; 0 for none.</summary>
     public virtual int PowerOf(PackDataViewBaseItem stone) => 0;
 
-    /// <summary>Whether there is anything to do here; the player may be told why not.</summary>
-    public virtual bool CanOpen(bool tells)
+    /// <summary>Whether the page can be used now.</summary>
+    public virtual bool CanOpen(bool showsReason)
     {
         if (Part.Stone is not null)
             return true;
-        if (tells)
+        if (showsReason)
             Tell("MeridianHaveNoBianStone");
         return false;
     }
 
-    /// <summary>The page is chosen.</summary>
+    /// <summary>Called when the page is selected.</summary>
     public virtual void Begin() { }
 
-    /// <summary>The player turns to something else: nothing goes on.</summary>
+    /// <summary>Called when the player leaves the page. Ends all that is still running.</summary>
     public virtual void Stop() { }
 
-    /// <summary>Whether a stone in the bag serves here.</summary>
-    public abstract bool Offers(PackDataViewBaseItem stone);
+    /// <summary>Whether a stone in the bag is suitable for the action.</summary>
+    public abstract bool IsSuitable(PackDataViewBaseItem stone);
 
     public abstract bool IsChosen(PackDataViewBaseItem stone);
 
-    public abstract void Press(PackDataViewBaseItem stone);
+    public abstract void OnStoneClicked(PackDataViewBaseItem stone);
 }

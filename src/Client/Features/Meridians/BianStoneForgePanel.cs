@@ -1,11 +1,9 @@
 namespace Orrin.Client.Features;
 
-/// <summary>
-/// All stones in the player's acupoints, and what can be done with the one that he chooses: the way from the bag to feed them.
-/// </summary>
+/// <summary>All stones in the player's acupoints, with the details of the selected one. The bag opens this window to feed stones.</summary>
 public sealed class BianStoneForgePanel : PanelLogic
 {
-    private const int Feeding = 1;
+    private const int FeedTab = 1;
 
     private NodeCopies _acupoints = null!;
     private AcupointPart _part = null!;
@@ -47,7 +45,7 @@ public sealed class BianStoneForgePanel : PanelLogic
             Tell(ObjectManager.mRole!.Get<Meridians>().IsOpen(acupoint) ? "MeridianHaveNoBianStone" : "AcupointNotOpen");
             return;
         }
-        _part.Show(acupoint, Feeding);
+        _part.Show(acupoint, FeedTab);
         foreach (AcupointItem item in _acupoints.All.Select(static node => node.GetComponent<AcupointItem>()!))
             item.IsChosen = item.Acupoint == acupoint;
     }
@@ -67,7 +65,7 @@ public sealed class BianStoneForgePanel : PanelLogic
         {
             var item = node.GetOrAddComponent<AcupointItem>();
             item.Init();
-            item.Pressed = Choose;
+            item.Clicked = Choose;
             item.Open(acupoint.type, acupoint.index);
         });
     }

@@ -4,12 +4,12 @@ using Orrin.Client.Features.Character;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Lets the player choose between the attributes that a stone has and those that mixing has drawn for it. Who closes it has not decided;
-/// the offer waits with the server, and comes again.
+/// Lets the player choose between a stone's current attributes and those that mixing has drawn. Closing the window decides nothing: the
+/// server keeps the offer, and the window opens again later.
 /// </summary>
 public sealed class BianstoneMixPanel : PanelLogic
 {
-    private const int OfSoul = 1;
+    private const int SoulGroup = 1;
 
     private readonly List<Node> _rows = [];
     private NormalItem? _cell;
@@ -21,10 +21,10 @@ public sealed class BianstoneMixPanel : PanelLogic
         Clear();
         _pos = stone.pos;
         NormalItem.Show(ref _cell, Need("ItemPoint0"), new() { itemInfo = stone.itemInfo, showTip = true });
-        float before = stone.packageDic.GetValueOrDefault(OfSoul, []).Sum(pack => AddRow(stone, pack, Need("oldAttrContainer")));
-        float after = stone.TempExtractPakList.Split(',')
+        float oldPower = stone.packageDic.GetValueOrDefault(SoulGroup, []).Sum(pack => AddRow(stone, pack, Need("oldAttrContainer")));
+        float newPower = stone.TempExtractPakList.Split(',')
             .Sum(pack => AddRow(stone, TemplateUtilTools.IntParse(pack), Need("newAttrContainer")));
-        (Need("powerUp").Active, Need("powerDown").Active) = (after > before, after < before);
+        (Need("powerUp").Active, Need("powerDown").Active) = (newPower > oldPower, newPower < oldPower);
     }
 
     protected override void OnInit()
@@ -44,7 +44,7 @@ public sealed class BianstoneMixPanel : PanelLogic
         HideSelf();
     }
 
-    /// <summary>Shows an attribute beside the most that it can reach, and gives its power.</summary>
+    /// <summary>Adds a row with an attribute and how near it is to its maximum. Returns its fighting power.</summary>
     private float AddRow(MeridianItem stone, int package, Node container)
     {
         BasePackInfo attribute = PropManager.GetBaseInfo(package);
@@ -54,9 +54,9 @@ public sealed class BianstoneMixPanel : PanelLogic
         row.Active = true;
         _rows.Add(row);
         float amount = float.Parse(attribute.ValueNum, CultureInfo.InvariantCulture);
-        int most = UtilsProp.GetMaxAttrValue(attribute.ValueName, stone.ToItem().BianStone?.ExtractionLib ?? 0, 0);
+        int max = UtilsProp.GetMaxAttrValue(attribute.ValueName, stone.ToItem().BianStone?.ExtractionLib ?? 0, 0);
         row.FindChild("attrValue")!.GetComponent<Text>()!.Content = UtilsProp.GetPropNameAndValue(attribute);
-        row.FindChild("progressSlider")!.GetComponent<Slider>()!.Value = most == 0 ? 1 : Math.Min(1, amount / most);
+        row.FindChild("progressSlider")!.GetComponent<Slider>()!.Value = max == 0 ? 1 : Math.Min(1, amount / max);
         return UtilsProp.BaseCalcPower(attribute.ValueName, amount);
     }
 

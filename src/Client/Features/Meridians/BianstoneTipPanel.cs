@@ -2,26 +2,26 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The tip of a bian stone. A press beside it closes it.</summary>
+/// <summary>The tip of a bian stone. A click beside it closes it.</summary>
 public sealed class BianstoneTipPanel : PanelLogic
 {
     private NormalItem? _cell;
 
-    /// <summary>Shows a stone with all that it has. Of one that nobody has, it isn't known yet what chance will add.</summary>
-    /// <param name="withButtons">Not for one that somebody else has shown.</param>
+    /// <summary>Shows a stone with its attributes. The random ones of a stone that nobody owns yet are unknown.</summary>
+    /// <param name="withButtons">False for a stone that another player has shown.</param>
     [OpenWith]
     public void ShowStone(PackDataViewBaseItem item, bool withButtons = true)
     {
         ShowKind(item.itemInfo!);
-        bool isSomebodys = item.uniqueId.Length > 0;
+        bool isOwned = item.uniqueId.Length > 0;
         Need<Text>("TipBG/BG/BianstoneLv").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_BianLv"), item.level);
         Need<Text>("TipBG/BG/BianstoneExp").Content = UtilTools.FormatWith(TextManager.GetUIString("BianstonePanel_Exp"),
             $"{item.bianStoneExp} / {item.NeedExp}");
-        string chance = isSomebodys ? ""
+        string unknownAttributes = isOwned ? ""
             : string.Concat(Enumerable.Repeat($"\n{LabelTool.GreenString("????")}", Math.Max(0, item.itemInfo!.iColorLevel)));
-        Need<Text>("TipBG/BG/Attributes").Content = StoneWords.Attributes(item) + chance;
-        (Need("TipBG/BG/BianstoneLv").Active, Need("TipBG/BG/BianstoneExp").Active) = (isSomebodys, isSomebodys);
-        Need("TipBG/Tab/Grid").Active = withButtons && isSomebodys && item.itemInfo!.isShowButtonList
+        Need<Text>("TipBG/BG/Attributes").Content = StoneWords.Attributes(item) + unknownAttributes;
+        (Need("TipBG/BG/BianstoneLv").Active, Need("TipBG/BG/BianstoneExp").Active) = (isOwned, isOwned);
+        Need("TipBG/Tab/Grid").Active = withButtons && isOwned && item.itemInfo!.isShowButtonList
             && !UIManager.HasPanel("AuctionPanel");
         if (withButtons)
             ShowTip.SetItemBtns(item, Need("TipBG/Tab/SourceBtn"), Need("TipBG/Tab/Grid"));

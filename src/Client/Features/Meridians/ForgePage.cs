@@ -4,14 +4,14 @@ using Orrin.Client.Presentation;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Feeds stones out of the bag to the one in the acupoint: those that the player has chosen, or a few plain ones after the other until none
-/// is left. A series goes on when the server has answered, and ends with the page.
+/// Feeds stones from the bag to the one in the acupoint: either the selected ones, or all plain ones in a series of small batches. The next
+/// batch follows the server's answer. Leaving the page ends the series.
 /// </summary>
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneDevour")]
 public sealed class ForgePage : StonePage
 {
-    private const int Most = 5;
-    private const double Pause = 0.9;
+    private const int BatchSize = 5;
+    private const double PauseSeconds = 0.9;
     private const int DevourSound = 127;
 
     private static readonly (string Toggle, int Quality)[] s_qualities = [("greenToggle", 1), ("blueToggle", 2), ("purpleToggle", 3)];
@@ -19,37 +19,37 @@ public sealed class ForgePage : StonePage
     private readonly List<string> _chosen = [];
     private int _quality = 1;
     private bool _isSeries;
-    private double _next = double.MaxValue;
+    private double _nextBatchTime = double.MaxValue;
 
-    public override string NothingOffered => "HaveNoForgeBianStone";
+    public override string EmptyListText => "HaveNoForgeBianStone";
 
     public override float ListTop => 176;
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    /// <summary>At its last level the stone takes no more.</summary>
+    /// <summary>The stone has reached its last level.</summary>
     private bool IsFull => Part.Stone is { } stone && StoneWords.NeedExp(stone) is null;
 
     private IEnumerable<PackDataViewBaseItem> Chosen =>
         _chosen.Select(static id => Items.GetPackItemByUID(id)).OfType<PackDataViewBaseItem>();
 
-    public override string WordsOf(PackDataViewBaseItem stone) => StoneWords.OfLevel(stone);
+    public override string DescriptionOf(PackDataViewBaseItem stone) => StoneWords.LevelAttributes(stone);
 
-    public override void Begin() => Choose();
+    public override void Begin() => FillSelection();
 
     public override void Stop()
     {
-        (_isSeries, _next) = (false, double.MaxValue);
+        (_isSeries, _nextBatchTime) = (false, double.MaxValue);
         _chosen.Clear();
     }
 
-    public override bool Offers(PackDataViewBaseItem stone) => true;
+    public override bool IsSuitable(PackDataViewBaseItem stone) => true;
 
     public override bool IsChosen(PackDataViewBaseItem stone) => _chosen.Contains(stone.uniqueId);
 
-    public override void Press(PackDataViewBaseItem stone)
+    public override void OnStoneClicked(PackDataViewBaseItem stone)
     {
-        if (!_chosen.Remove(stone.uniqueId) && _chosen.Count < Most)
+        if (!_chosen.Remove(stone.uniqueId) && _chosen.Count < BatchSize)
             _chosen.Add(stone.uniqueId);
     }
 
@@ -57,7 +57,7 @@ public sealed class ForgePage : StonePage
     {
         _chosen.RemoveAll(static id => Items.GetPackItemByUID(id) is null);
         int gain = Chosen.Sum(static stone => stone.totalExp);
-        Need<Text>("Gain").Content = _chosen.Count == 0 ? "" : $"{_chosen.Count} / {Most}   +{gain}";
+        Need<Text>("Gain").Content = _chosen.Count == 0 ? "" : $"{_chosen.Count} / {BatchSize}   +{gain}";
         BindText(Need<Text>("OnekeyBtn/Text"), _isSeries ? "StopeForge" : "OneKeyForge");
         if (Part.Stone is { } stone && StoneWords.NeedExp(stone) is { } need)
             Need<Slider>("FeedShowSlider").Value = Math.Min(1, (stone.curExp + gain) / (float)need);
@@ -65,13 +65,13 @@ public sealed class ForgePage : StonePage
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("NormalBtn"), Send, coolTime: 0.5f);
+        BindButton(Need<Button>("NormalBtn"), ConfirmAndFeed, coolTime: 0.5f);
         BindButton(Need<Button>("OnekeyBtn"), () =>
         {
             if (_isSeries)
                 EndSeries();
             else
-                BeginSeries();
+                StartSeries();
         });
         BindButton(Need<Button>("StoneHelpBtn"),
             static () => UIManager.CreatePanel<HelpPromotePanel>(static help => help.ShowHelp("StoneForgeHelp")));
@@ -83,13 +83,13 @@ public sealed class ForgePage : StonePage
             });
     }
 
-    /// <summary>The next stones of a series follow once the player has seen the last ones go.</summary>
+    /// <summary>The next batch of a series follows after the effect of the last one.</summary>
     protected override void OnFrame()
     {
-        if (World.Current.Clock.RealTime < _next)
+        if (World.Current.Clock.RealTime < _nextBatchTime)
             return;
-        _next = double.MaxValue;
-        Choose();
+        _nextBatchTime = double.MaxValue;
+        FillSelection();
         if (_chosen.Count > 0 && !IsFull)
         {
             Feed();
@@ -103,43 +103,43 @@ public sealed class ForgePage : StonePage
     {
         _quality = quality;
         _chosen.Clear();
-        Choose();
+        FillSelection();
         Part.RefreshChoice();
     }
 
-    /// <summary>Adds plain stones, the least ones first, but never one with a soul.</summary>
-    private void Choose()
+    /// <summary>Fills the selection with plain stones, the lowest quality first, but never one with a soul.</summary>
+    private void FillSelection()
     {
         _chosen.RemoveAll(static id => Items.GetPackItemByUID(id) is null);
         _chosen.AddRange(Items.GetBianStoneListByColorAndSuit(_quality, 0).Where(stone => !IsChosen(stone))
             .OrderBy(static stone => stone.itemInfo!.iColorLevel)
             .ThenBy(static stone => stone.level)
-            .Take(Most - _chosen.Count)
+            .Take(BatchSize - _chosen.Count)
             .Select(static stone => stone.uniqueId).ToArray());
     }
 
-    private void BeginSeries()
+    private void StartSeries()
     {
         if (_chosen.Count == 0)
-            Choose();
+            FillSelection();
         if (_chosen.Count == 0)
         {
             Tell("HaveNoForgeBianStone");
             return;
         }
         _isSeries = true;
-        Send();
+        ConfirmAndFeed();
         Part.RefreshChoice();
     }
 
     private void EndSeries()
     {
-        (_isSeries, _next) = (false, double.MaxValue);
+        (_isSeries, _nextBatchTime) = (false, double.MaxValue);
         Part.RefreshChoice();
     }
 
-    /// <summary>Asks first when a stone with a soul is among them.</summary>
-    private void Send()
+    /// <summary>Feeds the selected stones, after a confirmation if one of them has a soul.</summary>
+    private void ConfirmAndFeed()
     {
         if (IsFull)
         {
@@ -175,9 +175,9 @@ public sealed class ForgePage : StonePage
     {
         if (!Part.IsOpened)
             return;
-        EffectControl.PlayUIEffect("EUI_Devour01", Part.Place);
+        EffectControl.PlayUIEffect("EUI_Devour01", Part.StoneNode);
         SoundControl.PlayUIAudio(DevourSound);
         if (_isSeries)
-            _next = World.Current.Clock.RealTime + Pause;
+            _nextBatchTime = World.Current.Clock.RealTime + PauseSeconds;
     }
 }

@@ -18,9 +18,9 @@ public sealed class JingMaiContainer : SubPanelLogic
     private MeridianChannel _channel = null!;
     private int _type;
 
-    [NotStored] public Action<PassiveSkill>? SkillPressed { get; set; }
+    [NotStored] public Action<PassiveSkill>? SkillClicked { get; set; }
 
-    [NotStored] public Action<Meridian>? AcupointPressed { get; set; }
+    [NotStored] public Action<Meridian>? AcupointClicked { get; set; }
 
     private RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.PassiveSkillRedPointTipper)
         ?.GetChild<MeridianRedPointTipper>(_type);
@@ -37,22 +37,22 @@ public sealed class JingMaiContainer : SubPanelLogic
         _acupoints.ForEach(item => item.IsChosen = item.Acupoint == acupoint);
     }
 
-    /// <summary>A stone has come into an acupoint.</summary>
-    public void ShowSet(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
+    /// <summary>Call it when a stone was set.</summary>
+    public void PlayStoneEffect(Meridian acupoint) => EffectControl.PlayUIEffect("EUI_Meridians06", _acupoints[acupoint.index].Node);
 
-    /// <param name="atOnce">What is open glows at once, instead of lighting up before the player's eyes.</param>
-    public void Redraw(bool atOnce)
+    /// <param name="immediately">Shows open points as lit, without the animation of their opening.</param>
+    public void Redraw(bool immediately)
     {
         for (int i = 0; i < SkillCount; i++)
         {
             _skills[i].Open(_type, i);
             if (i > 0)
-                _channel.Open(i - 1, _skills[i].IsOpen, atOnce);
+                _channel.Open(i - 1, _skills[i].IsOpen, immediately);
         }
         for (int i = 0; i < AcupointCount; i++)
         {
             _acupoints[i].Open(_type, i);
-            _channel.Open(SkillCount - 1 + i, _acupoints[i].IsOpen, atOnce);
+            _channel.Open(SkillCount - 1 + i, _acupoints[i].IsOpen, immediately);
         }
     }
 
@@ -63,36 +63,36 @@ public sealed class JingMaiContainer : SubPanelLogic
         {
             _skills.Add(Node.FindChild($"Meridian{i + 1:00}")!.GetOrAddComponent<PassiveSkillItem>());
             _skills[i].Init();
-            _skills[i].Pressed = skill => SkillPressed?.Invoke(skill);
+            _skills[i].Clicked = skill => SkillClicked?.Invoke(skill);
         }
         for (int i = 0; i < AcupointCount; i++)
         {
             _acupoints.Add(Node.FindChild($"Acupoint{i + 1:00}")!.GetOrAddComponent<AcupointItem>());
             _acupoints[i].Init();
-            _acupoints[i].Pressed = acupoint => AcupointPressed?.Invoke(acupoint);
+            _acupoints[i].Clicked = acupoint => AcupointClicked?.Invoke(acupoint);
         }
-        _channel.Thread([.. _skills.Select(static skill => PlaceOf(skill))]);
+        _channel.SetPath([.. _skills.Select(static skill => PositionOf(skill))]);
 
-        // Each other skill opens an acupoint.
+        // Every second skill opens an acupoint.
         for (int i = 0; i < AcupointCount; i++)
-            _channel.Branch(PlaceOf(_skills[i * 2]), PlaceOf(_acupoints[i]));
+            _channel.AddBranch(PositionOf(_skills[i * 2]), PositionOf(_acupoints[i]));
     }
 
     /// <param name="args">The number of the meridian.</param>
     protected override void OnOpen(params object?[] args)
     {
         _type = (int)args[0]!;
-        Redraw(atOnce: true);
-        Dots?.SetPanelAction((place, red) =>
+        Redraw(immediately: true);
+        Dots?.SetPanelAction((index, red) =>
         {
-            if (place >= MeridianRedPointTipper.FirstAcupoint)
-                _acupoints[place - MeridianRedPointTipper.FirstAcupoint].RedPoint.Active = red;
+            if (index >= MeridianRedPointTipper.FirstAcupointIndex)
+                _acupoints[index - MeridianRedPointTipper.FirstAcupointIndex].RedPoint.Active = red;
         });
     }
 
     protected override void OnHide() => Dots?.SetPanelAction(null);
 
-    private static Vector2 PlaceOf(SubPanelLogic point) => point.Node.Area!.AnchoredPosition;
+    private static Vector2 PositionOf(SubPanelLogic point) => point.Node.Area!.AnchoredPosition;
 }
 
 /// <summary>A passive skill on the map of its meridian.</summary>
@@ -101,7 +101,7 @@ public sealed class PassiveSkillItem : SubPanelLogic
 {
     [NotStored] public PassiveSkill? Skill { get; private set; }
 
-    [NotStored] public Action<PassiveSkill>? Pressed { get; set; }
+    [NotStored] public Action<PassiveSkill>? Clicked { get; set; }
 
     public bool IsOpen { get; private set; }
 
@@ -113,10 +113,10 @@ public sealed class PassiveSkillItem : SubPanelLogic
     protected override void OnInit() => BindButton(Need<Button>("inactive"), () =>
     {
         if (Skill is not null)
-            Pressed?.Invoke(Skill);
+            Clicked?.Invoke(Skill);
     }, ButtonAniType.none);
 
-    /// <param name="args">The meridian, and the place on it.</param>
+    /// <param name="args">The meridian, and the index on it.</param>
     protected override void OnOpen(params object?[] args)
     {
         Meridians meridians = ObjectManager.mRole!.Get<Meridians>();
@@ -140,7 +140,7 @@ public sealed class AcupointItem : SubPanelLogic
 {
     [NotStored] public Meridian? Acupoint { get; private set; }
 
-    [NotStored] public Action<Meridian>? Pressed { get; set; }
+    [NotStored] public Action<Meridian>? Clicked { get; set; }
 
     public bool IsOpen { get; private set; }
 
@@ -154,10 +154,10 @@ public sealed class AcupointItem : SubPanelLogic
     protected override void OnInit() => BindButton(Need<Button>("acupoint"), () =>
     {
         if (Acupoint is not null)
-            Pressed?.Invoke(Acupoint);
+            Clicked?.Invoke(Acupoint);
     }, ButtonAniType.none);
 
-    /// <param name="args">The meridian, and the place on it.</param>
+    /// <param name="args">The meridian, and the index on it.</param>
     protected override void OnOpen(params object?[] args)
     {
         Meridians meridians = ObjectManager.mRole!.Get<Meridians>();

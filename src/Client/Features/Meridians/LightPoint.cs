@@ -4,11 +4,12 @@ using Orrin.Engine.Windows.Styles;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A point of a meridian: dark while closed, breathing when it can be opened, and bright once it is. The channel behind it keeps it moving.
+/// A point of a meridian: dark while closed, pulsing when it can be opened, and bright once it is open. The channel behind it is redrawn in
+/// each frame, and this with it.
 /// </summary>
 public sealed class LightPoint : Widget
 {
-    private const float Breath = 2.6f;
+    private const float PulseSpeed = 2.6f;
 
     private PointState _state;
     private bool _isChosen;
@@ -22,7 +23,7 @@ public sealed class LightPoint : Widget
         Open,
     }
 
-    /// <summary>It holds something, and looks like a gate.</summary>
+    /// <summary>Acupoints hold a stone, and have a double ring.</summary>
     public bool IsGate { get; set; }
 
     public PointState State
@@ -39,22 +40,22 @@ public sealed class LightPoint : Widget
 
     protected override void Draw(Brush brush, Rect area)
     {
-        float size = Math.Min(area.Width, area.Height), breath = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * Breath));
+        float size = Math.Min(area.Width, area.Height), pulse = 0.5f + (0.5f * MathF.Sin((float)World.Current.Clock.RealTime * PulseSpeed));
         Color light = _state == PointState.Open ? Palette.GoldLight : Palette.Jade;
-        float strength = _state switch { PointState.Open => 1, PointState.Ready => 0.35f + (0.45f * breath), _ => 0.1f };
+        float strength = _state switch { PointState.Open => 1, PointState.Ready => 0.35f + (0.45f * pulse), _ => 0.1f };
 
         Disc(brush, area.Centre, size * 0.3f, light with { A = 0.4f * strength }, softness: size * 0.34f);
-        float body = size * (IsGate ? 0.4f : 0.34f);
-        Disc(brush, area.Centre, body, Palette.InkDark with { A = 0.88f });
-        Disc(brush, area.Centre, body,
+        float radius = size * (IsGate ? 0.4f : 0.34f);
+        Disc(brush, area.Centre, radius, Palette.InkDark with { A = 0.88f });
+        Disc(brush, area.Centre, radius,
             (_state == PointState.Closed ? Palette.PaperDim : light) with { A = 0.3f + (0.7f * strength) }, line: IsGate ? 2.5f : 1.8f);
         if (IsGate)
-            Disc(brush, area.Centre, body + 4, light with { A = 0.35f * strength }, line: 1);
+            Disc(brush, area.Centre, radius + 4, light with { A = 0.35f * strength }, line: 1);
         else if (_state != PointState.Closed)
-            Disc(brush, area.Centre, body * 0.42f,
+            Disc(brush, area.Centre, radius * 0.42f,
                 Color.Lerp(light, Palette.Paper, 0.5f) with { A = 0.2f + (0.75f * strength) }, softness: size * 0.12f);
         if (_isChosen)
-            Disc(brush, area.Centre, (size * 0.48f) + (2 * breath), Palette.Paper with { A = 0.9f }, line: 1.5f);
+            Disc(brush, area.Centre, (size * 0.48f) + (2 * pulse), Palette.Paper with { A = 0.9f }, line: 1.5f);
     }
 
     private static void Disc(Brush brush, Vector2 centre, float radius, Color color, float line = 0, float softness = 0) =>

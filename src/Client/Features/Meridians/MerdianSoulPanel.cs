@@ -2,10 +2,10 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What stones with one soul add together, when two, four and six of them are set.</summary>
+/// <summary>The set bonuses for two, four and six stones with the same soul.</summary>
 public sealed class MerdianSoulPanel : PanelLogic
 {
-    private static readonly int[] s_steps = [2, 4, 6];
+    private static readonly int[] s_bonusCounts = [2, 4, 6];
 
     private NodeCopies _rows = null!;
 
@@ -24,10 +24,10 @@ public sealed class MerdianSoulPanel : PanelLogic
                 var (soul, stones) = group;
                 row.FindChild("soulName")!.GetComponent<Text>()!.Content =
                     $"{TextManager.GetNameString($"SoulType{soul}")}  ·  {stones.Count}";
-                row.FindChild("Attributes")!.GetComponent<Text>()!.Content = string.Join('\n', s_steps.Select(step =>
+                row.FindChild("Attributes")!.GetComponent<Text>()!.Content = string.Join('\n', s_bonusCounts.Select(count =>
                 {
-                    string line = UtilTools.FormatWith(TextManager.GetUIString("MeridianSoulAttr"), step, GetSoulAttr(soul, step));
-                    return stones.Count >= step ? LabelTool.GreenString(line) : LabelTool.WhiteGrey(line);
+                    string line = UtilTools.FormatWith(TextManager.GetUIString("MeridianSoulAttr"), count, GetSoulAttr(soul, count));
+                    return stones.Count >= count ? LabelTool.GreenString(line) : LabelTool.WhiteGrey(line);
                 }));
             });
     }

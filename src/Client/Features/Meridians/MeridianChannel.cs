@@ -10,75 +10,74 @@ namespace Orrin.Client.Features;
 /// </summary>
 public sealed class MeridianChannel : RawImage
 {
-    private const int Steps = 12;
-    private const float Speed = 1.8f;
+    private const int SegmentsPerStrand = 12;
+    private const float GrowthPerSecond = 1.8f;
     private const float DarkWidth = 12;
     private const float LightWidth = 40;
-    private const int Motes = 26;
+    private const int MoteCount = 26;
 
     private readonly List<Strand> _strands = [];
     private double _time;
 
-    /// <summary>A piece of the thread.</summary>
+    /// <summary>A part of the path between two points.</summary>
     private sealed class Strand(Vector2[] points)
     {
         public Vector2[] Points => points;
         public bool IsOpen;
 
-        /// <summary>The part that glows; it grows when the piece opens.</summary>
-        public float Light;
+        /// <summary>The share that glows; it grows after the strand has opened.</summary>
+        public float LitShare;
     }
 
-    /// <summary>
-    /// Leads the thread through points, given from the middle of the node. The pieces between them are numbered in order.
-    /// </summary>
-    public void Thread(IReadOnlyList<Vector2> points)
+    /// <summary>Sets the path through points relative to the node's middle. The strands between them are numbered in order.</summary>
+    public void SetPath(IReadOnlyList<Vector2> points)
     {
         _strands.Clear();
         for (int i = 1; i < points.Count; i++)
         {
             Vector2 before = points[Math.Max(0, i - 2)], from = points[i - 1], to = points[i],
                 after = points[Math.Min(points.Count - 1, i + 1)];
-            _strands.Add(new([.. Enumerable.Range(0, Steps + 1).Select(step => Curve(before, from, to, after, step / (float)Steps))]));
+            _strands.Add(new([.. Enumerable.Range(0, SegmentsPerStrand + 1)
+                .Select(step => Curve(before, from, to, after, step / (float)SegmentsPerStrand))]));
         }
     }
 
-    /// <summary>Adds a piece that leads away from the thread, and gives its number.</summary>
-    public int Branch(Vector2 from, Vector2 to)
+    /// <summary>Adds a strand that leads away from the path. Returns its number.</summary>
+    public int AddBranch(Vector2 from, Vector2 to)
     {
         _strands.Add(new([from, to]));
         return _strands.Count - 1;
     }
 
-    /// <param name="atOnce">Doesn't let it grow: it was open before.</param>
-    public void Open(int strand, bool isOpen, bool atOnce)
+    /// <param name="immediately">Skips the animation: the strand was open before.</param>
+    public void Open(int strand, bool isOpen, bool immediately)
     {
         _strands[strand].IsOpen = isOpen;
-        if (atOnce || !isOpen)
-            _strands[strand].Light = isOpen ? 1 : 0;
+        if (immediately || !isOpen)
+            _strands[strand].LitShare = isOpen ? 1 : 0;
     }
 
     protected override void Draw(Brush brush, Rect area)
     {
         double now = World.Current.Clock.RealTime;
-        float passed = (float)Math.Min(0.1, now - _time);
+        float elapsed = (float)Math.Min(0.1, now - _time);
         _time = now;
         DrawMotes(brush, area, (float)now);
         foreach (Strand strand in _strands)
         {
             DrawLine(brush, area.Centre, strand.Points, 1, DarkWidth, Palette.Jade with { A = 0.34f });
             if (strand.IsOpen)
-                strand.Light = Math.Min(1, strand.Light + (passed * Speed));
-            if (strand.Light > 0)
-                DrawLine(brush, area.Centre, strand.Points, strand.Light, LightWidth, Palette.GoldLight);
+                strand.LitShare = Math.Min(1, strand.LitShare + (elapsed * GrowthPerSecond));
+            if (strand.LitShare > 0)
+                DrawLine(brush, area.Centre, strand.Points, strand.LitShare, LightWidth, Palette.GoldLight);
         }
         for (int i = 0; i < _strands.Count; i++)
         {
-            if (_strands[i].Light >= 1)
+            if (_strands[i].LitShare >= 1)
                 DrawSpark(brush, area.Centre, _strands[i].Points, (((float)now * 0.55f) + (i * 0.37f)) % 1);
         }
 
-        // It never stands still.
+        // The animation never ends.
         brush.PaintAgain();
     }
 
@@ -87,40 +86,40 @@ public sealed class MeridianChannel : RawImage
         0.5f * ((2 * from) + ((to - before) * t) + (((2 * before) - (5 * from) + (4 * to) - after) * t * t)
             + (((3 * from) - before - (3 * to) + after) * t * t * t));
 
-    private static Vector2 Side(Vector2[] points, int i)
+    private static Vector2 NormalAt(Vector2[] points, int i)
     {
-        Vector2 along = Vector2.Normalize(points[Math.Min(points.Length - 1, i + 1)] - points[Math.Max(0, i - 1)]);
-        return new(-along.Y, along.X);
+        Vector2 direction = Vector2.Normalize(points[Math.Min(points.Length - 1, i + 1)] - points[Math.Max(0, i - 1)]);
+        return new(-direction.Y, direction.X);
     }
 
-    /// <param name="part">How much of it, from its beginning.</param>
-    private void DrawLine(Brush brush, Vector2 centre, Vector2[] points, float part, float width, Color color)
+    /// <param name="share">How much of the line to draw, from its beginning.</param>
+    private void DrawLine(Brush brush, Vector2 centre, Vector2[] points, float share, float width, Color color)
     {
         Span<WidgetPoint> corners = stackalloc WidgetPoint[4];
-        float pieces = part * (points.Length - 1);
-        for (int i = 0; i < pieces; i++)
+        float segments = share * (points.Length - 1);
+        for (int i = 0; i < segments; i++)
         {
-            float end = Math.Min(1, pieces - i);
+            float end = Math.Min(1, segments - i);
             Vector2 from = centre + points[i], to = centre + Vector2.Lerp(points[i], points[i + 1], end);
-            Vector2 first = Side(points, i) * width / 2, second = Side(points, i + 1) * width / 2;
+            Vector2 first = NormalAt(points, i) * width / 2, second = NormalAt(points, i + 1) * width / 2;
             (corners[0], corners[1]) = (new(from - first, new(0, 0)), new(to - second, new(1, 0)));
             (corners[2], corners[3]) = (new(to + second, new(1, 1)), new(from + first, new(0, 1)));
             brush.Picture(Texture.OrNull(), corners, color);
         }
     }
 
-    private static void DrawSpark(Brush brush, Vector2 centre, Vector2[] points, float place)
+    private static void DrawSpark(Brush brush, Vector2 centre, Vector2[] points, float progress)
     {
-        float at = place * (points.Length - 1);
+        float at = progress * (points.Length - 1);
         int i = Math.Min((int)at, points.Length - 2);
-        float fade = MathF.Sin(place * MathF.PI);
+        float fade = MathF.Sin(progress * MathF.PI);
         Glow(brush, centre + Vector2.Lerp(points[i], points[i + 1], at - i), 1.6f, Palette.Paper with { A = 0.95f * fade }, 7);
     }
 
-    /// <summary>Each mote has a way of its own, always the same.</summary>
+    /// <summary>Each mote has a fixed path of its own.</summary>
     private static void DrawMotes(Brush brush, Rect area, float time)
     {
-        for (int i = 0; i < Motes; i++)
+        for (int i = 0; i < MoteCount; i++)
         {
             float seed = i * 0.618f % 1, rise = ((time * (0.03f + (0.03f * seed))) + (i * 0.381f)) % 1;
             float x = area.X + (area.Width * (0.12f + (0.76f * (i * 0.754f % 1)))) + (9 * MathF.Sin((time * 0.7f) + i));
@@ -129,6 +128,6 @@ public sealed class MeridianChannel : RawImage
         }
     }
 
-    private static void Glow(Brush brush, Vector2 place, float radius, Color color, float softness) =>
-        brush.Box(new(place.X - radius, place.Y - radius, radius * 2, radius * 2), radius, color, softness: softness);
+    private static void Glow(Brush brush, Vector2 position, float radius, Color color, float softness) =>
+        brush.Box(new(position.X - radius, position.Y - radius, radius * 2, radius * 2), radius, color, softness: softness);
 }

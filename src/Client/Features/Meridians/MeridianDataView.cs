@@ -7,12 +7,12 @@ namespace Orrin.Client.Features;
 /// <summary>The bian stones in the player's acupoints.</summary>
 public sealed class MeridianDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_MERIDIAN_BOX)
 {
-    /// <summary>Tells of a new stone.</summary>
+    /// <summary>Raised when a stone was set.</summary>
     public Listeners<MeridianItem> meridianItemAdd { get; } = new();
 
     public Listeners<MeridianItem> meridianItemChanged { get; } = new();
 
-    /// <summary>Tells of a stone that has gone.</summary>
+    /// <summary>Raised when a stone was removed.</summary>
     public Listeners<MeridianItem> meridianItemRemove { get; } = new();
 
     /// <summary>The stones by their acupoints.</summary>

@@ -21,7 +21,7 @@ public sealed class MeridianItem
     /// <summary>Its quality.</summary>
     public int color;
 
-    /// <summary>What mixing has brought, until the player takes or leaves it.</summary>
+    /// <summary>The attributes that mixing has drawn, until the player accepts or rejects them.</summary>
     public string TempExtractPakList = "";
 
     public ItemInfo? itemInfo => UtilsProp.GetItemInfo(itemID, color);

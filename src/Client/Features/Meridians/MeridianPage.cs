@@ -6,11 +6,11 @@ using Orrin.Client.Reddot;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The map of a meridian, and beside it what the player has chosen there: a skill, or an acupoint with its stone.</summary>
+/// <summary>The map of a meridian, and the details of the selected skill or acupoint.</summary>
 [Layout("SkillPanel/Root/passive")]
 public sealed class MeridianPage : SubPanelLogic
 {
-    private const int MuchPoints = 64;
+    private const int HighlightedPoints = 64;
     private const int LearnedSound = 128;
 
     private static readonly string[] s_maps = ["RenContainer", "DuContainer", "DaiContainer"];
@@ -21,7 +21,7 @@ public sealed class MeridianPage : SubPanelLogic
     private AcupointPart _acupoint = null!;
     private int _type = -1;
 
-    /// <summary>The acupoint that the player looks at, if it is one.</summary>
+    /// <summary>The selected acupoint; null while a skill is selected.</summary>
     public Meridian? Acupoint => _acupoint.IsOpened ? _acupoint.Acupoint : null;
 
     private static Meridians Meridians => ObjectManager.mRole!.Get<Meridians>();
@@ -51,7 +51,7 @@ public sealed class MeridianPage : SubPanelLogic
             int type = i;
             JingMaiContainer map = Node.FindChild(s_maps[i])!.GetOrAddComponent<JingMaiContainer>();
             map.Init();
-            (map.SkillPressed, map.AcupointPressed) = (ShowSkill, ShowAcupoint);
+            (map.SkillClicked, map.AcupointClicked) = (ShowSkill, ShowAcupoint);
             _maps.Add(map);
             BindButton(Node.FindChild(s_tabs[i])!.GetComponent<Button>(), () => ShowFirst(type));
         }
@@ -67,7 +67,7 @@ public sealed class MeridianPage : SubPanelLogic
         BindText(Need<Text>("HelpBg/monsterDes"), "SkillPanel_SkillPointDes");
         BindButton(Need<Button>("DetailedBtn"),
             () => UIManager.CreatePanel<MeridianPropPanel>(window => window.ShowMeridian(Math.Max(0, _type))));
-        BindButton(Need<Button>("ResetActive"), AskReset);
+        BindButton(Need<Button>("ResetActive"), ConfirmReset);
         BindButton(Need<Button>("soulAttrBtn"), static () =>
         {
             if (Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().Count > 0)
@@ -108,8 +108,8 @@ public sealed class MeridianPage : SubPanelLogic
         _type = -1;
     }
 
-    private void ShowDot(int place, bool red) =>
-        Node.FindChild(place < Meridians.Types ? $"{s_tabs[place]}/redPoint" : "addBtn/redPoint")!.Active = red;
+    private void ShowDot(int index, bool red) =>
+        Node.FindChild(index < Meridians.Types ? $"{s_tabs[index]}/redPoint" : "addBtn/redPoint")!.Active = red;
 
     private void ShowFirst(int type)
     {
@@ -142,14 +142,14 @@ public sealed class MeridianPage : SubPanelLogic
     {
         Repaint();
         if (IsOpened && Meridians.GetAcupointInfo(stone.pos) is { } acupoint && acupoint.type == _type)
-            Map.ShowSet(acupoint);
+            Map.PlayStoneEffect(acupoint);
     }
 
     public override void Paint()
     {
         if (_type < 0 || ObjectManager.mRole is null)
             return;
-        Map.Redraw(atOnce: false);
+        Map.Redraw(immediately: false);
         ShowState();
         if (_acupoint.IsOpened)
             _acupoint.Paint();
@@ -174,13 +174,13 @@ public sealed class MeridianPage : SubPanelLogic
             int points = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.GetMeridianPoint(i);
             string trend = TextManager.GetUIString(TemplateManager.GetTemplateData<MeridianTrendData>()
                 ?.Find($"{ObjectManager.mRole!.job}_{i}")?.Des ?? "") ?? "";
-            string spent = points >= MuchPoints ? LabelTool.YellowString($"{points}") : $"{points}";
+            string spent = points >= HighlightedPoints ? LabelTool.YellowString($"{points}") : $"{points}";
             Node.FindChild($"{s_tabs[i]}/Text")!.GetComponent<Text>()!.Content =
                 $"{Meridians.GetMaiName(i)}  <size=14>{trend} {spent}</size>";
         }
     }
 
-    private static void AskReset()
+    private static void ConfirmReset()
     {
         string question = TextManager.GetSysString("sys_info_ps_reset_success1") ?? "";
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("SystemPrompt_UI00031"), question, PromptType.Style.CANCEL_OK, static _ =>

@@ -2,16 +2,16 @@ using System.Globalization;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the skills of a meridian add to the role, and what they would add if all were learned.</summary>
+/// <summary>The attributes from a meridian's skills: the current ones, and those with all skills learned.</summary>
 public sealed class MeridianPropPanel : PanelLogic
 {
     [OpenWith]
     public void ShowMeridian(int type)
     {
-        Dictionary<string, int> now = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.GetProp(type);
+        Dictionary<string, int> current = ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.GetProp(type);
         Need<Text>("Title").Content = Meridians.GetMaiName(type);
-        Need("noHaveAttr").Active = now.Count == 0;
-        Need<Text>("curPropItemContainer").Content = Lines(now);
+        Need("noHaveAttr").Active = current.Count == 0;
+        Need<Text>("curPropItemContainer").Content = Lines(current);
         Need<Text>("totalPropItemContainer").Content = Lines(ObjectManager.mRole!.Get<Meridians>().GetTotalPassiveSkillProp(type));
     }
 

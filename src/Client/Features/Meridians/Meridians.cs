@@ -27,11 +27,11 @@ public sealed class Meridians : RoleFeature
         SkillPoints = 1,
         Copper = 2,
         RoleLevel = 4,
-        SkillBefore = 5,
+        PrecedingSkill = 5,
         Gold = 7,
 
         /// <summary>There is no further level.</summary>
-        Learned = 8,
+        LastLevel = 8,
     }
 
     public int Level => Role.IntOf(ObjPropDefine.PropMeridianLevel, 0);
@@ -40,13 +40,13 @@ public sealed class Meridians : RoleFeature
 
     public bool IsAtLastLevel => Level >= GameConfigManager.GetIntVal("MeridianMaxLevel");
 
-    /// <summary>What the next level takes.</summary>
+    /// <summary>The experience that the next level needs.</summary>
     public int NeedExp => TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level + 1)?.NeedExp ?? 0;
 
-    /// <summary>Tells that a stone has devoured others.</summary>
+    /// <summary>Raised after a stone was fed with others.</summary>
     public Listeners<Meridians> Fed { get; } = new();
 
-    /// <summary>Tells which attributes mixing has drawn, as their numbers between commas.</summary>
+    /// <summary>Raised with the ids of the attributes that mixing has drawn, separated by commas.</summary>
     public Listeners<string> Mixed { get; } = new();
 
     private static MeridianDataView Stones => Instance.Get<MeridianDataView>()!;
@@ -64,7 +64,7 @@ public sealed class Meridians : RoleFeature
         Stones.meridianItemAdd.Add(this, Remind);
     }
 
-    /// <summary>The stones come anew in the next scene.</summary>
+    /// <summary>The server sends the stones again in the next scene, and with them any open decision.</summary>
     public override void OnLeave() => _reminder?.End();
 
     // Requests
@@ -78,7 +78,7 @@ public sealed class Meridians : RoleFeature
     /// <summary>Uses a stone up to draw new attributes for the one in an acupoint.</summary>
     public static void Mix(int pos, string stone) => Send(MeridianC2SMsg.MERIDIAN_C2S_BIANSTONE_EXTRACT, pos, stone);
 
-    /// <summary>Takes the attributes that were drawn, or leaves them.</summary>
+    /// <summary>Accepts or rejects the drawn attributes.</summary>
     public static void DecideMix(int pos, bool keeps) => Send(MeridianC2SMsg.MERIDIAN_C2S_EXTRACT_SAVE_PAK, keeps ? 1 : 0, pos);
 
     /// <summary>Sets a stone from the bag into an acupoint.</summary>
@@ -124,24 +124,26 @@ public sealed class Meridians : RoleFeature
     public PassiveSkillLvUpTemplate? NextLevel(PassiveSkill skill) =>
         TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(skill.id, LevelOf(skill.id) + 1);
 
-    /// <summary>What keeps the skill from its next level; the first thing to see to comes first.</summary>
-    public Obstacle WhyNot(PassiveSkill skill)
+    /// <summary>The first obstacle to the skill's next level, in the order in which the player should deal with them.</summary>
+    public Obstacle FindObstacle(PassiveSkill skill)
     {
         if (LevelOf(skill.id) >= skill.maxLv || NextLevel(skill) is not { } next)
-            return Obstacle.Learned;
+            return Obstacle.LastLevel;
         MoneyRecordData money = Role.Get<Purse>().moneyData;
         bool paysGold = next.capitalType == (int)MoneyRecordData.CapitalType.CAPITAL_Gold;
-        return next.preSkillId > 0 && LevelOf(next.preSkillId) < next.preSkillLv ? Obstacle.SkillBefore
+        return next.preSkillId > 0 && LevelOf(next.preSkillId) < next.preSkillLv ? Obstacle.PrecedingSkill
             : Role.mLevel < next.roleLimitLv ? Obstacle.RoleLevel
             : Skills.SkillPoint < next.costSkillPoint ? Obstacle.SkillPoints
             : money.SpendableOf((MoneyRecordData.CapitalType)next.capitalType) >= next.capitalAmount ? Obstacle.None
             : paysGold ? Obstacle.Gold : Obstacle.Copper;
     }
 
-    /// <summary>Whether it is the skill's turn, for whoever has what it takes.</summary>
-    public bool CanGradeUp(PassiveSkill skill) => WhyNot(skill) is not (Obstacle.SkillBefore or Obstacle.Learned);
+    /// <summary>Whether the preceding skill is learned and a further level exists. The price and the role's level don't matter.</summary>
+    public bool CanGradeUp(PassiveSkill skill) => FindObstacle(skill) is not (Obstacle.PrecedingSkill or Obstacle.LastLevel);
 
-    /// <summary>The furthest skill of a meridian whose turn it is, or else the furthest one that the player has.</summary>
+    /// <summary>
+    /// The skill of a meridian to select first: preferably one that can be upgraded, then a learned one, then the furthest.
+    /// </summary>
     public PassiveSkill? GetCanUpgradePassiveSkill(int type) => Role.currentData?.passiveSkills.Where(skill => skill.type == type)
         .OrderByDescending(CanGradeUp)
         .ThenByDescending(skill => LevelOf(skill.id) > 0)
@@ -168,7 +170,7 @@ public sealed class Meridians : RoleFeature
         _ => "",
     };
 
-    /// <summary>The power that comes from the meridians: their level, their skills and their stones.</summary>
+    /// <summary>The fighting power from the meridians: their level, their skills and their stones.</summary>
     public int Power() => Stones.meridianPosItemDic.Values.Sum(static stone => stone.BattleAbility)
         + (TemplateManager.GetTemplateData<MeridianLevelData>()?.Find(Level) is { } level
             ? UtilsProp.GetBattleAbility(PropManager.GetMeridianPack(level.PropertyPak), 1)
@@ -183,7 +185,7 @@ public sealed class Meridians : RoleFeature
                 .ToDictionary(static attribute => attribute.First, static attribute => attribute.Second))
             : 0;
 
-    /// <summary>Asks again about a stone on which the player hasn't decided. In battles and dungeons he has other things to do.</summary>
+    /// <summary>Opens the window again for a stone with an undecided offer, but not in battles and dungeons.</summary>
     private void Remind(MeridianItem stone)
     {
         bool IsDue() => stone.TempExtractPakList.Length > 0 && MainModes.Current == MainMode.Ordinary;
@@ -193,6 +195,7 @@ public sealed class Meridians : RoleFeature
 
     private static void Send(params object[] request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, request);
 
-    private static void Move(int from, int slot, int to, int place) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER, PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, from, slot, to, place);
+    private static void Move(int fromView, int fromSlot, int toView, int toSlot) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CONTAINER,
+            PackageUpdateType.TOOL_BOX_SUBMSG_MOVEITEM, fromView, fromSlot, toView, toSlot);
 }

@@ -10,37 +10,37 @@ namespace Orrin.Client.Features;
 [Layout("SkillPanel/Root/passive/Side/AcupointPanel/StoneFuse")]
 public sealed class MixPage : StonePage
 {
-    private const int LeastQuality = 4;
-    private const double Flash = 0.7;
+    private const int MinQuality = 4;
+    private const double EffectSeconds = 0.7;
 
     private string _chosen = "";
-    private int _asked;
+    private int _requestedPos;
 
-    public override string NothingOffered => "NoBianstoneToMix";
+    public override string EmptyListText => "NoBianstoneToMix";
 
     private static int Price => GameConfigManager.GetIntVal("StoneExtra");
 
-    public override bool CanOpen(bool tells)
+    public override bool CanOpen(bool showsReason)
     {
-        if (!base.CanOpen(tells))
+        if (!base.CanOpen(showsReason))
             return false;
         MeridianItem stone = Part.Stone!;
-        if (stone.color >= LeastQuality
+        if (stone.color >= MinQuality
             && TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{stone.itemID}{stone.color}") is { ExtractionLib: > 0 })
             return true;
-        if (tells)
+        if (showsReason)
             Tell("MeridianHaveNoSoulBianStone");
         return false;
     }
 
     public override void Begin() => _chosen = "";
 
-    public override bool Offers(PackDataViewBaseItem stone) =>
-        stone.BianStone is { ExtractionLib: > 0 } && stone.itemInfo!.iColorLevel >= LeastQuality;
+    public override bool IsSuitable(PackDataViewBaseItem stone) =>
+        stone.BianStone is { ExtractionLib: > 0 } && stone.itemInfo!.iColorLevel >= MinQuality;
 
     public override bool IsChosen(PackDataViewBaseItem stone) => stone.uniqueId == _chosen;
 
-    public override void Press(PackDataViewBaseItem stone) => _chosen = stone.uniqueId == _chosen ? "" : stone.uniqueId;
+    public override void OnStoneClicked(PackDataViewBaseItem stone) => _chosen = stone.uniqueId == _chosen ? "" : stone.uniqueId;
 
     public override void Paint() => Need<Text>("mixCostMoney").Content = Price.ToString("N0", CultureInfo.InvariantCulture);
 
@@ -66,22 +66,22 @@ public sealed class MixPage : StonePage
         ObjectManager.mRole!.Get<Meridians>().Mixed.Add(this, OnMixed);
         SystemPrompt.ShowMsgBox(strContent: question, style: PromptType.Style.CANCEL_OK, funOk: _ =>
         {
-            _asked = pos;
+            _requestedPos = pos;
             Meridians.Mix(pos, stone.uniqueId);
         });
     }
 
     /// <summary>
-    /// The answer names no acupoint, and the player may look at another one by then. Without the page, the offer comes again when the
+    /// The answer names no acupoint, and the player may have selected another one by now. Without the page, the offer comes again when the
     /// role next enters a scene.
     /// </summary>
     private void OnMixed(string offer)
     {
-        if (!Part.IsOpened || Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(_asked) is not { } stone)
+        if (!Part.IsOpened || Instance.Get<MeridianDataView>()!.meridianPosItemDic.GetValueOrDefault(_requestedPos) is not { } stone)
             return;
         stone.TempExtractPakList = offer;
-        EffectControl.PlayUIEffect("EUI_StoneFuse03", Part.Place);
-        new Sequence(Node).Wait(Flash).Then(() =>
+        EffectControl.PlayUIEffect("EUI_StoneFuse03", Part.StoneNode);
+        new Sequence(Node).Wait(EffectSeconds).Then(() =>
         {
             if (Part.IsOpened)
                 UIManager.CreatePanel<BianstoneMixPanel>(window => window.ShowOffer(stone));

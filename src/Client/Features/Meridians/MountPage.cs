@@ -8,21 +8,21 @@ public sealed class MountPage : StonePage
 {
     private string _chosen = "";
 
-    /// <summary>The best one, until the player chooses another.</summary>
+    /// <summary>The best stone, until the player selects another.</summary>
     private PackDataViewBaseItem? Chosen =>
-        Part.Offered.FirstOrDefault(stone => stone.uniqueId == _chosen) ?? Part.Offered.FirstOrDefault();
+        Part.SuitableStones.FirstOrDefault(stone => stone.uniqueId == _chosen) ?? Part.SuitableStones.FirstOrDefault();
 
-    public override bool CanOpen(bool tells) => true;
+    public override bool CanOpen(bool showsReason) => true;
 
     public override void Begin() => _chosen = "";
 
-    public override bool Offers(PackDataViewBaseItem stone) => Meridians.Fits(stone, Acupoint);
+    public override bool IsSuitable(PackDataViewBaseItem stone) => Meridians.Fits(stone, Acupoint);
 
     public override bool IsChosen(PackDataViewBaseItem stone) => stone == Chosen;
 
     public override int PowerOf(PackDataViewBaseItem stone) => UtilsProp.GetPackageBianStonePower(stone);
 
-    public override void Press(PackDataViewBaseItem stone) => _chosen = stone.uniqueId;
+    public override void OnStoneClicked(PackDataViewBaseItem stone) => _chosen = stone.uniqueId;
 
     public override void Paint()
     {
@@ -55,7 +55,7 @@ public sealed class MountPage : StonePage
             Set(stone.uniqueId, pos);
     }
 
-    /// <summary>The bag may have been arranged while the player was asked.</summary>
+    /// <summary>The bag may have been sorted while the confirmation was open.</summary>
     private static void Set(string id, int pos)
     {
         if (Instance.Get<PackageDataView>()!.GetPackItemByUID(id) is { } stone)

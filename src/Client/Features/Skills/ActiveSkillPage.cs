@@ -7,50 +7,50 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The skills that the role casts: what each does now and would do next, what that costs, and the role, who shows it.</summary>
+/// <summary>The page of the active skills: the effect of each now and at its next level, the price, and a preview.</summary>
 [Layout("SkillPanel/Root/initiative")]
 public sealed class ActiveSkillPage : SubPanelLogic
 {
-    private const int Cells = 4;
-    private const int Slots = 3;
+    private const int SkillCount = 4;
+    private const int PassiveSlotCount = 3;
 
     private readonly List<SkillItem> _cells = [];
-    private readonly List<CurrentPassiveSkill> _slots = [];
+    private readonly List<CurrentPassiveSkill> _passiveSlots = [];
     private SkillPreview _preview = null!;
     private int _index = 1;
-    private PassiveSkill? _passive;
+    private PassiveSkill? _selectedPassive;
 
-    private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
+    private static SkillDataView LearnedSkills => Instance.Get<SkillDataView>()!;
 
     private static Skills Skills => ObjectManager.mRole!.Get<Skills>();
 
     private static MoneyRecordData Money => ObjectManager.mRole!.Get<Purse>().moneyData;
 
-    private SkillItem Cell => _cells[_index - 1];
+    private SkillItem SelectedCell => _cells[_index - 1];
 
     protected override void OnInit()
     {
-        for (int i = 1; i <= Cells; i++)
+        for (int i = 1; i <= SkillCount; i++)
         {
             int index = i;
             _cells.Add(PartAt<SkillItem>($"SkillObject0{i}"));
-            _cells[^1].Pressed = () => Choose(index, strikes: true);
+            _cells[^1].Clicked = () => Choose(index, playsPreview: true);
         }
-        for (int i = 1; i <= Slots; i++)
+        for (int i = 1; i <= PassiveSlotCount; i++)
         {
-            _slots.Add(PartAt<CurrentPassiveSkill>($"PassivitySkill{i}"));
-            _slots[^1].Pressed = ShowPassiveSkill;
+            _passiveSlots.Add(PartAt<CurrentPassiveSkill>($"PassivitySkill{i}"));
+            _passiveSlots[^1].Clicked = ShowPassiveSkill;
         }
         _preview = Need("ImageRoleShow").GetOrAddComponent<SkillPreview>();
         _preview.Init();
         BindButton(Need<Button>("showPassiveBtn"), () =>
         {
-            if (_passive is not null)
-                UIManager.GetPanelScript<SkillPanel>()?.ShowPassiveSkill(_passive);
+            if (_selectedPassive is not null)
+                UIManager.GetPanelScript<SkillPanel>()?.ShowPassiveSkill(_selectedPassive);
         });
         BindButton(Need<Button>("UpGradeBtn"), Upgrade, coolTime: 0.5f);
         BindButton(Need<Button>("OneKeyUpGradeBtn"), UpgradeAll, coolTime: 0.5f);
-        Learned.skillModifyCallBack.Add(this, OnSkillChanged);
+        LearnedSkills.skillModifyCallBack.Add(this, OnSkillChanged);
     }
 
     protected override void OnOpen(params object?[] args)
@@ -82,71 +82,71 @@ public sealed class ActiveSkillPage : SubPanelLogic
     {
         if (!Node.Active || ObjectManager.mRole is null)
             return;
-        for (int i = 0; i < Cells; i++)
+        for (int i = 0; i < SkillCount; i++)
             _cells[i].Open(i + 1);
-        Choose(_index, strikes: false);
+        Choose(_index, playsPreview: false);
     }
 
-    private void Choose(int index, bool strikes)
+    private void Choose(int index, bool playsPreview)
     {
         _index = index;
-        for (int i = 0; i < Cells; i++)
+        for (int i = 0; i < SkillCount; i++)
             _cells[i].IsChosen = i == index - 1;
-        if (Cell.Info is not { skillTpl: { } skill } info)
+        if (SelectedCell.Info is not { skillTpl: { } skill } info)
             return;
 
         string[] passives = [.. skill.passiveSkillList.Where(static id => id.Length > 0)];
-        for (int i = 0; i < Slots; i++)
+        for (int i = 0; i < PassiveSlotCount; i++)
         {
-            _slots[i].Node.Active = i < passives.Length;
+            _passiveSlots[i].Node.Active = i < passives.Length;
             if (i < passives.Length)
-                _slots[i].Open(TemplateUtilTools.IntParse(passives[i]));
+                _passiveSlots[i].Open(TemplateUtilTools.IntParse(passives[i]));
         }
         ShowSkill(info, skill);
-        ShowPassiveSkill(_slots[0].Node.Active ? _slots[0].Skill : null);
-        if (strikes)
-            _preview.Strike(info.skillID);
+        ShowPassiveSkill(_passiveSlots[0].Node.Active ? _passiveSlots[0].Skill : null);
+        if (playsPreview)
+            _preview.PlaySkill(info.skillID);
     }
 
     private void ShowSkill(SkillDataViewObjectItem info, Skill skill)
     {
         int level = Math.Max(1, info.level) + ObjectManager.mRole!.IntOf(ObjPropDefine.IncreaseSkillLevel, 0);
         Need<Text>("SkillName").Content = TextManager.GetNameString(skill.skillName) ?? "";
-        bool isLast = Skills.GetSkillUpGradeInfo(info) is null;
-        string words = UtilTools.SkillDesc(skill.des, $"{skill.oldSkillID}_{level}",
-            isLast ? "" : $"{skill.oldSkillID}_{level + 1}", open: true);
-        Need<Text>("SkillDes").Content = words.Length > 0 ? words : TextManager.GetUIString(skill.des) ?? "";
-        (Need("Consume").Active, Need("NoConsume").Active) = (!isLast, isLast);
-        Need<Button>("UpGradeBtn").Usable = Cell.IsLearned;
-        BindText(Need<Text>("UpGradeBtn/Text"), Cell.IsLearned ? "LevelUp" : "SkillLocked");
+        bool isLastLevel = Skills.GetSkillUpGradeInfo(info) is null;
+        string description = UtilTools.SkillDesc(skill.des, $"{skill.oldSkillID}_{level}",
+            isLastLevel ? "" : $"{skill.oldSkillID}_{level + 1}", open: true);
+        Need<Text>("SkillDes").Content = description.Length > 0 ? description : TextManager.GetUIString(skill.des) ?? "";
+        (Need("Consume").Active, Need("NoConsume").Active) = (!isLastLevel, isLastLevel);
+        Need<Button>("UpGradeBtn").Usable = SelectedCell.IsLearned;
+        BindText(Need<Text>("UpGradeBtn/Text"), SelectedCell.IsLearned ? "LevelUp" : "SkillLocked");
         ShowPrice();
     }
 
     private void ShowPrice()
     {
-        if (!IsOpened && !Node.Active || Cell.Info is null || Skills.GetSkillUpGradeInfo(Cell.Info) is not { } next)
+        if (!IsOpened && !Node.Active || SelectedCell.Info is null || Skills.GetSkillUpGradeInfo(SelectedCell.Info) is not { } next)
             return;
         Need<UISprite>("Consume/Coin").spriteName = QuantityPicker.IconOf((CapitalType)next.capitalType);
         Need<Text>("SkillCoin").Content = PriceRow.TextOf((CapitalType)next.capitalType, next.capitalAmount);
-        var all = Need<Text>("OneKeyUpGradeBtn/Text");
-        if (PriceOfAll() is > 0 and var sum)
-            BindTextFormat(all, "SkillPanel_TrainAllFor", sum.ToString("N0", CultureInfo.InvariantCulture));
+        var trainAllText = Need<Text>("OneKeyUpGradeBtn/Text");
+        if (TotalPrice() is > 0 and var total)
+            BindTextFormat(trainAllText, "SkillPanel_TrainAllFor", total.ToString("N0", CultureInfo.InvariantCulture));
         else
-            BindText(all, "SkillPanel_TrainAll");
+            BindText(trainAllText, "SkillPanel_TrainAll");
     }
 
     /// <summary>
-    /// What training them all takes now; 0 for more than one currency. The server begins with the cheapest level, too, and goes on as far
-    /// as the money goes.
+    /// The price of training all skills; 0 if that takes more than one currency. Like the server, it buys the cheapest next level again and
+    /// again while the money lasts.
     /// </summary>
-    private static long PriceOfAll()
+    private static long TotalPrice()
     {
-        var levels = Learned.skillInfoDic.Values
-            .Where(static skill => skill.skillTpl?.index <= Cells && CanTrain(skill))
+        var levels = LearnedSkills.skillInfoDic.Values
+            .Where(static skill => skill.skillTpl?.index <= SkillCount && CanTrain(skill))
             .ToDictionary(static skill => skill.skillTpl!.index, static skill => skill.level);
         var sums = new Dictionary<int, long>();
         while (levels.Where(static skill => skill.Value < ObjectManager.mRole!.mLevel)
-            .Select(static skill => Skills.StepTo(skill.Key, skill.Value + 1))
+            .Select(static skill => Skills.UpgradeTo(skill.Key, skill.Value + 1))
             .Where(next => next != null && Skills.CanPay(next, sums.GetValueOrDefault(next.capitalType)))
             .MinBy(static next => next!.capitalAmount) is { } cheapest)
         {
@@ -159,64 +159,65 @@ public sealed class ActiveSkillPage : SubPanelLogic
 
     private void ShowPassiveSkill(PassiveSkill? skill)
     {
-        _passive = skill;
+        _selectedPassive = skill;
         Need("CurrentPassiveSkill").Active = skill is not null;
         if (skill is null)
             return;
-        foreach (CurrentPassiveSkill slot in _slots)
+        foreach (CurrentPassiveSkill slot in _passiveSlots)
             slot.IsChosen = slot.Skill == skill;
         int level = Skills.passiveSkillRecordData.GetPassiveSkillInfoByID(skill.id)?.level ?? 0;
-        int shown = Math.Max(1, level);
-        string words = UtilTools.SkillDesc(skill.des, $"{skill.id}_{shown}",
-            level > 0 && level < skill.maxLv ? $"{skill.id}_{shown + 1}" : "", open: level > 0);
+        int shownLevel = Math.Max(1, level);
+        string description = UtilTools.SkillDesc(skill.des, $"{skill.id}_{shownLevel}",
+            level > 0 && level < skill.maxLv ? $"{skill.id}_{shownLevel + 1}" : "", open: level > 0);
         string name = TextManager.GetNameString(skill.name) ?? "";
         Need<Text>("passiveSkillName").Content = level > 0
             ? LabelTool.OrangeString($"{name}  Lv.{level}")
             : LabelTool.GreyString($"{name}  ·  {TextManager.GetUIString("SkillPanel_NotActive")}");
-        Need<Text>("passiveSkillDes").Content = words.Length > 0 ? words : TextManager.GetUIString("Activity_Des_1") ?? "";
+        Need<Text>("passiveSkillDes").Content = description.Length > 0 ? description : TextManager.GetUIString("Activity_Des_1") ?? "";
     }
 
     private void Upgrade()
     {
-        if (Cell.Info is not { } info)
+        if (SelectedCell.Info is not { } info)
             return;
         string skill = info.skillID;
         if (!CanTrain(info))
-            TellLimit();
-        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)StepOf(info).capitalType, StepOf(info).capitalAmount,
+            ShowLevelLimit();
+        else if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)UpgradeOf(info).capitalType, UpgradeOf(info).capitalAmount,
             jumpTo: true, () => Skills.OnLogicSkillUpgrade(skill), showTip: true))
             Skills.OnLogicSkillUpgrade(skill);
     }
 
-    /// <summary>Trains each skill as far as the money goes. Those that are as high as the role are named once.</summary>
+    /// <summary>Trains each skill as long as the money lasts. Skills that have reached the role's level cause a single notice.</summary>
     private static void UpgradeAll()
     {
-        ILookup<bool, SkillDataViewObjectItem> skills = Learned.skillInfoDic.Values
-            .Where(static skill => skill.skillTpl?.index <= Cells).ToLookup(CanTrain);
+        ILookup<bool, SkillDataViewObjectItem> skills = LearnedSkills.skillInfoDic.Values
+            .Where(static skill => skill.skillTpl?.index <= SkillCount).ToLookup(CanTrain);
         if (skills[false].Any())
-            TellLimit();
-        if (skills[true].MinBy(static skill => (!Skills.CanPay(StepOf(skill)), StepOf(skill).capitalAmount)) is not { } cheapest)
+            ShowLevelLimit();
+        if (skills[true].MinBy(static skill => (!Skills.CanPay(UpgradeOf(skill)), UpgradeOf(skill).capitalAmount)) is not { } cheapest)
             return;
-        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney((CapitalType)StepOf(cheapest).capitalType, StepOf(cheapest).capitalAmount,
+        if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(
+            (CapitalType)UpgradeOf(cheapest).capitalType, UpgradeOf(cheapest).capitalAmount,
             jumpTo: true, () => Skills.OnLogicSkillUpgradeMax(cheapest.skillID), showTip: true))
         {
-            foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Skills.CanPay(StepOf(skill))))
+            foreach (SkillDataViewObjectItem skill in skills[true].Where(static skill => Skills.CanPay(UpgradeOf(skill))))
                 Skills.OnLogicSkillUpgradeMax(skill.skillID);
         }
     }
 
-    private static SkillLvUpTemplate StepOf(SkillDataViewObjectItem skill) => Skills.GetSkillUpGradeInfo(skill)!;
+    private static SkillLvUpTemplate UpgradeOf(SkillDataViewObjectItem skill) => Skills.GetSkillUpGradeInfo(skill)!;
 
-    private static void TellLimit() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
+    private static void ShowLevelLimit() => SystemText.ShowMsgTips(TextManager.GetSysString("sys_info_citta_001"), PromptType.Style.FAILED);
 
     private static bool CanTrain(SkillDataViewObjectItem skill) =>
         skill.level > 0 && skill.level < ObjectManager.mRole!.mLevel && Skills.GetSkillUpGradeInfo(skill) is not null;
 
     private void OnSkillChanged(string id)
     {
-        if (!IsOpened || Learned.GetSkillById(id)?.skillTpl is not { index: >= 1 and <= Cells } skill)
+        if (!IsOpened || LearnedSkills.GetSkillById(id)?.skillTpl is not { index: >= 1 and <= SkillCount } skill)
             return;
-        _cells[skill.index - 1].ShowGain();
+        _cells[skill.index - 1].PlayLevelUpEffect();
         ShowSkills();
     }
 }

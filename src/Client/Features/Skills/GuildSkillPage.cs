@@ -6,12 +6,12 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The skills that the player's guild teaches, in a ring, and beside them the one that he has chosen.</summary>
+/// <summary>The skills that the player's guild teaches, in a ring, and the details of the selected one.</summary>
 [Layout("SkillPanel/Root/GuildSkill")]
 public sealed class GuildSkillPage : SubPanelLogic
 {
-    private const int UsualCap = 30;
-    private const float Radius = 168;
+    private const int DefaultMaxLevel = 30;
+    private const float RingRadius = 168;
 
     private readonly Dictionary<int, Node> _ring = [];
     private int _chosen;
@@ -41,7 +41,7 @@ public sealed class GuildSkillPage : SubPanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        Guild.guildSkillListCallBack.Add(this, OnList);
+        Guild.guildSkillListCallBack.Add(this, OnSkillList);
         role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade.Add(this, _ => Redraw());
         Money.Amounts(CapitalType.CAPITAL_COPPER).Add(this, _ => Redraw());
         Money.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY).Add(this, _ => Redraw());
@@ -53,23 +53,23 @@ public sealed class GuildSkillPage : SubPanelLogic
 
     private static int LevelOf(int skill) => ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}");
 
-    private static GuildSkillLevelTpl? Step(int skill, int level) =>
+    private static GuildSkillLevelTpl? LevelRow(int skill, int level) =>
         TemplateManager.GetTemplateData<GuildSkillLevelData>()?.GetGuildSkillLevelTpl(skill, level);
 
-    private static int CapOf(int skill) => Guild.dicGuildSkills.GetValueOrDefault(skill)?.skillLevel ?? UsualCap;
+    private static int MaxLevelOf(int skill) => Guild.dicGuildSkills.GetValueOrDefault(skill)?.skillLevel ?? DefaultMaxLevel;
 
-    private static string Effect(int skill, int level) =>
-        Step(skill, level) is { } row
+    private static string DescribeLevel(int skill, int level) =>
+        LevelRow(skill, level) is { } row
             ? UtilTools.SkillDesc(row.Desc, $"{skill}_{level}")
             : TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "";
 
-    private void OnList(GuildLife guild) => Redraw();
+    private void OnSkillList(GuildLife guild) => Redraw();
 
     private void AddToRing(GuildSkillInfoTpl row, float angle)
     {
         Node item = Need("GuildSkillItem").Copy(Need("Ring"));
         (item.Name, item.Active) = ($"{row.SkillID}", true);
-        item.Area!.AnchoredPosition = new Vector2(MathF.Sin(angle), MathF.Cos(angle)) * Radius;
+        item.Area!.AnchoredPosition = new Vector2(MathF.Sin(angle), MathF.Cos(angle)) * RingRadius;
         item.FindChild("SkillIcon")!.GetComponent<UISprite>()!.spriteName = row.Icon;
         BindButton(item.FindChild("Item")!.GetComponent<Button>(), () => Choose(row.SkillID));
         _ring[row.SkillID] = item;
@@ -101,25 +101,27 @@ public sealed class GuildSkillPage : SubPanelLogic
         bool isOpen = Guild.CheckSkillUnLock(_chosen);
         int level = isOpen ? LevelOf(_chosen) : 0;
         GuildSkillInfoTpl row = Rows.First(row => row.SkillID == _chosen);
-        GuildSkillLevelTpl? now = Step(_chosen, level), next = Step(_chosen, level + 1);
+        GuildSkillLevelTpl? current = LevelRow(_chosen, level), next = LevelRow(_chosen, level + 1);
         Need<UISprite>("ChosenIcon").spriteName = row.Icon;
         Need<Text>("SkillName").Content = TextManager.GetNameString($"{_chosen}_Name") ?? "";
-        BindTextFormat(Need<Text>("SkillLeveLimit"), "GuildSkillLimit", CapOf(_chosen));
+        BindTextFormat(Need<Text>("SkillLeveLimit"), "GuildSkillLimit", MaxLevelOf(_chosen));
         Need<Text>("SkillLevel").Content = $"Lv.{level}";
         Need<Text>("NextLevel").Content = next is null ? TextManager.GetUIString("GuildInfoPanelSkillMax") ?? "" : $"Lv.{level + 1}";
-        Need<Text>("CurSkillDesc").Content = level == 0 ? TextManager.GetUIString("SkillPanel_NotActive") ?? "" : Effect(_chosen, level);
-        Need<Text>("NextSkillDesc").Content = Effect(_chosen, level + 1);
+        Need<Text>("CurSkillDesc").Content = level == 0 ? TextManager.GetUIString("SkillPanel_NotActive") ?? ""
+            : DescribeLevel(_chosen, level);
+        Need<Text>("NextSkillDesc").Content = DescribeLevel(_chosen, level + 1);
 
         string academy = UtilTools.FormatWith(TextManager.GetUIString("CityLevelText"), row.UnLockGuildLevel);
         Need<Text>("Cost1").Content = isOpen ? academy : LabelTool.RedString(academy);
-        Need<Text>("Cost2").Content = next is null || now is null ? "–" : UtilTools.BuildConsumeString(Money.MCopper, now.Consume1);
-        Need<Text>("Cost3").Content = next is null || now is null ? "–" : UtilTools.BuildConsumeString(Money.MGuildContribute, now.Consume);
+        Need<Text>("Cost2").Content = next is null || current is null ? "–" : UtilTools.BuildConsumeString(Money.MCopper, current.Consume1);
+        Need<Text>("Cost3").Content = next is null || current is null ? "–"
+            : UtilTools.BuildConsumeString(Money.MGuildContribute, current.Consume);
         Need("BtnFunc").Active = next is not null && isOpen;
         Need("AskMaster").Active = !isOpen;
-        ShowItem(isOpen && next is not null ? now?.ConsumeItem ?? "" : "");
+        ShowItemCost(isOpen && next is not null ? current?.ConsumeItem ?? "" : "");
     }
 
-    private void ShowItem(string cost)
+    private void ShowItemCost(string cost)
     {
         if (cost.Split(':') is not [var id, var count] || UtilsProp.GetItemInfo(id, 0) is not { } info)
         {
@@ -135,10 +137,10 @@ public sealed class GuildSkillPage : SubPanelLogic
     private void Learn()
     {
         int level = LevelOf(_chosen);
-        if (Step(_chosen, level) is not { } now)
+        if (LevelRow(_chosen, level) is not { } now)
             return;
         Purse purse = ObjectManager.mRole!.Get<Purse>();
-        if (CapOf(_chosen) <= level)
+        if (MaxLevelOf(_chosen) <= level)
             Tell("GuildMaxLevel");
         else if ((now.ConsumeItem.Split(':') is not [var id, var count]
             || purse.HaveEnoughItem(id, TemplateUtilTools.IntParse(count), jumpTo: true))

@@ -3,30 +3,30 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The skills that work by themselves: the role's own, those of its mounts, and those of its guild.</summary>
+/// <summary>The role's passive skills: its own, those of its mounts, and those of its guild.</summary>
 public sealed class PassiveSkillRecordData()
     : RowRecordData<int, PassiveSkillRecordItem>(DataViewRecordNameDefine.PassivitySkillRecordName, cols: 3, static row => row.GetInt32(0))
 {
-    private const int MountSkill = 2;
-    private const int GuildSkill = 3;
+    private const int MountSource = 2;
+    private const int GuildSource = 3;
 
     private readonly OrderedDictionary<int, PassiveSkillInfo> _passiveSkillInfoDic = [];
     private readonly Dictionary<string, int> _mountSkillDic = [];
     private readonly Dictionary<string, int> _guildSkillDic = [];
 
-    /// <summary>Tells of a new passive skill.</summary>
+    /// <summary>Raised for each new passive skill.</summary>
     public readonly Listeners<PassiveSkillInfo> passivitySkillUnLock = new();
 
-    /// <summary>Tells of the id of a passive skill that has changed.</summary>
+    /// <summary>Raised with the id of a passive skill that has changed.</summary>
     public readonly Listeners<int> passivitySkillModify = new();
 
-    /// <summary>Tells of the id of a mount's skill that is new or has changed.</summary>
+    /// <summary>Raised with the id of a mount's skill that is new or has changed.</summary>
     public readonly Listeners<string> mountSkillUpgrade = new();
 
-    /// <summary>Tells of the id of a guild's skill that is new or has changed.</summary>
+    /// <summary>Raised with the id of a guild's skill that is new or has changed.</summary>
     public readonly Listeners<string> guildSkillUpgrade = new();
 
-    /// <summary>Tells when the server has reset the role's passive skills.</summary>
+    /// <summary>Raised when the server has reset the role's passive skills.</summary>
     public readonly Listeners<PassiveSkillRecordData> resetPassiveSkill = new();
 
     public PassiveSkillInfo? GetPassiveSkillInfoByID(int id) => _passiveSkillInfoDic.GetValueOrDefault(id);
@@ -46,21 +46,21 @@ public sealed class PassiveSkillRecordData()
 
     public int GetGuildSkillLevel() => _guildSkillDic.Values.Sum();
 
-    /// <summary>The skill points that the player has spent on a type.</summary>
+    /// <summary>The skill points that the player has spent on a meridian.</summary>
     public int GetMeridianPoint(int type) => OfType(type)
-        .SelectMany(info => Enumerable.Range(1, info.level).Select(level => LevelOf(info.passiveSkill.id, level)))
+        .SelectMany(info => Enumerable.Range(1, info.level).Select(level => LevelRow(info.passiveSkill.id, level)))
         .Sum(level => level?.costSkillPoint ?? 0);
 
-    /// <summary>The type, of the first three, on which the player has spent most; the lower one when equal.</summary>
+    /// <summary>The meridian, from 0 to 2, with most of the player's skill points; the lower one when equal.</summary>
     public int GetMaxMerdianPoint() => Enumerable.Range(0, 3).MaxBy(GetMeridianPoint);
 
-    /// <summary>What the skills of a type add to the role, by attribute. Only the first attribute of each counts.</summary>
+    /// <summary>The bonuses from a meridian's skills, by attribute. Only the first attribute of each skill counts.</summary>
     public Dictionary<string, int> GetProp(int type)
     {
         var totals = new Dictionary<string, int>();
         foreach (PassiveSkillInfo info in OfType(type))
         {
-            if (LevelOf(info.passiveSkill.id, info.level) is { attrNames: [not "", ..] } level)
+            if (LevelRow(info.passiveSkill.id, info.level) is { attrNames: [not "", ..] } level)
                 totals[level.attrNames[0]] = totals.GetValueOrDefault(level.attrNames[0]) + level.attrValues[0];
         }
         return totals;
@@ -77,7 +77,7 @@ public sealed class PassiveSkillRecordData()
     protected override void OnItemAdded(int key, PassiveSkillRecordItem item)
     {
         base.OnItemAdded(key, item);
-        Learn(key, item);
+        Update(key, item);
     }
 
     protected override void OnItemRemoved(int key, PassiveSkillRecordItem item)
@@ -91,33 +91,33 @@ public sealed class PassiveSkillRecordData()
     protected override void OnItemChanged(int key, PassiveSkillRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        Learn(key, item);
+        Update(key, item);
     }
 
-    private static PassiveSkillLvUpTemplate? LevelOf(int id, int level)
+    private static PassiveSkillLvUpTemplate? LevelRow(int id, int level)
         => TemplateManager.GetTemplateData<PassiveSkillLvUpData>()?.GetPassivitySkillGradeInfo(id, level);
 
     private IEnumerable<PassiveSkillInfo> OfType(int type) => _passiveSkillInfoDic.Values.Where(info => info.passiveSkill.type == type);
 
-    private void Learn(int key, PassiveSkillRecordItem item)
+    private void Update(int key, PassiveSkillRecordItem item)
     {
         switch (item.source)
         {
-            case MountSkill:
+            case MountSource:
                 _mountSkillDic[item.passiveSkillID] = item.level;
                 mountSkillUpgrade.Raise(item.passiveSkillID);
                 break;
-            case GuildSkill:
+            case GuildSource:
                 _guildSkillDic[item.passiveSkillID] = item.level;
                 guildSkillUpgrade.Raise(item.passiveSkillID);
                 break;
             default:
-                LearnOwn(key, item);
+                UpdateOwn(key, item);
                 break;
         }
     }
 
-    private void LearnOwn(int key, PassiveSkillRecordItem item)
+    private void UpdateOwn(int key, PassiveSkillRecordItem item)
     {
         if (_passiveSkillInfoDic.TryGetValue(key, out PassiveSkillInfo? info))
         {

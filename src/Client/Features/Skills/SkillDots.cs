@@ -11,32 +11,32 @@ namespace Orrin.Client.Features;
 [RedDot(typeof(RoleRedPointTipper), 0)]
 public sealed class SkillRedPointTipper() : RPTTreeNode(Kind.SkillRedPointTipper, FuncType.Skill);
 
-/// <summary>The skills that the role casts.</summary>
+/// <summary>The active skills.</summary>
 [RedDot(typeof(SkillRedPointTipper), 0)]
 public sealed class ActiveSkillRedPointTipper() : RPTTreeNode(Kind.ActiveSkillRedPointTipper, FuncType.Skill, addsPower: true)
 {
-    private const int Skills = 4;
+    private const int SkillCount = 4;
 
     protected override void OnInit(CRoleObject role)
     {
-        for (int place = 0; place < Skills; place++)
-            AddChild(new SkillItemRedPointTipper(), place);
+        for (int index = 0; index < SkillCount; index++)
+            AddChild(new SkillItemRedPointTipper(), index);
     }
 }
 
-/// <summary>A skill can be trained, and the money is there.</summary>
+/// <summary>An active skill can be trained, and the player has the money for it.</summary>
 public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.Skill)
 {
-    private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
+    private static SkillDataView LearnedSkills => Instance.Get<SkillDataView>()!;
 
     protected override void SetListeners(CRoleObject role)
     {
         Follow(role.Changes(ObjPropDefine.PropLevel));
         Follow(role.Get<Purse>().moneyData.Changed);
-        Follow(Learned.skillModifyCallBack);
+        Follow(LearnedSkills.skillModifyCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => Learned.GetSkillByIndex(Index + 1) is { } skill && skill.level < role.mLevel
+    protected override bool HasWork(CRoleObject role) => LearnedSkills.GetSkillByIndex(Index + 1) is { } skill && skill.level < role.mLevel
         && role.Get<Skills>().GetSkillUpGradeInfo(skill) is { } next && role.Get<Skills>().CanPay(next);
 }
 
@@ -52,18 +52,18 @@ public sealed class PassiveSkillRedPointTipper() : RPTTreeNode(Kind.PassiveSkill
     }
 }
 
-/// <summary>The skills of a meridian, and behind them its acupoints.</summary>
+/// <summary>The skills of a meridian, followed by its acupoints.</summary>
 public sealed class MeridianRedPointTipper() : RPTTreeNode(funcType: FuncType.Meridian)
 {
-    public const int FirstAcupoint = 13;
-    private const int Acupoints = 6;
+    public const int FirstAcupointIndex = 13;
+    private const int AcupointCount = 6;
 
     protected override void OnInit(CRoleObject role)
     {
-        for (int place = 0; place < FirstAcupoint; place++)
-            AddChild(new PassiveItemRedPointTipper(), place);
-        for (int place = 0; place < Acupoints; place++)
-            AddChild(new AcupointRedPointTipper(), FirstAcupoint + place);
+        for (int index = 0; index < FirstAcupointIndex; index++)
+            AddChild(new PassiveItemRedPointTipper(), index);
+        for (int index = 0; index < AcupointCount; index++)
+            AddChild(new AcupointRedPointTipper(), FirstAcupointIndex + index);
     }
 }
 
@@ -80,7 +80,7 @@ public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType
 
     protected override bool HasWork(CRoleObject role) =>
         role.Get<Meridians>() is var meridians && meridians.GetPassivitySkill(Parent!.Index, Index) is { } skill
-        && meridians.WhyNot(skill) == Meridians.Obstacle.None;
+        && meridians.FindObstacle(skill) == Meridians.Obstacle.None;
 }
 
 /// <summary>An acupoint is open and empty, and the bag has a stone for it.</summary>
@@ -100,14 +100,14 @@ public sealed class AcupointRedPointTipper() : RPTTreeNode(funcType: FuncType.Me
     protected override bool HasWork(CRoleObject role)
     {
         Meridians meridians = role.Get<Meridians>();
-        return meridians.GetAcupointInfo(Parent!.Index, Index - MeridianRedPointTipper.FirstAcupoint) is { } acupoint
+        return meridians.GetAcupointInfo(Parent!.Index, Index - MeridianRedPointTipper.FirstAcupointIndex) is { } acupoint
             && !Stones.meridianPosItemDic.ContainsKey(acupoint.pos) && meridians.IsOpen(acupoint)
             && Items.mPackItems.Values.Any(item => item.itemInfo is { IsBianStone: true } info && info.iLimitLevel <= meridians.Level
                 && Meridians.Fits(item, acupoint));
     }
 }
 
-/// <summary>There is medicine for the meridians in the bag, and it still helps.</summary>
+/// <summary>The bag holds medicine for the meridians, and the player may still use some.</summary>
 public sealed class UseMeridianItemRedPointTipper() : RPTTreeNode(funcType: FuncType.Meridian)
 {
     private static IEnumerable<TplMeridianExpItem> Medicines => TemplateManager.GetTemplateData<MeridianExpItemData>()?.GetAll() ?? [];
@@ -121,5 +121,5 @@ public sealed class UseMeridianItemRedPointTipper() : RPTTreeNode(funcType: Func
     }
 
     protected override bool HasWork(CRoleObject role) => !role.Get<Meridians>().IsAtLastLevel
-        && Medicines.Any(static medicine => Items.GetPackItemCountByItemId(medicine.ID) > 0 && SkillUsePanel.UsesLeft(medicine) > 0);
+        && Medicines.Any(static medicine => Items.GetPackItemCountByItemId(medicine.ID) > 0 && SkillUsePanel.RemainingUses(medicine) > 0);
 }

@@ -9,12 +9,11 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The role's skills, its meridians, and what its guild teaches. The window itself only changes between them; each
-/// page is a class of its own.
+/// The skill window. It only switches between its pages for active skills, meridians and guild skills; each has its own class.
 /// </summary>
 public sealed class SkillPanel : PanelLogic
 {
-    private const int UseMedicine = 1;
+    private const int MedicineLink = 1;
     private const int GuildTab = 2;
 
     public static readonly LinkTarget Links = new(nameof(SkillPanel),
@@ -25,25 +24,27 @@ public sealed class SkillPanel : PanelLogic
     private GuildSkillPage _guild = null!;
     private List<Action> _tabs = [];
 
-    /// <summary>The acupoint that the player looks at.</summary>
+    /// <summary>The selected acupoint.</summary>
     [NotStored] public Meridian? meridian => _meridians.Acupoint;
 
     /// <param name="tab">0 for skills, 1 for meridians, 2 for the guild's skills.</param>
     public void ShowTab(int tab) => _tabs[Math.Clamp(tab, 0, _tabs.Count - 1)]();
 
-    /// <summary>Shows what a link names: a tab, and behind a colon 1 for the medicines too, or 2 for the guild's skills.</summary>
+    /// <summary>
+    /// Follows a link of a tab and, after a colon, an optional 1 to open the medicines as well, or 2 for the guild's skills.
+    /// </summary>
     public void ShowLink(string link)
     {
         string[] parts = link.Split(':');
         ShowTab(TemplateUtilTools.IntParse(parts[0]));
         int extra = parts.Length > 1 ? TemplateUtilTools.IntParse(parts[1]) : 0;
-        if (extra == UseMedicine)
+        if (extra == MedicineLink)
             UIManager.CreatePanel<SkillUsePanel>();
         else if (extra == GuildTab)
             ShowTab(GuildTab);
     }
 
-    /// <summary>Shows the point of a meridian.</summary>
+    /// <summary>Shows a passive skill on the map of its meridian.</summary>
     public void ShowPassiveSkill(PassiveSkill skill)
     {
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false) != true)
@@ -69,8 +70,8 @@ public sealed class SkillPanel : PanelLogic
             TabOf("GuildSkillTab", _guild, "SkillPanel_Desc_003", CanSeeGuildSkills),
         ]);
         BindButton(Need<Button>("backBtn"), HideSelf);
-        BindButton(Need<Button>("btnAddCount"), static () => Exchange(CapitalType.CAPITAL_COPPER));
-        BindButton(Need<Button>("btnAddSilver"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
+        BindButton(Need<Button>("btnAddCount"), static () => OpenExchange(CapitalType.CAPITAL_COPPER));
+        BindButton(Need<Button>("btnAddSilver"), static () => OpenExchange(CapitalType.CAPITAL_TRADE_SILVER));
         BindButton(Need<Button>("btnAddGold"), Purse.GotoPayShopPanel);
     }
 
@@ -100,7 +101,7 @@ public sealed class SkillPanel : PanelLogic
 
     private static Functions Functions => ObjectManager.mRole!.Get<Functions>();
 
-    private static void Exchange(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(currency, -1, jumpTo: true);
+    private static void OpenExchange(CapitalType currency) => ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(currency, -1, jumpTo: true);
 
     private static bool CanSeeGuildSkills()
     {

@@ -4,22 +4,22 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The role in a window, who shows what a skill looks like. It strikes nobody.</summary>
+/// <summary>A preview of skills: the role's model in the window plays their animations.</summary>
 [Layout("SkillPanel/Root/initiative/Stage/ImageRoleShow")]
 public sealed class SkillPreview : SubPanelLogic
 {
     private ModelUIFactory.UIModelInfo? _model;
-    private string _wanted = "";
+    private string _pendingSkill = "";
 
-    /// <summary>Does a skill's movement, as soon as the role is there.</summary>
-    public void Strike(string skillId)
+    /// <summary>Plays a skill's animation as soon as the model has loaded.</summary>
+    public void PlaySkill(string skillId)
     {
-        _wanted = _model is null ? skillId : "";
-        if (_model?.oModel.OrNull() is not { } body
+        _pendingSkill = _model is null ? skillId : "";
+        if (_model?.oModel.OrNull() is not { } model
             || PlayEffectContorl.GetEffectInfo(SkillControl.GetSkillInfo(skillId)?.Effect ?? "") is not { } effect)
             return;
-        int movement = effect.AnimHash != 0 ? effect.AnimHash : Animator.Hash(effect.AnimCondition);
-        body.GetOrAddComponent<AnimatorProxy>().PlayAnim(movement, ParameterKind.Trigger, ObjectManager.mRole);
+        int animation = effect.AnimHash != 0 ? effect.AnimHash : Animator.Hash(effect.AnimCondition);
+        model.GetOrAddComponent<AnimatorProxy>().PlayAnim(animation, ParameterKind.Trigger, ObjectManager.mRole);
     }
 
     protected override void OnOpen(params object?[] args)
@@ -43,7 +43,7 @@ public sealed class SkillPreview : SubPanelLogic
         if (info.ShowEffects() is not { } animator)
             return;
         animator.Node.GetOrAddComponent<FarSkillAttack>();
-        if (_wanted.Length > 0)
-            animator.WhenInitialized(() => Strike(_wanted));
+        if (_pendingSkill.Length > 0)
+            animator.WhenInitialized(() => PlaySkill(_pendingSkill));
     }
 }

@@ -3,10 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Medicines raise the level of the meridians, which strengthens the body and brings skill points.</summary>
+/// <summary>The medicines that raise the level of the meridians, which brings attributes and skill points.</summary>
 public sealed class SkillUsePanel : PanelLogic
 {
-    private const int MostAtOnce = 50;
+    private const int MaxUsesPerClick = 50;
 
     private readonly List<NormalItem> _cells = [];
     private NodeCopies _rows = null!;
@@ -16,8 +16,8 @@ public sealed class SkillUsePanel : PanelLogic
 
     private static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
-    /// <summary>How often the player can still use a medicine; a large number where there is no limit.</summary>
-    public static int UsesLeft(TplMeridianExpItem medicine) => medicine.VipRight.Length == 0 ? int.MaxValue
+    /// <summary>How often the player can still use a medicine; int.MaxValue without a limit.</summary>
+    public static int RemainingUses(TplMeridianExpItem medicine) => medicine.VipRight.Length == 0 ? int.MaxValue
         : Math.Max(0, (TemplateManager.GetTemplateData<VipRightData>()
             ?.GetVipMaxTimes(medicine.VipRight, ObjectManager.mRole!.IntOf(ObjPropDefine.PropVipLevel, 0)) ?? 0)
             - Meridians.useMeridianItem.GetUseNumById(medicine.ID));
@@ -63,9 +63,9 @@ public sealed class SkillUsePanel : PanelLogic
         Need<Text>("progress").Content = $"{Meridians.Exp:N0} / {Meridians.NeedExp:N0}";
         Need<Text>("attributes").Content = string.Join('\n', AttributesAt(Meridians.IsAtLastLevel ? level : level + 1).Select(next =>
         {
-            float now = AmountAt(level, next.ValueName);
-            string gain = Meridians.IsAtLastLevel ? "" : LabelTool.GreenString($"  +{TemplateUtilTools.IntParse(next.ValueNum) - now}");
-            return $"{TextManager.GetUIString(next.ValueName)}  {now}{gain}";
+            float current = AttributeAt(level, next.ValueName);
+            string gain = Meridians.IsAtLastLevel ? "" : LabelTool.GreenString($"  +{TemplateUtilTools.IntParse(next.ValueNum) - current}");
+            return $"{TextManager.GetUIString(next.ValueName)}  {current}{gain}";
         }));
     }
 
@@ -74,16 +74,17 @@ public sealed class SkillUsePanel : PanelLogic
             ? UtilsProp.GetPropList(PropManager.GetMeridianPack(row.PropertyPak))
             : [];
 
-    private static float AmountAt(int level, string name) =>
+    private static float AttributeAt(int level, string name) =>
         TemplateUtilTools.IntParse(AttributesAt(level).Find(attribute => attribute.ValueName == name)?.ValueNum ?? "");
 
     private void ShowMedicine(Node row, TplMeridianExpItem medicine)
     {
         row.Name = medicine.ID;
-        int owned = Items.GetPackItemCountByItemId(medicine.ID), uses = UsesLeft(medicine);
+        int owned = Items.GetPackItemCountByItemId(medicine.ID), uses = RemainingUses(medicine);
         row.FindChild("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(medicine.ID) ?? "";
-        string left = uses == int.MaxValue ? "" : "  ·  " + UtilTools.FormatWith(TextManager.GetUIString("Medicine_UsesLeft"), uses);
-        row.FindChild("des")!.GetComponent<Text>()!.Content = $"+{medicine.AddExp}{left}";
+        string remainingText = uses == int.MaxValue ? ""
+            : "  ·  " + UtilTools.FormatWith(TextManager.GetUIString("Medicine_UsesLeft"), uses);
+        row.FindChild("des")!.GetComponent<Text>()!.Content = $"+{medicine.AddExp}{remainingText}";
         NormalItem? cell = null;
         NormalItem.Show(ref cell, row.FindChild("normalItemContainer")!,
             new() { itemInfo = UtilsProp.GetItemInfo(medicine.ID, 0), num = owned, showLink = true, bEnough = owned > 0 });
@@ -101,8 +102,8 @@ public sealed class SkillUsePanel : PanelLogic
         else if (Meridians.IsAtLastLevel)
             Tell("MeridianLevelMax");
         else
-            for (int left = Math.Min(MostAtOnce, Math.Min(UsesLeft(medicine), Items.GetPackItemCountByItemId(medicine.ID)));
-                left > 0; left--)
+            for (int remaining = Math.Min(MaxUsesPerClick, Math.Min(RemainingUses(medicine), Items.GetPackItemCountByItemId(medicine.ID)));
+                remaining > 0; remaining--)
                 Meridians.UseMedicine(medicine.ID);
     }
 }

@@ -7,17 +7,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// A slayer who has come some way with her meridians, and has stones and medicine in her bag. The stage's server lets her go on.
+/// A role that has learned some skills of each meridian, with stones and medicine in the bag. More skills can be learned.
 /// </summary>
 internal static class SampleMeridians
 {
-    private const int Own = 4;
+    private const int OwnSource = 4;
 
-    private static readonly (string Id, int Quality, int Level)[] s_stones =
+    private static readonly (string Id, int Quality, int Level)[] s_bagStones =
         [("BianStone01", 1, 0), ("BianStone02", 1, 2), ("BianStone03", 1, 0), ("BianStone11", 2, 1), ("BianStone13", 2, 0),
             ("BianStone41", 4, 0), ("BianStone42", 4, 1), ("BianStone02", 1, 0), ("BianStone01", 1, 1)];
 
-    private static readonly (int Acupoint, string Id, int Quality, int Level)[] s_set =
+    private static readonly (int Acupoint, string Id, int Quality, int Level)[] s_acupointStones =
         [(1, "BianStone41", 4, 3), (2, "BianStone11", 2, 5), (7, "BianStone42", 4, 2), (13, "BianStone03", 1, 1), (3, "BianStone41", 4, 1)];
 
     public static CRoleObject Enter()
@@ -34,10 +34,10 @@ internal static class SampleMeridians
             for (int index = 1; index < 9 - (2 * type); index++)
                 Learn(4000 + (type * 100) + index, 1 + (index % 3));
         }
-        foreach (var (acupoint, id, quality, level) in s_set)
+        foreach (var (acupoint, id, quality, level) in s_acupointStones)
             SampleServer.Put<MeridianDataView>(acupoint, Describe(id, quality, level));
         int slot = Instance.Get<PackageDataView>()!.mPackItems.Count;
-        foreach (var (id, quality, level) in s_stones)
+        foreach (var (id, quality, level) in s_bagStones)
             SampleServer.Put<PackageDataView>(++slot, Describe(id, quality, level));
         SampleServer.Put<PackageDataView>(++slot, ("Config", "Item2090001"), ("Amount", 34), ("ColorLevel", 1), ("UniqueID", "tincture"));
         SampleServer.Put<PackageDataView>(++slot, ("Config", "Item2090003"), ("Amount", 2), ("ColorLevel", 3), ("UniqueID", "powder"));
@@ -48,7 +48,7 @@ internal static class SampleMeridians
     private static void Learn(int skill, int level)
     {
         if (ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.HasKey(skill) is false)
-            SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, skill, level, Own);
+            SampleServer.AddRow(DataViewRecordNameDefine.PassivitySkillRecordName, skill, level, OwnSource);
     }
 
     private static (string Name, object Value)[] Describe(string id, int quality, int level) =>
@@ -89,7 +89,7 @@ public sealed class AcupointStage : PanelStage
     }
 }
 
-/// <summary>What a guild teaches whose academy has grown a little.</summary>
+/// <summary>The skills of a guild with a small academy.</summary>
 public sealed class GuildSkillStage : PanelStage
 {
     protected override void Open()

@@ -9,9 +9,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>
-/// The player's skills and buffs: those that a role of his job can learn, those that it has, and those that it has ready beside them.
-/// </summary>
+/// <summary>The player's skills and buffs: the skills of the job, the learned ones, and those of the role's mark and partner.</summary>
 public sealed class Skills : RoleFeature
 {
     public readonly PassiveSkillRecordData passiveSkillRecordData = new();
@@ -42,26 +40,26 @@ public sealed class Skills : RoleFeature
 
     public Skill? GetSkillInfo(string id) => Role.currentData?.skills.FirstOrDefault(skill => skill.oldSkillID == id);
 
-    /// <summary>The skill in a place of the job's list, from 0.</summary>
+    /// <summary>The skill at an index of the job's list, from 0.</summary>
     public Skill? GetSkillInfo(int index) => Role.currentData?.skills.ElementAtOrDefault(index);
 
     /// <summary>What the skill's next level costs; null at the last one.</summary>
-    public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => StepTo(skill.skillTpl?.index ?? 0, skill.level + 1);
+    public SkillLvUpTemplate? GetSkillUpGradeInfo(SkillDataViewObjectItem skill) => UpgradeTo(skill.skillTpl?.index ?? 0, skill.level + 1);
 
-    /// <param name="index">The skill's place in the job's list, from 1.</param>
-    internal static SkillLvUpTemplate? StepTo(int index, int level) =>
+    /// <param name="index">The skill's index in the job's list, from 1.</param>
+    internal static SkillLvUpTemplate? UpgradeTo(int index, int level) =>
         TemplateManager.GetTemplateData<SkillLvUpData>()?.Find($"{index}_{level}");
 
-    /// <param name="spent">What else is to be paid in the same currency.</param>
-    public bool CanPay(SkillLvUpTemplate step, long spent = 0) =>
-        Role.Get<Purse>().moneyData.SpendableOf((MoneyRecordData.CapitalType)step.capitalType) >= spent + step.capitalAmount;
+    /// <param name="spent">The cost of other upgrades in the same currency that are paid first.</param>
+    public bool CanPay(SkillLvUpTemplate upgrade, long spent = 0) =>
+        Role.Get<Purse>().moneyData.SpendableOf((MoneyRecordData.CapitalType)upgrade.capitalType) >= spent + upgrade.capitalAmount;
 
     /// <summary>Trains a skill by one level.</summary>
     public static void OnLogicSkillUpgrade(string skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA, skill);
 
-    /// <summary>Trains a skill as far as the money goes.</summary>
+    /// <summary>Trains a skill as long as the money lasts.</summary>
     public static void OnLogicSkillUpgradeMax(string skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE,
             MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI, skill);
@@ -69,20 +67,20 @@ public sealed class Skills : RoleFeature
     public static void OnLogicPassiveSkillUpgrade(int skill) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, skill);
 
-    /// <summary>Forgets the skills of the meridians.</summary>
+    /// <summary>Resets the skills of all meridians.</summary>
     public static void OnLogicResetPassiveSkill() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL);
 
     /// <summary>Whether it is one of the job's own skills.</summary>
     public bool IsMainSkill(string id) => GetSkillInfo(id) != null;
 
-    /// <summary>The same, with what all jobs know: the sip out of the gourd, and gestures.</summary>
+    /// <summary>Whether it is a skill of the job, or one that all jobs know: the drink from the gourd and the gestures.</summary>
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
         || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 
     private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
     {
-        if (news.Mode != RecordMode.REMOVE && news.Item.GetSkillCd() is > 0 and var left)
-            SkillControl.Keys.FreezeKey(news.Key, left);
+        if (news.Mode != RecordMode.REMOVE && news.Item.GetSkillCd() is > 0 and var remaining)
+            SkillControl.Keys.FreezeKey(news.Key, remaining);
     }
 
     private void OnMsgResetPassiveSkill(MessageValues read)
@@ -93,13 +91,13 @@ public sealed class Skills : RoleFeature
                 passiveSkillRecordData.resetPassiveSkill.Raise(passiveSkillRecordData);
                 break;
             case MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_SKILL_UNLOCKED:
-                Announce(read.Text());
+                ShowNewSkill(read.Text());
                 break;
         }
     }
 
-    /// <summary>Tells the player of a new skill, once no cutscene plays.</summary>
-    private void Announce(string id)
+    /// <summary>Shows a new skill to the player, after any running cutscene.</summary>
+    private void ShowNewSkill(string id)
     {
         if (Instance.Get<SkillDataView>()!.GetSkillById(id) is null || GetSkillInfo(id) is not { } skill)
             return;
