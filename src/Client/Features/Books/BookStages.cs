@@ -4,20 +4,20 @@ using Orrin.Client.Objects.Stages;
 
 namespace Orrin.Client.Features.Books;
 
-/// <summary>A reader on the third page of one book, who can't read the other one yet.</summary>
+/// <summary>A role with one book open at its third page, and another one still locked.</summary>
 internal static class SampleBooks
 {
-    public const int Read = 2;
-    public const int Unread = 1;
+    public const int OpenBook = 2;
+    public const int LockedBook = 1;
 
     public static void Enter()
     {
         SampleBag.Enter();
         SampleServer.Put<PackageDataView>(42, ("Config", "Item8070001"), ("Amount", 9), ("ColorLevel", 3), ("UniqueID", "ink"));
-        SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookActive, Read, 4);
-        SampleServer.AddRow(DataViewRecordNameDefine.MysticalBook, Read, 3, 1);
+        SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookActive, OpenBook, 4);
+        SampleServer.AddRow(DataViewRecordNameDefine.MysticalBook, OpenBook, 3, 1);
         foreach (int line in (int[])[1500064, 1600031, 2200018])
-            SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookBaptise, Read, line);
+            SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookBaptise, OpenBook, line);
     }
 }
 
@@ -30,15 +30,15 @@ public sealed class MysticalBookPanelStage : PanelStage
     }
 }
 
-/// <summary>New lines wait for the reader's word.</summary>
+/// <summary>An open book with refined attributes that aren't saved yet.</summary>
 public sealed class OpenBookStage : PanelStage
 {
     protected override void Open()
     {
         SampleBooks.Enter();
         foreach (int line in (int[])[1900083, 1500055, 2100011])
-            SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookBaptiseResult, SampleBooks.Read, line);
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.Read));
+            SampleServer.AddRow(DataViewRecordNameDefine.MysticalBookBaptiseResult, SampleBooks.OpenBook, line);
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.OpenBook));
     }
 }
 
@@ -47,6 +47,6 @@ public sealed class ClosedBookStage : PanelStage
     protected override void Open()
     {
         SampleBooks.Enter();
-        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.Unread));
+        UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(SampleBooks.LockedBook));
     }
 }

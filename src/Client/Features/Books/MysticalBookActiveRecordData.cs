@@ -2,12 +2,12 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Books;
 
-/// <summary>Up to which level the player can open each mystical book.</summary>
+/// <summary>The highest level that the player can open in each mystical book.</summary>
 public sealed class MysticalBookActiveRecordData()
     : RowRecordData<int, MysticalBookActiveRecordItem>(DataViewRecordNameDefine.MysticalBookActive, cols: 2, static row => row.GetInt32(0))
 {
-    private const int Levels = 5;
-    private const int Books = 5;
+    private const int LevelCount = 5;
+    private const int BookCount = 5;
 
     public int CanActiveMaxLevel(int id) => GetValue(id).level;
 
@@ -17,9 +17,9 @@ public sealed class MysticalBookActiveRecordData()
             : CanActiveMaxLevel(id) >= level ? 1
             : 0;
 
-    public bool IsHaveActive(int id) => Enumerable.Range(1, Levels).Any(level => IsCanActive(id, level) == 1);
+    public bool IsHaveActive(int id) => Enumerable.Range(1, LevelCount).Any(level => IsCanActive(id, level) == 1);
 
-    public bool IsBookRedPoint() => Enumerable.Range(1, Books).Any(IsHaveActive);
+    public bool IsBookRedPoint() => Enumerable.Range(1, BookCount).Any(IsHaveActive);
 }
 
 public struct MysticalBookActiveRecordItem : IRecordItem

@@ -16,7 +16,7 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(Data
 {
     public Listeners<MysticalBookBaptiseRecordData> mysticalBookChangedCallBack { get; } = new();
 
-    /// <summary>What all books add to the role, by attribute.</summary>
+    /// <summary>The bonuses of all books together, by attribute.</summary>
     public Dictionary<string, int> GetMysticalBookAttr()
     {
         var totals = new Dictionary<string, int>();
@@ -30,7 +30,7 @@ public sealed class MysticalBookBaptiseRecordData() : BookBaptiseRecordData(Data
     protected override void OnItemAdded(ValueList key, MysticalBookBaptiseRecordItem item) => mysticalBookChangedCallBack.Raise(this);
 }
 
-/// <summary>What the last refining gave, until the player keeps it or not.</summary>
+/// <summary>The result of the last refining, until the player saves it or refines again.</summary>
 public sealed class MysticalBookBaptiseResultRecordData() : BookBaptiseRecordData(DataViewRecordNameDefine.MysticalBookBaptiseResult)
 {
     public Listeners<MysticalBookBaptiseResultRecordData> mysticalBookResultChangedCallBack { get; } = new();

@@ -9,31 +9,31 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Books;
 
-/// <summary>The seven mystical books, as far as anybody knows them. One that the player can read flies up and opens.</summary>
+/// <summary>The seven mystical books, of which some aren't in the game yet. A click on an unlocked one opens it.</summary>
 public sealed class MysticalBookPanel : PanelLogic
 {
     private const double SlideSeconds = 1;
-    private const float Aside = 900;
-    private const float PageAt = 249;
-    private const float PagesUp = -8;
+    private const float HiddenX = 900;
+    private const float PageX = 249;
+    private const float PageY = -8;
     private const int OpenBookSound = 149;
-    private const int ClosedBookSound = 119;
-    private const int PiecesOfSuit = 8;
+    private const int LockedBookSound = 119;
+    private const int OrangeItemsNeeded = 8;
 
-    /// <summary>The places of the books from 1 to 7.</summary>
+    /// <summary>The buttons of books 1 to 7.</summary>
     [NodeName(typeof(Button))]
-    private static readonly string[] s_places = ["mu", "shui", "ri", "yue", "jin", "huo", "tu"];
+    private static readonly string[] s_bookButtons = ["mu", "shui", "ri", "yue", "jin", "huo", "tu"];
 
-    private readonly Dictionary<Node, float> _rests = [];
+    private readonly Dictionary<Node, float> _overviewPositions = [];
 
-    /// <summary>Books that the player hadn't seen before he opened the window.</summary>
-    private readonly HashSet<int> _new = [];
+    /// <summary>Books that the player sees for the first time.</summary>
+    private readonly HashSet<int> _newBooks = [];
     private NodeCopies _items = null!;
     private NodeCopies _attributes = null!;
     private OpenBook _book = null!;
 
-    /// <summary>Leads to where the closed book that shows can be won.</summary>
-    private Action? _way;
+    /// <summary>Opens what helps to unlock the locked book that is shown; null if nothing does.</summary>
+    private Action? _unlockGuide;
     private bool _isMoving;
 
     private enum UnlockedBy
@@ -51,20 +51,20 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private static int LevelOf(int book) => Books?.mysticalBookRecordData.GetMysticalBookLevel(book) ?? 0;
 
-    /// <summary>Shows a book opened, or what it asks for as long as the player can't read it.</summary>
+    /// <summary>Opens a book, or shows the unlock condition of a locked one.</summary>
     public void Show(int book)
     {
-        if (_isMoving || Table.GetTpl($"{book}_1") is not { } first)
+        if (_isMoving || Table.GetTpl($"{book}_1") is not { } firstLevel)
             return;
         if (LevelOf(book) == 0)
         {
-            ShowClosed(first);
+            ShowLocked(firstLevel);
             return;
         }
         _book.ShowBookInfo(book);
-        Settle(isOpen: true);
+        SwitchView(isOpen: true);
         (Need("SkillInfoPanel").Area!.AnchoredPosition, Need("BaptisePanel").Area!.AnchoredPosition) =
-            (new(-PageAt, PagesUp), new(PageAt, PagesUp));
+            (new(-PageX, PageY), new(PageX, PageY));
     }
 
     protected override void OnInit()
@@ -74,12 +74,12 @@ public sealed class MysticalBookPanel : PanelLogic
         _book = Node.GetOrAddComponent<OpenBook>();
         _book.Init();
         BindButton(Need<Button>("backBtn"), HideSelf);
-        BindButton(Need<Button>("backPanelBtn"), ShowAll);
+        BindButton(Need<Button>("backPanelBtn"), ShowOverview);
         BindButton(Need<Button>("closeTipBtn"), () => Need("NotOpenSkillPanel").Active = false);
         BindButton(Need<Button>("NotOpenSkillPanel"), () => Need("NotOpenSkillPanel").Active = false, ButtonAniType.none);
-        BindButton(Need<Button>("goBtn"), () => _way?.Invoke());
+        BindButton(Need<Button>("goBtn"), () => _unlockGuide?.Invoke());
         foreach (Node block in (Node[])[Need("Viewport/Image"), Need("MysticalBookContainer")])
-            _rests[block] = block.Area!.AnchoredPosition.X;
+            _overviewPositions[block] = block.Area!.AnchoredPosition.X;
         Need("BigCirle").TweenTurn(new(0, 0, -360), 60).WithEase(Ease.Linear).Loop();
         Need("SmallCirle").TweenTurn(new(0, 0, 360), 10).WithEase(Ease.Linear).Loop();
     }
@@ -88,36 +88,36 @@ public sealed class MysticalBookPanel : PanelLogic
     {
         var books = role.Get<MysticalBooks>();
         books.mysticalBookActiveData.Changed.Add(this, Repaint);
-        books.mysticalBookRecordData.Changed.Add(this, OnBook);
+        books.mysticalBookRecordData.Changed.Add(this, OnBookChanged);
         books.mysticalBookBaptiseData.mysticalBookChangedCallBack.Add(this, Repaint);
         books.mysticalBookResultBaptiseData.mysticalBookResultChangedCallBack.Add(this, Repaint);
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility, ObjPropDefine.PropMeridianLevel])
             role.Changes(property).Add(this, Repaint);
 
-        _new.Clear();
+        _newBooks.Clear();
         foreach (int book in Table.MysticalBookActivityDic.Keys
             .Where(book => LevelOf(book) > 0 && !books.mysticalBookRecordData.IsLook(book)))
         {
-            _new.Add(book);
-            MysticalBooks.Look(book);
+            _newBooks.Add(book);
+            MysticalBooks.MarkAsSeen(book);
         }
         if (_book.BookId > 0 && LevelOf(_book.BookId) == 0)
-            Settle(isOpen: false);
+            SwitchView(isOpen: false);
         Paint();
     }
 
     protected override void OnClose(bool forceClose) => _book.Close();
 
-    /// <summary>Out of an open book it leads to the others.</summary>
+    /// <summary>Escape leads from an open book back to the overview.</summary>
     protected override Button? FindEscapeButton() => Need("backPanelBtn").Active ? Need<Button>("backPanelBtn") : base.FindEscapeButton();
 
-    /// <summary>The place of a book in the circle.</summary>
-    private Button PlaceOf(int book) => Node.FindChild(s_places[book - 1])!.GetComponent<Button>()!;
+    /// <summary>The button of a book in the circle.</summary>
+    private Button ButtonOf(int book) => Node.FindChild(s_bookButtons[book - 1])!.GetComponent<Button>()!;
 
-    private void OnBook(RecordNews<int, MysticalBookItem> news)
+    private void OnBookChanged(RecordNews<int, MysticalBookItem> news)
     {
         if (news.Key == _book.BookId)
-            _book.OnLevel();
+            _book.OnBookChanged();
         Repaint();
     }
 
@@ -130,14 +130,14 @@ public sealed class MysticalBookPanel : PanelLogic
 
     private void ShowMysticalBookInfo()
     {
-        for (int book = 1; book <= s_places.Length; book++)
-            PaintPlace(book, Table.GetTpl($"{book}_1"));
+        for (int book = 1; book <= s_bookButtons.Length; book++)
+            PaintButton(book, Table.GetTpl($"{book}_1"));
         TplMysticalBookActivity[] known =
             [.. Table.MysticalBookActivityDic.Keys.Select(static book => Table.GetTpl($"{book}_1")).OfType<TplMysticalBookActivity>()];
         _items.Show(known, PaintItem);
     }
 
-    /// <summary>What is written in all books together.</summary>
+    /// <summary>Shows the bonuses of all books together.</summary>
     private void ShowAllAttr()
     {
         Dictionary<string, int> total = Books?.mysticalBookBaptiseData.GetMysticalBookAttr() ?? [];
@@ -146,100 +146,102 @@ public sealed class MysticalBookPanel : PanelLogic
         Need<Text>("Power").Content = $"{UtilsProp.CalcBattleAbility(total):N0}";
     }
 
-    private void PaintPlace(int book, TplMysticalBookActivity? first)
+    private void PaintButton(int book, TplMysticalBookActivity? firstLevel)
     {
-        Button place = PlaceOf(book);
-        var cover = place.Node.Find("Cover")!.GetComponent<UISprite>()!;
-        cover.Node.Active = first is not null;
-        place.Node.Find("Glyph")!.Active = first is null;
+        Button button = ButtonOf(book);
+        var cover = button.Node.Find("Cover")!.GetComponent<UISprite>()!;
+        cover.Node.Active = firstLevel is not null;
+        button.Node.Find("Glyph")!.Active = firstLevel is null;
         bool isOpen = LevelOf(book) > 0;
-        BindButton(place, () => Press(book, first), soundIndex: isOpen ? OpenBookSound : ClosedBookSound);
-        if (first is null)
+        BindButton(button, () => OnBookClicked(book, firstLevel), soundIndex: isOpen ? OpenBookSound : LockedBookSound);
+        if (firstLevel is null)
             return;
-        cover.spriteName = first.BookIcon;
+        cover.spriteName = firstLevel.BookIcon;
         cover.setSpriteGrey(!isOpen);
     }
 
-    private void PaintItem(Node item, TplMysticalBookActivity first)
+    private void PaintItem(Node item, TplMysticalBookActivity firstLevel)
     {
-        int level = LevelOf(first.BookID);
+        int level = LevelOf(firstLevel.BookID);
         var icon = item.Find("MysticalBookIcon")!.GetComponent<UISprite>()!;
-        icon.spriteName = first.BookIcon;
+        icon.spriteName = firstLevel.BookIcon;
         icon.setSpriteGrey(level == 0);
-        BindText(item.Find("bookName")!.GetComponent<Text>(), first.BookName);
-        item.Find("redPoint")!.Active = Books?.mysticalBookActiveData.IsHaveActive(first.BookID) == true;
-        item.Find("isNew")!.Active = level > 0 && _new.Contains(first.BookID);
+        BindText(item.Find("bookName")!.GetComponent<Text>(), firstLevel.BookName);
+        item.Find("redPoint")!.Active = Books?.mysticalBookActiveData.IsHaveActive(firstLevel.BookID) == true;
+        item.Find("isNew")!.Active = level > 0 && _newBooks.Contains(firstLevel.BookID);
         item.Find("condition")!.Active = level == 0;
-        item.Find("condition")!.GetComponent<Text>()!.Content = ConditionOf(first);
+        item.Find("condition")!.GetComponent<Text>()!.Content = ConditionOf(firstLevel);
         Node stars = item.Find("Open")!;
         stars.Active = level > 0;
         for (int star = 0; star < stars.ChildCount; star++)
             stars.GetChild(star).GetComponent<UISprite>()!.spriteName = star < level ? "star" : "star-empty";
-        BindButton(item.GetComponent<Button>(), () => Press(first.BookID, first), ButtonAniType.none);
+        BindButton(item.GetComponent<Button>(), () => OnBookClicked(firstLevel.BookID, firstLevel), ButtonAniType.none);
     }
 
-    private static string ConditionOf(TplMysticalBookActivity first)
+    private static string ConditionOf(TplMysticalBookActivity firstLevel)
     {
         CRoleObject? role = ObjectManager.mRole;
-        return (UnlockedBy)first.ActivityType switch
+        return (UnlockedBy)firstLevel.ActivityType switch
         {
-            UnlockedBy.Level => Of("MYSTICAL_BOOK_ACTIVITY_BY_LEVEL", role?.mLevel ?? 0, first.ActivityValue),
-            UnlockedBy.Power => Of("MYSTICAL_BOOK_ACTIVITY_BY_ABILITY", role?.mRoleInfo.power ?? 0, first.ActivityValue),
+            UnlockedBy.Level => Progress("MYSTICAL_BOOK_ACTIVITY_BY_LEVEL", role?.mLevel ?? 0, firstLevel.ActivityValue),
+            UnlockedBy.Power => Progress("MYSTICAL_BOOK_ACTIVITY_BY_ABILITY", role?.mRoleInfo.power ?? 0, firstLevel.ActivityValue),
             UnlockedBy.Meridian =>
-                Of("MYSTICAL_BOOK_ACTIVITY_BY_MERIDIAN", (role?.Get<Meridians>().Level ?? 0) / 10, first.ActivityValue / 10),
-            UnlockedBy.Equipment => Of("MYSTICAL_BOOK_ACTIVITY_BY_ORANGE_EQUIPMENT", RoleEquipmentInfo.GetOrangeEquipCnt(), PiecesOfSuit),
-            _ => TextManager.GetUIString(first.OpenCondition),
+                Progress("MYSTICAL_BOOK_ACTIVITY_BY_MERIDIAN", (role?.Get<Meridians>().Level ?? 0) / 10, firstLevel.ActivityValue / 10),
+            UnlockedBy.Equipment =>
+                Progress("MYSTICAL_BOOK_ACTIVITY_BY_ORANGE_EQUIPMENT", RoleEquipmentInfo.GetOrangeEquipCnt(), OrangeItemsNeeded),
+            _ => TextManager.GetUIString(firstLevel.OpenCondition),
         };
 
-        static string Of(string key, long now, int needed) => UtilTools.FormatWith(TextManager.GetUIString(key), $"{now:N0}/{needed:N0}");
+        static string Progress(string key, long current, int needed) =>
+            UtilTools.FormatWith(TextManager.GetUIString(key), $"{current:N0}/{needed:N0}");
     }
 
-    private void Press(int book, TplMysticalBookActivity? first)
+    private void OnBookClicked(int book, TplMysticalBookActivity? firstLevel)
     {
         if (_isMoving)
             return;
-        if (first is null)
+        if (firstLevel is null)
             Tell("MysticalBookLost");
         else if (LevelOf(book) > 0)
             Open(book);
         else
-            ShowClosed(first);
+            ShowLocked(firstLevel);
     }
 
-    /// <summary>The book flies into the middle, and its pages come together.</summary>
+    /// <summary>Moves the book to the middle and then slides its two pages in.</summary>
     private void Open(int book)
     {
         _isMoving = true;
-        _new.Remove(book);
+        _newBooks.Remove(book);
         _book.ShowBookInfo(book);
-        Area flying = PlaceOf(book).Node.Area!;
-        Vector2 rest = flying.AnchoredPosition;
-        flying.Node.SiblingIndex = flying.Node.Parent!.ChildCount - 1;
-        new Sequence(Node).Then(flying.TweenAnchoredPosition(Vector2.Zero, SlideSeconds))
-            .With(flying.Node.TweenScale(1.8f, SlideSeconds))
+        Area cover = ButtonOf(book).Node.Area!;
+        Vector2 start = cover.AnchoredPosition;
+        cover.Node.SiblingIndex = cover.Node.Parent!.ChildCount - 1;
+        new Sequence(Node).Then(cover.TweenAnchoredPosition(Vector2.Zero, SlideSeconds))
+            .With(cover.Node.TweenScale(1.8f, SlideSeconds))
             .Then(() =>
             {
-                (flying.AnchoredPosition, flying.Node.LocalScale) = (rest, Vector3.One);
-                Settle(isOpen: true);
-                Slide(Need("SkillInfoPanel"), -Aside, -PageAt);
-                Slide(Need("BaptisePanel"), Aside, PageAt);
+                (cover.AnchoredPosition, cover.Node.LocalScale) = (start, Vector3.One);
+                SwitchView(isOpen: true);
+                Slide(Need("SkillInfoPanel"), -HiddenX, -PageX);
+                Slide(Need("BaptisePanel"), HiddenX, PageX);
             });
-        foreach (var (block, at) in _rests)
-            Slide(block, at, Math.Sign(at) * Aside);
+        foreach (var (block, x) in _overviewPositions)
+            Slide(block, x, Math.Sign(x) * HiddenX);
     }
 
-    private void ShowAll()
+    private void ShowOverview()
     {
         if (_isMoving)
             return;
         _isMoving = true;
         (Need("panelMiddle").Active, Need("subPanelMiddle").Active, Need("backPanelBtn").Active) = (true, false, false);
-        Slide(Need("SkillInfoPanel"), -PageAt, -Aside);
-        Slide(Need("BaptisePanel"), PageAt, Aside).OnEnd(() =>
+        Slide(Need("SkillInfoPanel"), -PageX, -HiddenX);
+        Slide(Need("BaptisePanel"), PageX, HiddenX).OnEnd(() =>
         {
-            Settle(isOpen: false);
-            foreach (var (block, at) in _rests)
-                Slide(block, Math.Sign(at) * Aside, at);
+            SwitchView(isOpen: false);
+            foreach (var (block, x) in _overviewPositions)
+                Slide(block, Math.Sign(x) * HiddenX, x);
         });
     }
 
@@ -249,33 +251,33 @@ public sealed class MysticalBookPanel : PanelLogic
         return block.Area.TweenAnchoredX(to, SlideSeconds).WithEase(Ease.ExpoInOut);
     }
 
-    /// <summary>Shows the one view and hides the other.</summary>
-    private void Settle(bool isOpen)
+    /// <summary>Switches between the open book and the overview.</summary>
+    private void SwitchView(bool isOpen)
     {
         _isMoving = false;
         foreach (Node part in (Node[])[Need("SkillInfoPanel"), Need("BaptisePanel"), Need("subPanelMiddle"), Need("backPanelBtn")])
             part.Active = isOpen;
-        foreach (Node part in (Node[])[Need("panelMiddle"), .. _rests.Keys])
+        foreach (Node part in (Node[])[Need("panelMiddle"), .. _overviewPositions.Keys])
             part.Active = !isOpen;
         if (!isOpen)
-            _book.Leave();
+            _book.CloseBook();
     }
 
-    private void ShowClosed(TplMysticalBookActivity first)
+    private void ShowLocked(TplMysticalBookActivity firstLevel)
     {
-        Need<UISprite>("tipBookIcon").spriteName = first.BookIcon;
-        Need<UISprite>("tipSkillIcon").spriteName = first.SkillIcon;
-        BindText(Need<Text>("tipBookName"), first.BookName);
-        BindText(Need<Text>("tipSkillName"), first.SkillName);
-        BindText(Need<Text>("tipSkillDes"), first.SkillDes);
-        BindText(Need<Text>("unLockTipCondition"), first.OpenCondition);
-        _way = WayTo(first);
-        Need("goBtn").Active = _way is not null;
+        Need<UISprite>("tipBookIcon").spriteName = firstLevel.BookIcon;
+        Need<UISprite>("tipSkillIcon").spriteName = firstLevel.SkillIcon;
+        BindText(Need<Text>("tipBookName"), firstLevel.BookName);
+        BindText(Need<Text>("tipSkillName"), firstLevel.SkillName);
+        BindText(Need<Text>("tipSkillDes"), firstLevel.SkillDes);
+        BindText(Need<Text>("unLockTipCondition"), firstLevel.OpenCondition);
+        _unlockGuide = UnlockGuideOf(firstLevel);
+        Need("goBtn").Active = _unlockGuide is not null;
         Need("NotOpenSkillPanel").Active = true;
     }
 
-    /// <summary>Null where nothing leads there.</summary>
-    private static Action? WayTo(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
+    /// <summary>What helps to unlock a book; null if nothing does.</summary>
+    private static Action? UnlockGuideOf(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
         UnlockedBy.Task => () => Tell(book.OpenCondition),
         UnlockedBy.Level => static () => UIManager.CreatePanel<ActivityPanel>(),

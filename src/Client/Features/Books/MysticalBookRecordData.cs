@@ -7,22 +7,22 @@ public sealed class MysticalBookRecordData()
     : RowRecordData<int, MysticalBookItem>(DataViewRecordNameDefine.MysticalBook, cols: 3, static row => row.GetInt32(0))
 {
     private const int LookColumn = 2;
-    private const int Books = 7;
+    private const int BookCount = 7;
 
-    /// <summary>Tells of the item that has changed.</summary>
+    /// <summary>Raised with a book that has changed.</summary>
     public Listeners<MysticalBookItem> BookItemCallBack { get; } = new();
 
-    /// <summary>Tells that the player has looked at a book.</summary>
+    /// <summary>Raised when the player has looked at a new book.</summary>
     public Listeners<MysticalBookRecordData> mysticalBookLookCallBack { get; } = new();
 
-    /// <summary>Tells when a book is new.</summary>
+    /// <summary>Raised for each new book.</summary>
     public Listeners<MysticalBookRecordData> mysticalBookAddCallBack { get; } = new();
 
     public int GetMysticalBookLevel(int id) => GetValue(id)?.level ?? 0;
 
     public bool IsLook(int id) => GetValue(id)?.isLook == 1;
 
-    public bool IsFirstOpenMystical() => !Enumerable.Range(1, Books).Any(IsLook);
+    public bool IsFirstOpenMystical() => !Enumerable.Range(1, BookCount).Any(IsLook);
 
     protected override void OnItemAdded(int key, MysticalBookItem item)
     {

@@ -11,17 +11,16 @@ public sealed class MysticalBooks : RoleFeature
     public readonly MysticalBookBaptiseRecordData mysticalBookBaptiseData = new();
     public readonly MysticalBookBaptiseResultRecordData mysticalBookResultBaptiseData = new();
 
-    /// <summary>Asks for other attributes in a book, to be kept or not.</summary>
-    public static void Refine(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, book);
+    /// <summary>Draws new attributes for a book. They count once they are saved.</summary>
+    public static void Refine(int book) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE, book);
 
-    /// <summary>Keeps what the last refining gave.</summary>
-    public static void Save(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, book);
+    /// <summary>Saves the result of the last refining.</summary>
+    public static void Save(int book) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE, book);
 
     /// <summary>Opens a book's next level.</summary>
-    public static void Activate(int book, int level) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, book, level);
+    public static void Activate(int book, int level) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_ACTIVATE, book, level);
 
-    /// <summary>The player has seen a book that is new.</summary>
-    public static void Look(int book) => Ask(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, book);
+    public static void MarkAsSeen(int book) => Send(MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_LOOK, book);
 
     public override void OnEnter()
     {
@@ -31,6 +30,6 @@ public sealed class MysticalBooks : RoleFeature
         Mirror(mysticalBookResultBaptiseData);
     }
 
-    private static void Ask(MysticalBooKBaptiseType what, params ReadOnlySpan<object> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, [what, .. values]);
+    private static void Send(MysticalBooKBaptiseType message, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, [message, .. values]);
 }
