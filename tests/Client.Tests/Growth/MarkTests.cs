@@ -131,7 +131,7 @@ public sealed class MarkTests : ServedRole
 
     private void Win(TplMarkApperance skin)
     {
-        UIManager.CreatePanel<MarkUnlockPanel>(window => window.Offer(skin));
+        UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
         Settle();
         Press(nameof(MarkUnlockPanel), "unlockBtn");
         Settle();

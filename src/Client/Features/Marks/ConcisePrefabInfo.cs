@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Orrin.Client.Features;
 
-/// <summary>An attribute that refining raises. After each time it shows for a moment how much.</summary>
+/// <summary>A row with an attribute that can be refined. It shows each gain for a moment.</summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel/ConcisePrefabInfo")]
 public sealed class ConcisePrefabInfo : SubPanelLogic
 {
@@ -13,26 +13,26 @@ public sealed class ConcisePrefabInfo : SubPanelLogic
 
     public Attri? Attribute { get; private set; }
 
-    /// <summary>Refined as far as it goes.</summary>
+    /// <summary>Whether the attribute has reached its limit.</summary>
     public bool isMax => Attribute is { canBreak: true };
 
     /// <param name="next">What the attribute will be at the next star; 0 when there is none.</param>
     public void Show(Attri attribute, float next)
     {
         Attribute = attribute;
-        int total = attribute.value + attribute.haveValue, most = attribute.conciseMax + attribute.haveValue;
+        int total = attribute.value + attribute.haveValue, max = attribute.conciseMax + attribute.haveValue;
         BindText(Need<Text>("propName"), attribute.propName);
-        Need<Text>("propNum").Content = isMax ? $"{total}" : $"{total}/{most}";
-        Need<Slider>("Slider").Value = most == 0 ? 1 : (float)total / most;
+        Need<Text>("propNum").Content = isMax ? $"{total}" : $"{total}/{max}";
+        Need<Slider>("Slider").Value = max == 0 ? 1 : (float)total / max;
         Need("nextProp").Active = isMax && next > total;
         Need<Text>("nextProp").Content = string.Create(CultureInfo.InvariantCulture, $"→ {next}");
     }
 
     /// <summary>Shows what refining has brought; nothing for an attribute that stayed as it was.</summary>
-    /// <param name="critical">How many times over.</param>
+    /// <param name="critical">The factor of a critical success, else 1.</param>
     public void InitAttrList(IReadOnlyList<Attri> gains, int critical)
     {
-        int gain = gains.FirstOrDefault(one => one.type == Attribute?.type)?.value ?? 0;
+        int gain = gains.FirstOrDefault(candidate => candidate.type == Attribute?.type)?.value ?? 0;
         Text text = Need<Text>("addProp");
         text.Node.Active = gain > 0;
         _gainEnds = gain > 0 ? World.Clock.Time + GainSeconds : null;

@@ -2,29 +2,29 @@ using System.Numerics;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Lets a small thing float where it hangs: it rises and sinks, turns and sways.</summary>
+/// <summary>A hover animation: the node bobs, spins and sways around its position.</summary>
 public sealed class Hovering : Component
 {
-    private Vector3? _rest;
+    private Vector3? _restPosition;
 
-    /// <summary>How far it rises and sinks, in metres.</summary>
+    /// <summary>The amplitude of the bobbing, in metres.</summary>
     public float Rise { get; set; }
 
-    /// <summary>How far it sways to each side, in degrees.</summary>
+    /// <summary>The amplitude of the swaying, in degrees.</summary>
     public float Sway { get; set; }
 
-    /// <summary>How fast it turns, in degrees a second.</summary>
+    /// <summary>Degrees per second around the vertical axis.</summary>
     public float Turn { get; set; }
 
-    /// <summary>How long it takes up and down.</summary>
+    /// <summary>The period of the bobbing.</summary>
     public float Seconds { get; set; } = 3.6f;
 
     protected override void OnFrame()
     {
-        _rest ??= Node.LocalPosition;
+        _restPosition ??= Node.LocalPosition;
         double time = World.Clock.Time;
-        float wave = (float)Math.Sin(time / Seconds * Math.Tau), other = (float)Math.Cos(time / Seconds * 1.3 * Math.Tau);
-        Node.LocalPosition = _rest.Value + (Vector3.UnitY * (Rise * wave));
-        Node.LocalEulerAngles = new(Sway * other, (float)(time * Turn % 360), Sway * wave);
+        float wave = (float)Math.Sin(time / Seconds * Math.Tau), sway = (float)Math.Cos(time / Seconds * 1.3 * Math.Tau);
+        Node.LocalPosition = _restPosition.Value + (Vector3.UnitY * (Rise * wave));
+        Node.LocalEulerAngles = new(Sway * sway, (float)(time * Turn % 360), Sway * wave);
     }
 }

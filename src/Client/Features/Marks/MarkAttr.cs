@@ -5,17 +5,17 @@ namespace Orrin.Client.Features;
 /// <summary>Which amounts a row of <see cref="MarkAttr"/> shows.</summary>
 public enum MARK_LELVE_TYPE
 {
-    /// <summary>Only what it will be.</summary>
+    /// <summary>Only the next amount.</summary>
     MARK_LELVE_ZERO = 0,
 
-    /// <summary>What it is and what it will be.</summary>
+    /// <summary>The current and the next amount.</summary>
     MARK_LELVE_MID = 1,
 
-    /// <summary>Only what it is.</summary>
+    /// <summary>Only the current amount.</summary>
     MARK_LELVE_TOP = 2,
 }
 
-/// <summary>A row with an attribute: how much it is now, and how much it will be.</summary>
+/// <summary>A row with an attribute, its current and its next amount.</summary>
 [Layout("MarkerPanel/attrPrefab")]
 public sealed class MarkAttr : SubPanelLogic
 {
@@ -25,7 +25,7 @@ public sealed class MarkAttr : SubPanelLogic
     /// <param name="type">See <see cref="MARK_LELVE_TYPE"/>; others change nothing.</param>
     public void RefreshPropAndNext(BasePackInfo? now, BasePackInfo? next, int type)
     {
-        (BasePackInfo? shown, string is_, string will) = (MARK_LELVE_TYPE)type switch
+        (BasePackInfo? shown, string current, string upcoming) = (MARK_LELVE_TYPE)type switch
         {
             MARK_LELVE_TYPE.MARK_LELVE_ZERO => (next, "", AmountOf(next, next)),
             MARK_LELVE_TYPE.MARK_LELVE_MID => (now, AmountOf(now, now), AmountOf(next, now)),
@@ -33,7 +33,7 @@ public sealed class MarkAttr : SubPanelLogic
             _ => (null, "", ""),
         };
         if (shown is not null)
-            Show(TextManager.GetUIString(shown.ValueName), is_, will);
+            Show(TextManager.GetUIString(shown.ValueName), current, upcoming);
     }
 
     /// <summary>Shows any texts.</summary>

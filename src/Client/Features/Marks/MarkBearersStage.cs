@@ -4,10 +4,10 @@ using Orrin.Client.Units.Stages;
 
 namespace Orrin.Client.Features;
 
-/// <summary>All careers with their marks beside them. The one in front runs in a circle and leaps, and his mark trails behind.</summary>
+/// <summary>All careers with their marks. The player in front runs and jumps in a circle, so that the mark must follow.</summary>
 public sealed class MarkBearersStage : PanelStage
 {
-    private static readonly (string Model, string Mark)[] s_people =
+    private static readonly (string Model, string Mark)[] s_players =
     [
         ("11", "mark_seal_jade"), ("12", "mark_seal_gold"), ("32", "mark_sword_moon"), ("31", "mark_sword_ember"),
         ("22", "mark_lantern_paper"), ("21", "mark_lantern_lotus"),
@@ -19,17 +19,17 @@ public sealed class MarkBearersStage : PanelStage
 
     protected override void Open()
     {
-        for (int i = 0; i < s_people.Length; i++)
-            Add(i, new((i - ((s_people.Length - 1) / 2f)) * 2.1f, 0, 1));
+        for (int i = 0; i < s_players.Length; i++)
+            Add(i, new((i - ((s_players.Length - 1) / 2f)) * 2.1f, 0, 1));
         Add(2, new(0, 0, -3)).GetOrAddComponent<Leaping>();
     }
 
-    private static Node Add(int person, Vector3 place)
+    private static Node Add(int index, Vector3 position)
     {
-        var (model, mark) = s_people[person];
-        Node body = SampleFolk.AddPlayer($"{person}", model, place, (ObjPropDefine.MarkerSkinID, mark)).mVisualTrans!;
-        body.EulerAngles = new(0, 180, 0);
-        return body;
+        var (model, mark) = s_players[index];
+        Node player = SampleFolk.AddPlayer($"{index}", model, position, (ObjPropDefine.MarkerSkinID, mark)).mVisualTrans!;
+        player.EulerAngles = new(0, 180, 0);
+        return player;
     }
 
     private sealed class Leaping : Component
@@ -40,10 +40,10 @@ public sealed class MarkBearersStage : PanelStage
 
         protected override void OnFixedStep()
         {
-            float way = (float)World.Clock.Time * Speed / Radius;
-            var (sine, cosine) = MathF.SinCos(way);
-            Node.Position = new(Radius * sine, Height * MathF.Max(0, MathF.Sin(way * 0.9f)), -3 + (Radius * cosine));
-            Node.EulerAngles = new(0, 90 + (way * 180 / MathF.PI), 0);
+            float angle = (float)World.Clock.Time * Speed / Radius;
+            var (sine, cosine) = MathF.SinCos(angle);
+            Node.Position = new(Radius * sine, Height * MathF.Max(0, MathF.Sin(angle * 0.9f)), -3 + (Radius * cosine));
+            Node.EulerAngles = new(0, 90 + (angle * 180 / MathF.PI), 0);
         }
     }
 }

@@ -4,27 +4,28 @@ using Orrin.Framework.Objects;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// The player's marks. What he has made of them stands in the rows of <see cref="MarkData"/> and <see cref="MarkPropGrowData"/>.
+/// The player's marks. Their levels and refined attributes are kept in the rows of <see cref="MarkData"/> and
+/// <see cref="MarkPropGrowData"/>.
 /// </summary>
 public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.MarkViewID)
 {
-    private const string Refined = DataViewRecordNameDefine.MarkConciseRecord;
+    private const string RefinedTable = DataViewRecordNameDefine.MarkConciseRecord;
 
-    /// <summary>Tells the row of a mark that is new or has changed.</summary>
+    /// <summary>Raised with the row of a mark that is new or has changed.</summary>
     public Listeners<Mark> markNewAddCallBack { get; } = new();
 
     /// <inheritdoc cref="markNewAddCallBack"/>
     public Listeners<Mark> markModifyCallBack { get; } = new();
 
-    /// <summary>Tells the row of a mark that has gained a level.</summary>
+    /// <summary>Raised with the row of a mark that has gained a level.</summary>
     public Listeners<Mark> markLvUpCallBack { get; } = new();
 
-    /// <summary>The level of the mark that the server spoke of last.</summary>
+    /// <summary>The level of the mark that was read last.</summary>
     public int markLevel { get; private set; }
 
     private static MarkPropGrowData? Growth => TemplateManager.GetTemplateData<MarkPropGrowData>();
 
-    /// <summary>Reads all marks again, and tells the listeners of each.</summary>
+    /// <summary>Reads all marks again and raises the events for each.</summary>
     public void QueryData() => View?.GetObjectList().ForEach(Read);
 
     public Attri? GetAttrByType(MarkPropGrowInfo? propInfo, int level, string attrName)
@@ -59,11 +60,11 @@ public sealed class MarkDataView() : DataViewListener(DataViewRecordNameDefine.M
 
     private void ReadRefined(Mark mark, IGameObject obj)
     {
-        for (int row = 0; row < obj.GetTableRows(Refined); row++)
+        for (int row = 0; row < obj.GetTableRows(RefinedTable); row++)
         {
-            if (obj.QueryTableString(Refined, row, 0, out string name) && obj.QueryTableInt(Refined, row, 1, out int value)
-                && GetAttrByType(Growth?.GetMarkPropById(mark.id), mark.level, name) is { } refined)
-                refined.value = value;
+            if (obj.QueryTableString(RefinedTable, row, 0, out string name) && obj.QueryTableInt(RefinedTable, row, 1, out int value)
+                && GetAttrByType(Growth?.GetMarkPropById(mark.id), mark.level, name) is { } attribute)
+                attribute.value = value;
         }
     }
 

@@ -7,17 +7,17 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The mark at the player's side.</summary>
+/// <summary>The window of the player's mark.</summary>
 [RedDot(typeof(RoleRedPointTipper), 5)]
 public sealed class MarkRedPointTipper() : RPTTreeNode(Kind.MarkRedPointTipper, FuncType.Marker);
 
-/// <summary>The mark can be refined, or carried over to its next star.</summary>
+/// <summary>The mark can be refined, or raised to its next star.</summary>
 [RedDot(typeof(MarkRedPointTipper), 0)]
 public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPointTipper, FuncType.Marker, addsPower: true)
 {
-    private static Mark? Own => Marks.OwnMark is { isHave: true } mark ? mark : null;
+    private static Mark? OwnMark => Marks.OwnMark is { isHave: true } mark ? mark : null;
 
-    private static MarkLevelUp? Step(Mark mark, int level) =>
+    private static MarkLevelUp? LevelUpRow(Mark mark, int level) =>
         TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, level);
 
     protected override void SetListeners(CRoleObject role)
@@ -25,36 +25,36 @@ public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPoint
         Follow(role.Changes(ObjPropDefine.PropActiveMarker));
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
         Follow(Instance.Get<MarkDataView>()!.markModifyCallBack);
-        FollowItems(static item => Own is { } mark && Step(mark, mark.level) is { } step
+        FollowItems(static item => OwnMark is { } mark && LevelUpRow(mark, mark.level) is { } step
             && (item.strID == step.batiseItemID || item.strID == step.lvUpId));
     }
 
     protected override bool HasWork(CRoleObject role)
     {
-        if (Own is not { } mark || Step(mark, mark.level) is not { } step
+        if (OwnMark is not { } mark || LevelUpRow(mark, mark.level) is not { } step
             || TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id) is not { } growth)
             return false;
         return !growth.CanBreak(mark.level) ? Has(step.onceCost, step.batiseItemID, step.batisNum)
-            : Step(mark, mark.level + 1) is not null && Has(step.lvUpCoin, step.lvUpId, step.lvUpNum);
+            : LevelUpRow(mark, mark.level + 1) is not null && Has(step.lvUpCoin, step.lvUpId, step.lvUpNum);
 
         bool Has(int copper, string item, int count) =>
             role.Get<Purse>().moneyData.MCopper >= copper && Items.GetPackItemCountByItemId(item) >= count;
     }
 }
 
-/// <summary>The looks of the mark.</summary>
+/// <summary>The skins of the mark.</summary>
 [RedDot(typeof(MarkRedPointTipper), 1)]
 public sealed class MarkApperanceRedPointTipper() : RPTTreeNode(Kind.MarkAppearanceTipper, FuncType.Marker, addsPower: true)
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, skin) in (TemplateManager.GetTemplateData<MarkApperanceData>()
+        foreach (var (index, skin) in (TemplateManager.GetTemplateData<MarkApperanceData>()
             ?.GetMarkApperanceList(UtilTools.GetMarkIcon(role.job)) ?? []).Index())
-            AddChild(new MarkApperanceItemRedPoint(skin), place);
+            AddChild(new MarkApperanceItemRedPoint(skin), index);
     }
 }
 
-/// <summary>A look can be won now.</summary>
+/// <summary>A skin can be unlocked now.</summary>
 public sealed class MarkApperanceItemRedPoint(TplMarkApperance skin) : RPTTreeNode(funcType: FuncType.Marker)
 {
     protected override void SetListeners(CRoleObject role)

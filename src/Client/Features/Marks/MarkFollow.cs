@@ -3,40 +3,39 @@ using System.Numerics;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Lets a mark float after its bearer. It trails behind whoever runs, and drifts to the right shoulder of whoever stands.
+/// Lets a mark float after its owner. It trails behind a running player and drifts to the right shoulder of a standing one.
 /// </summary>
 public sealed class MarkFollow : Component
 {
-    /// <summary>So near to its anchor it isn't moved.</summary>
-    private const float Nearest = 0.8f;
+    /// <summary>Nearer to its anchor than this, the mark doesn't move.</summary>
+    private const float MinDistance = 0.8f;
 
-    // Where it comes to rest.
-    private const float Above = 0.5f;
-    private const float Away = 1.7f;
+    // The rest position, relative to the anchor.
+    private const float RestHeight = 0.5f;
+    private const float RestDistance = 1.7f;
 
     private const float SmoothingSeconds = 0.2f;
 
     /// <summary>
-    /// It aims at where its place will be in so many seconds. Whatever lacks to one is how far it falls behind, in
-    /// seconds of its bearer's way.
+    /// The mark aims at its rest position so many seconds ahead. Behind a moving owner it lags by 1 minus this value, in seconds.
     /// </summary>
-    private const float Prediction = 0.86f;
+    private const float PredictionSeconds = 0.86f;
 
-    /// <summary>Its bearer was set down elsewhere: it doesn't fly across the land after him.</summary>
-    private const float LeftBehind = 25;
+    /// <summary>Beyond this distance the owner was moved elsewhere, and the mark jumps after it.</summary>
+    private const float TeleportDistance = 25;
 
-    private const float Drift = 0.5f;
+    private const float ShoulderWeight = 0.5f;
 
-    /// <summary>So far at most it lags in height: a leap is faster than it glides, and it would drop out of the picture.</summary>
-    private const float HeightLag = 0.8f;
+    /// <summary>Limits the lag in height: the mark is slower than a jump, and would leave the picture.</summary>
+    private const float MaxHeightLag = 0.8f;
 
-    private const float Step = (float)Clock.StepLength;
+    private const float StepSeconds = (float)Clock.StepLength;
 
     private Node? _anchor;
     private Vector3 _aim;
     private Vector3 _velocity;
 
-    /// <summary>Follows a node from now on, from where it is; null stays where it is.</summary>
+    /// <summary>Starts to follow a node from the current position; null stops.</summary>
     public void Reset(Node? target)
     {
         _anchor = target;
@@ -48,43 +47,45 @@ public sealed class MarkFollow : Component
         if (_anchor == null)
             return;
         var offset = Node.Position - _anchor.Position;
-        if (offset.Length() > LeftBehind)
+        if (offset.Length() > TeleportDistance)
         {
-            Node.Position = RestAt(_anchor, -_anchor.Forward);
+            Node.Position = RestPosition(_anchor, -_anchor.Forward);
             Reset(_anchor);
         }
-        else if (offset.Length() > Nearest)
+        else if (offset.Length() > MinDistance)
         {
-            GlideTo(RestAt(_anchor, offset.Length() > 1 ? SideOf(_anchor, offset) : offset));
+            MoveTowards(RestPosition(_anchor, offset.Length() > 1 ? DriftDirection(_anchor, offset) : offset));
         }
 
         Node.LookAt(_anchor.Position);
     }
 
-    /// <summary>Sets a mark that has just come beside its bearer, and lets it follow him.</summary>
-    internal void Join(Node? anchor)
+    /// <summary>Puts a new mark beside its owner and starts to follow.</summary>
+    internal void Attach(Node? anchor)
     {
         if (anchor != null)
-            Node.Position = RestAt(anchor, Vector3.Normalize(anchor.Right - anchor.Forward));
+            Node.Position = RestPosition(anchor, Vector3.Normalize(anchor.Right - anchor.Forward));
         Reset(anchor);
     }
 
-    private static Vector3 RestAt(Node anchor, Vector3 side) => anchor.Position + side * Away + anchor.Up * Above;
+    private static Vector3 RestPosition(Node anchor, Vector3 direction) =>
+        anchor.Position + direction * RestDistance + anchor.Up * RestHeight;
 
-    /// <summary>Where it is, and a little towards the shoulder.</summary>
-    private static Vector3 SideOf(Node anchor, Vector3 offset)
+    /// <summary>The direction from the anchor to the mark, turned a little towards the right shoulder.</summary>
+    private static Vector3 DriftDirection(Node anchor, Vector3 offset)
     {
-        var flat = offset - anchor.Up * Vector3.Dot(offset, anchor.Up);
+        var horizontal = offset - anchor.Up * Vector3.Dot(offset, anchor.Up);
         var shoulder = Vector3.Normalize(anchor.Right - (anchor.Forward * 0.3f));
-        return flat.LengthSquared() < 1e-6f ? shoulder : Vector3.Normalize(Vector3.Normalize(flat) + (shoulder * Drift));
+        return horizontal.LengthSquared() < 1e-6f ? shoulder
+            : Vector3.Normalize(Vector3.Normalize(horizontal) + (shoulder * ShoulderWeight));
     }
 
-    private void GlideTo(Vector3 aim)
+    private void MoveTowards(Vector3 aim)
     {
-        var ahead = aim + (aim - _aim) / Step * Prediction;
+        var ahead = aim + (aim - _aim) / StepSeconds * PredictionSeconds;
         _aim = aim;
-        _velocity = Vector3.Lerp(_velocity, ahead - Node.Position, Step / SmoothingSeconds);
-        var place = Node.Position + _velocity * Step;
-        Node.Position = place with { Y = Math.Clamp(place.Y, aim.Y - HeightLag, aim.Y + HeightLag) };
+        _velocity = Vector3.Lerp(_velocity, ahead - Node.Position, StepSeconds / SmoothingSeconds);
+        var position = Node.Position + _velocity * StepSeconds;
+        Node.Position = position with { Y = Math.Clamp(position.Y, aim.Y - MaxHeightLag, aim.Y + MaxHeightLag) };
     }
 }

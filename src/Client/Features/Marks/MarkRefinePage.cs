@@ -11,23 +11,23 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features;
 
 /// <summary>
-/// Refines the player's mark, once or ten times in a row, and carries it over to its next star once nothing is left to refine.
+/// Refines the player's mark, once or ten times in a row, and raises it to the next star when all attributes have reached their limits.
 /// </summary>
 [Layout("MarkerPanel/Root/Side/ConcisePanel")]
 public sealed class MarkRefinePage : SubPanelLogic
 {
-    private const int TimesInARow = 10;
-    private const int RisesSound = 113;
+    private const int SeriesLength = 10;
+    private const int LevelUpSound = 113;
 
     private NodeCopies _rows = null!;
     private PriceRow _price = null!;
 
-    /// <summary>How many times the run still goes on after the answer that is on its way.</summary>
-    private int _left;
+    /// <summary>How many refinings of the series follow the pending one.</summary>
+    private int _remaining;
 
     private static Mark? Mark => Marks.OwnMark;
 
-    private static MarkLevelUp? Step =>
+    private static MarkLevelUp? LevelUpRow =>
         Mark is { } mark ? TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(mark.id, mark.level) : null;
 
     private static MarkPropGrowData Growths => TemplateManager.GetTemplateData<MarkPropGrowData>()!;
@@ -38,7 +38,7 @@ public sealed class MarkRefinePage : SubPanelLogic
     /// <summary>Whether every attribute has reached its limit.</summary>
     public bool CanBreak() => Rows.Any() && Rows.All(static row => row.isMax);
 
-    /// <summary>Shows how far the mark is.</summary>
+    /// <summary>Shows the mark's progress.</summary>
     public override void Paint()
     {
         if (Mark is not { } mark)
@@ -54,46 +54,46 @@ public sealed class MarkRefinePage : SubPanelLogic
         Need<Text>("MarkPower").Content = Marks.CalcMarkPower(mark).ToString("N0", CultureInfo.InvariantCulture);
         PaintStars(mark);
 
-        bool canRise = CanBreak(), isDone = canRise && mark.level >= Growths.getMaxLevel(mark.id);
+        bool canLevelUp = CanBreak(), isDone = canLevelUp && mark.level >= Growths.getMaxLevel(mark.id);
         (Need("reachMaxLevel").Active, Need("CostNode").Active, Need("ConciseNode").Active, Need("BreakBtn").Active) =
-            (isDone, !isDone, !canRise, canRise && !isDone);
-        if (Step is not { } step || isDone)
+            (isDone, !isDone, !canLevelUp, canLevelUp && !isDone);
+        if (LevelUpRow is not { } step || isDone)
             return;
-        var (copper, items) = canRise
+        var (copper, items) = canLevelUp
             ? (step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}")
             : (step.onceCost, $"{step.batiseItemID}:{step.batisNum}");
         _price.Show(CapitalType.CAPITAL_COPPER, copper, items);
-        Need<Text>("What").Content = TextManager.GetUIString(canRise ? "MarkPanel_ForStar" : "MarkPanel_ForOnce");
+        Need<Text>("What").Content = TextManager.GetUIString(canLevelUp ? "MarkPanel_ForStar" : "MarkPanel_ForOnce");
     }
 
-    /// <summary>Forgets a run: its answers were for another role.</summary>
-    public void Stop() => _left = 0;
+    /// <summary>Ends the series: its answers belonged to another role.</summary>
+    public void Stop() => _remaining = 0;
 
-    /// <summary>The server has refined the mark, raised it, or says why not.</summary>
+    /// <summary>Handles the server's answer to a refining or a level-up.</summary>
     public void OnAnswer(MessageValues read)
     {
-        var about = (MsgMarker)read.Int();
-        if (about is not (MsgMarker.MSG_MARKER_ACTIVATE_ACK or MsgMarker.MSG_MARKER_BAPTISE_ACK or MsgMarker.MSG_MARKER_LVUP_ACK))
+        var message = (MsgMarker)read.Int();
+        if (message is not (MsgMarker.MSG_MARKER_ACTIVATE_ACK or MsgMarker.MSG_MARKER_BAPTISE_ACK or MsgMarker.MSG_MARKER_LVUP_ACK))
             return;
         var result = (MarkerResult)read.Skip().Int();
         if (result != MarkerResult.MARKER_RESULT_SUCCESS)
         {
-            _left = 0;
-            Explain(about, result);
+            _remaining = 0;
+            ShowRefusal(message, result);
         }
-        else if (about == MsgMarker.MSG_MARKER_BAPTISE_ACK)
+        else if (message == MsgMarker.MSG_MARKER_BAPTISE_ACK)
         {
             ShowGains(critical: read.Int(),
                 read.List(() => new Attri { type = MarkPropGrowData.getAttType(read.Text()), value = read.Int() }));
-            if (_left > 0)
+            if (_remaining > 0)
             {
-                _left--;
+                _remaining--;
                 Refine();
             }
         }
-        else if (about == MsgMarker.MSG_MARKER_LVUP_ACK)
+        else if (message == MsgMarker.MSG_MARKER_LVUP_ACK)
         {
-            SoundControl.PlayUIAudio(RisesSound);
+            SoundControl.PlayUIAudio(LevelUpSound);
         }
     }
 
@@ -104,8 +104,8 @@ public sealed class MarkRefinePage : SubPanelLogic
         _price.Init();
         _price.Open();
         BindButton(Need<Button>("OnceConciseBtn"), RefineOnce);
-        BindButton(Need<Button>("TenConciseBtn"), RefineInARow, coolTime: 1.5f);
-        BindButton(Need<Button>("BreakBtn"), Rise, coolTime: 0.5f);
+        BindButton(Need<Button>("TenConciseBtn"), RefineSeries, coolTime: 1.5f);
+        BindButton(Need<Button>("BreakBtn"), LevelUp, coolTime: 0.5f);
     }
 
     protected override void OnOpen(params object?[] args) => Paint();
@@ -122,7 +122,7 @@ public sealed class MarkRefinePage : SubPanelLogic
         ObjectManager.mRole?.Get<Purse>() is { } purse && purse.HaveEnoughItem(item, count, jumpTo: true, whenItemsBought)
         && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, whenBought, showTip: true);
 
-    private static void Explain(MsgMarker about, MarkerResult result)
+    private static void ShowRefusal(MsgMarker message, MarkerResult result)
     {
         switch (result)
         {
@@ -135,8 +135,8 @@ public sealed class MarkRefinePage : SubPanelLogic
             case MarkerResult.MARKER_RESULT_LACK_GOLD:
                 Tell("lackGold");
                 break;
-            case MarkerResult.MARKER_RESULT_LACK_MATERIAL when Step is { } step:
-                bool isForStar = about == MsgMarker.MSG_MARKER_LVUP_ACK;
+            case MarkerResult.MARKER_RESULT_LACK_MATERIAL when LevelUpRow is { } step:
+                bool isForStar = message == MsgMarker.MSG_MARKER_LVUP_ACK;
                 ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(isForStar ? step.lvUpId : step.batiseItemID,
                     isForStar ? step.lvUpNum : step.batisNum, jumpTo: true);
                 break;
@@ -151,31 +151,31 @@ public sealed class MarkRefinePage : SubPanelLogic
 
     private void RefineOnce()
     {
-        _left = 0;
-        if (Step is { } step && CanPay(step.onceCost, step.batiseItemID, step.batisNum, Refine, Refine))
+        _remaining = 0;
+        if (LevelUpRow is { } step && CanPay(step.onceCost, step.batiseItemID, step.batisNum, Refine, Refine))
             Refine();
     }
 
-    /// <summary>Each answer asks for the next one. A run that is on isn't begun a second time.</summary>
-    private void RefineInARow()
+    /// <summary>Each answer triggers the next request. A running series isn't started a second time.</summary>
+    private void RefineSeries()
     {
-        if (_left > 0 || Step is not { } step || !CanPay(step.onceCost, step.batiseItemID, step.batisNum, Begin, null))
+        if (_remaining > 0 || LevelUpRow is not { } step || !CanPay(step.onceCost, step.batiseItemID, step.batisNum, StartSeries, null))
             return;
-        Begin();
+        StartSeries();
 
-        void Begin()
+        void StartSeries()
         {
-            _left = TimesInARow - 1;
+            _remaining = SeriesLength - 1;
             Refine();
         }
     }
 
-    private void Rise()
+    private void LevelUp()
     {
-        if (Step is { } step && CanPay(step.lvUpCoin, step.lvUpId, step.lvUpNum, Ask, null))
-            Ask();
+        if (LevelUpRow is { } step && CanPay(step.lvUpCoin, step.lvUpId, step.lvUpNum, RequestLevelUp, null))
+            RequestLevelUp();
 
-        static void Ask()
+        static void RequestLevelUp()
         {
             if (Mark is { } mark)
                 Marks.OnLogicMarkBreak(mark.id);
@@ -187,17 +187,17 @@ public sealed class MarkRefinePage : SubPanelLogic
         foreach (ConcisePrefabInfo row in Rows)
             row.InitAttrList(gains, critical);
         if (critical > 1)
-            ShowLuck(critical);
+            ShowCriticalFactor(critical);
     }
 
     /// <summary>"x3" flies up beside the attributes.</summary>
-    private void ShowLuck(int critical)
+    private void ShowCriticalFactor(int critical)
     {
         Node window = Node.GetComponentAbove<MarkerPanel>()!.Node;
-        Node flyer = window.FindChild("Critical")!.Copy(window);
-        flyer.Active = true;
-        flyer.GetComponent<Text>()!.Content = $"x{critical}";
-        flyer.Area!.AnchoredPosition = new(280, -50);
-        new Sequence(flyer).Then(flyer.Area.TweenAnchoredY(100, 0.2)).With(flyer.TweenScale(1.2f, 0.3)).Wait(0.5).Then(flyer.Destroy);
+        Node text = window.FindChild("Critical")!.Copy(window);
+        text.Active = true;
+        text.GetComponent<Text>()!.Content = $"x{critical}";
+        text.Area!.AnchoredPosition = new(280, -50);
+        new Sequence(text).Then(text.Area.TweenAnchoredY(100, 0.2)).With(text.TweenScale(1.2f, 0.3)).Wait(0.5).Then(text.Destroy);
     }
 }

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>A slayer whose sword has two stars, for stages.</summary>
+/// <summary>A role whose mark has two stars, for stages.</summary>
 internal static class SampleMark
 {
     public static TplMarkApperance Locked => TemplateManager.GetTemplateData<MarkApperanceData>()!.Find("mark_fox_snow")!;
@@ -44,6 +44,6 @@ public sealed class MarkUnlockPanelStage : PanelStage
     protected override void Open()
     {
         SampleMark.Enter();
-        UIManager.CreatePanel<MarkUnlockPanel>(static window => window.Offer(SampleMark.Locked));
+        UIManager.CreatePanel<MarkUnlockPanel>(static window => window.ShowSkin(SampleMark.Locked));
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What a look of the player's mark asks for, and what it brings.</summary>
+/// <summary>The requirements and the attributes of a mark's skin.</summary>
 public sealed class MarkUnlockPanel : PanelLogic
 {
     private NodeCopies _attributes = null!;
@@ -15,7 +15,7 @@ public sealed class MarkUnlockPanel : PanelLogic
     private static (string Item, int Count) PriceOf(TplMarkApperance skin) => TemplateUtilTools.ParseKeyNumber(skin.ItemCost);
 
     [OpenWith]
-    public void Offer(TplMarkApperance skin)
+    public void ShowSkin(TplMarkApperance skin)
     {
         _skin = skin;
         BindText(Need<Text>("Title"), skin.SkinID);
@@ -40,7 +40,7 @@ public sealed class MarkUnlockPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _item);
 
-    private static string Counted(int have, int need) =>
+    private static string FormatCount(int have, int need) =>
         $"{(have < need ? LabelTool.BattleRed($"{have}") : LabelTool.BattleGreen($"{have}"))}/{need}";
 
     private static int StarsOf(TplMarkApperance skin) =>
@@ -55,9 +55,9 @@ public sealed class MarkUnlockPanel : PanelLogic
         (Need("preCondition").Active, Need("markLvCondition").Active, Need("itemCondition").Active) =
             (skin.NeedSkinID.Length > 0, skin.NeedMarkLv != 0, skin.ItemCost.Length > 0);
         BindTextFormat(Need<Text>("preCondition"), "UnLockMarkSkin_01", TextManager.GetUIString(skin.NeedSkinID));
-        Need<Text>("condition01").Content = Counted(Owns(skin.NeedSkinID) ? 1 : 0, 1);
+        Need<Text>("condition01").Content = FormatCount(Owns(skin.NeedSkinID) ? 1 : 0, 1);
         BindTextFormat(Need<Text>("markLvCondition"), "UnLockMarkSkin_02", skin.NeedMarkLv);
-        Need<Text>("condition02").Content = Counted(StarsOf(skin), skin.NeedMarkLv);
+        Need<Text>("condition02").Content = FormatCount(StarsOf(skin), skin.NeedMarkLv);
 
         if (skin.ItemCost.Length == 0)
         {
@@ -66,11 +66,11 @@ public sealed class MarkUnlockPanel : PanelLogic
         }
         var (item, count) = PriceOf(skin);
         Need<Text>("itemCondition").Content = TextManager.GetNameString(item);
-        Need<Text>("condition03").Content = Counted(Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item), count);
+        Need<Text>("condition03").Content = FormatCount(Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item), count);
         NormalItem.ShowPrice(ref _item, Need("normalPoint"), item, count);
     }
 
-    /// <summary>What can be bought is named first, then what takes time.</summary>
+    /// <summary>A missing item is reported first, since the player can buy it, then the conditions that take time.</summary>
     private void Unlock()
     {
         if (_skin is { } skin && ObjectManager.mRole is { } role)

@@ -9,14 +9,14 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The mark at the player's side: its looks, its story, its stars and its skill. Refining it is a page of its own.</summary>
+/// <summary>The window of the player's mark: its skins, story, stars and skill. Refining has a page of its own.</summary>
 public sealed class MarkerPanel : PanelLogic
 {
     private const string Stage = "RenderTextureModel_Mark";
-    private const string Unlocked = "EUI_Unlock007";
+    private const string UnlockEffect = "EUI_Unlock007";
 
-    /// <summary>In metres: a longer mark, as the dragon, is shown smaller, or its head would be beyond the picture.</summary>
-    private const float Longest = 2;
+    /// <summary>In metres. Longer marks, such as the dragon, are scaled down to fit into the picture.</summary>
+    private const float MaxLength = 2;
 
     private readonly HashSet<string> _owned = [];
     private MarkRefinePage _refining = null!;
@@ -27,8 +27,8 @@ public sealed class MarkerPanel : PanelLogic
     private ModelUIFactory.UIModelInfo? _model;
     private TplMarkApperance? _chosen;
 
-    /// <summary>The look that shows, or is on its way.</summary>
-    private string _shown = "";
+    /// <summary>The skin whose model is shown or still loading.</summary>
+    private string _requestedSkin = "";
     private int _starCount;
 
     private static Mark? Mark => Marks.OwnMark;
@@ -38,7 +38,7 @@ public sealed class MarkerPanel : PanelLogic
 
     private static RPTTreeNode? Dots => RedPointTiperManager.GetRedPointTipper(Kind.MarkRedPointTipper);
 
-    private static string Worn => ObjectManager.mRole?.markSkinID ?? "";
+    private static string WornSkin => ObjectManager.mRole?.markSkinID ?? "";
 
     protected override void OnInit()
     {
@@ -92,8 +92,8 @@ public sealed class MarkerPanel : PanelLogic
         BindText(Need<Text>("MarkSkillNode/SkillDes"), mark.skillDes);
         MarkConciseCallBack(mark);
         _tabs[0]();
-        ShowMarkBaseInfo(skins.Find(static skin => skin.SkinID == Worn) ?? first);
-        FollowDots();
+        ShowMarkBaseInfo(skins.Find(static skin => skin.SkinID == WornSkin) ?? first);
+        BindDots();
     }
 
     protected override void OnClose(bool forceClose)
@@ -112,7 +112,7 @@ public sealed class MarkerPanel : PanelLogic
         int stars = mark.isHave ? mark.level : 0;
         _stars.Show(Enumerable.Range(0, stars).ToArray(), static (_, _) => { });
         if (stars > _starCount && _starCount > 0)
-            EffectControl.PlayUIEffect(Unlocked, _stars.All[stars - 1]);
+            EffectControl.PlayUIEffect(UnlockEffect, _stars.All[stars - 1]);
         _starCount = stars;
         if (_refining.Node.Active)
             _refining.Paint();
@@ -120,7 +120,7 @@ public sealed class MarkerPanel : PanelLogic
 
     private void MarkServerCallBack(MessageValues read) => _refining.OnAnswer(read);
 
-    /// <summary>Celebrates a look that has just become the player's, whichever he looks at by now.</summary>
+    /// <summary>Plays an effect for each new skin, even if the player has selected another one by now.</summary>
     private void MarkApperanceCallBack(MarkAppearanceRecordData record)
     {
         foreach (TplMarkApperance skin in Skins)
@@ -128,7 +128,7 @@ public sealed class MarkerPanel : PanelLogic
             if (record.GetValue(skin.SkinID).skinID != skin.SkinID || !_owned.Add(skin.SkinID))
                 continue;
             if (_icons.All.ElementAtOrDefault(Skins.IndexOf(skin)).OrNull() is { } icon)
-                EffectControl.PlayUIEffect(Unlocked, icon);
+                EffectControl.PlayUIEffect(UnlockEffect, icon);
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("MarkUnLockSuccess"), TextManager.GetUIString(skin.SkinID)), true);
         }
@@ -146,28 +146,28 @@ public sealed class MarkerPanel : PanelLogic
 
     private void PaintSkins()
     {
-        Need<UISprite>("MarkSkillIcon").setSpriteGrey(Worn.Length == 0);
+        Need<UISprite>("MarkSkillIcon").setSpriteGrey(WornSkin.Length == 0);
         _icons.Show(Skins, (icon, skin) =>
         {
             bool isOwned = _owned.Contains(skin.SkinID);
             BindImage(icon.FindChild("Picture")!.GetComponent<Image>(), ResourceDefine.IconItemPath + skin.SkinID);
             icon.FindChild("Veil")!.Active = icon.FindChild("lockObj")!.Active = !isOwned;
-            icon.FindChild("curUse")!.Active = skin.SkinID == Worn;
+            icon.FindChild("curUse")!.Active = skin.SkinID == WornSkin;
             icon.FindChild("selectImage")!.Active = skin == _chosen;
             BindButton(icon.FindChild("iconPrefab")!.GetComponent<Button>(), () => ShowMarkBaseInfo(skin), ButtonAniType.none);
         });
         bool owns = _chosen is { } chosen && _owned.Contains(chosen.SkinID);
         Need("Unlockbtn").Active = !owns;
-        Need("ChangeBtn").Active = owns && _chosen!.SkinID != Worn;
-        Need("Worn").Active = owns && _chosen!.SkinID == Worn;
+        Need("ChangeBtn").Active = owns && _chosen!.SkinID != WornSkin;
+        Need("Worn").Active = owns && _chosen!.SkinID == WornSkin;
     }
 
-    /// <summary>The stage keeps the last one that was asked for, whichever comes first.</summary>
+    /// <summary>Several models may be loading at once: the stage keeps the one that was requested last.</summary>
     private void ShowModel(TplMarkApperance skin)
     {
-        if (skin.SkinID == _shown)
+        if (skin.SkinID == _requestedSkin)
             return;
-        _shown = skin.SkinID;
+        _requestedSkin = skin.SkinID;
         RawImage picture = Need<RawImage>("markModel");
         var look = new RoleModel { modelId = skin.SkinID, path = ResourceDefine.MarkResPath, needAssemble = false };
         ModelUIFactory.CreateUIModel(Stage, picture, picture.Node, look, lastInfo: _model, callback: info =>
@@ -175,8 +175,8 @@ public sealed class MarkerPanel : PanelLogic
             _model = info;
             if (info.oModel.OrNull() is not { } model)
                 return;
-            float length = CGameObject.Measure(model) is { } shape ? shape.Extents.Z * 2 : 0;
-            model.LocalScale = new((Mark?.Scale ?? 1) * Longest / Math.Max(length, Longest));
+            float length = CGameObject.Measure(model) is { } bounds ? bounds.Extents.Z * 2 : 0;
+            model.LocalScale = new((Mark?.Scale ?? 1) * MaxLength / Math.Max(length, MaxLength));
             ModelLoader.PlayMarkEffects(skin, model, static effect => effect.SetLayerRecursively(GameLayer.Layer_UIModel));
         });
     }
@@ -205,7 +205,7 @@ public sealed class MarkerPanel : PanelLogic
         if (skin.NeedMarkLv == 1)
             Tell("MarkerPanel_LevelTooLow");
         else
-            UIManager.CreatePanel<MarkUnlockPanel>(window => window.Offer(skin));
+            UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
     }
 
     private void Wear()
@@ -214,11 +214,11 @@ public sealed class MarkerPanel : PanelLogic
             Marks.WearSkin(skin);
     }
 
-    private void FollowDots()
+    private void BindDots()
     {
-        Dots?.SetPanelAction((place, red) =>
+        Dots?.SetPanelAction((index, red) =>
         {
-            if (place == 0)
+            if (index == 0)
                 Need("Tab01/redPoint").Active = red;
         });
         Dots?.GetChild<MarkGrowRedPointTipper>(0)?.SetMinePanelAction(red =>
@@ -226,9 +226,9 @@ public sealed class MarkerPanel : PanelLogic
             foreach (string button in (string[])["OnceConciseBtn", "TenConciseBtn", "BreakBtn"])
                 Node.FindChild(button)!.Find("redPoint")!.Active = red;
         });
-        Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction((place, red) =>
+        Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction((index, red) =>
         {
-            if (_icons.All.ElementAtOrDefault(place).OrNull() is { } icon)
+            if (_icons.All.ElementAtOrDefault(index).OrNull() is { } icon)
                 icon.Find("redPoint")!.Active = red;
         });
     }

@@ -15,10 +15,10 @@ public sealed class Marks : RoleFeature
     private static readonly string[] s_attributeTexts =
         ["HPAdd", "AttackAdd", "DefendAdd", "CritAdd", "AttackText", "HitAdd", "TougAdd", "MissAdd"];
 
-    /// <summary>Tells the server's answers about marks.</summary>
+    /// <summary>Raised with each answer of the server about marks.</summary>
     public Listeners<MessageValues> markConciseCallBack { get; } = new();
 
-    /// <summary>The mark of the player's career, whether he has it yet or not.</summary>
+    /// <summary>The mark of the player's career, owned or not.</summary>
     public static Mark? OwnMark =>
         ObjectManager.mRole is { } role ? TemplateManager.GetTemplateData<MarkData>()?.GetTemplate(UtilTools.GetMarkIcon(role.job)) : null;
 
@@ -31,19 +31,19 @@ public sealed class Marks : RoleFeature
 
     public static List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
 
-    /// <summary>Asks to refine a mark once.</summary>
-    public static bool OnLogicMarkConcise(string markId) => Ask(MsgMarker.MSG_MARKER_BAPTISE_REQ, markId, 1);
+    /// <summary>Requests one refining of a mark.</summary>
+    public static bool OnLogicMarkConcise(string markId) => Send(MsgMarker.MSG_MARKER_BAPTISE_REQ, markId, 1);
 
-    /// <summary>Asks to carry a mark over to its next star.</summary>
-    public static bool OnLogicMarkBreak(string markId) => Ask(MsgMarker.MSG_MARKER_LVUP_REQ, markId);
+    /// <summary>Requests a mark's next star.</summary>
+    public static bool OnLogicMarkBreak(string markId) => Send(MsgMarker.MSG_MARKER_LVUP_REQ, markId);
 
-    public static bool UnlockSkin(TplMarkApperance skin) => Ask(MsgMarker.MSG_MARKER_UNLOCK_SKIN, skin.MarkID, skin.SkinID);
+    public static bool UnlockSkin(TplMarkApperance skin) => Send(MsgMarker.MSG_MARKER_UNLOCK_SKIN, skin.MarkID, skin.SkinID);
 
-    public static bool WearSkin(TplMarkApperance skin) => Ask(MsgMarker.MSG_MARKER_CHANGE_SKIN, skin.MarkID, skin.SkinID);
+    public static bool WearSkin(TplMarkApperance skin) => Send(MsgMarker.MSG_MARKER_CHANGE_SKIN, skin.MarkID, skin.SkinID);
 
     public bool Owns(string skin) => markAppearanceRecordData.GetValue(skin).skinID == skin;
 
-    /// <summary>What a mark's star adds, or null.</summary>
+    /// <summary>The attribute that a mark's star adds, or null.</summary>
     public static BasePackInfo? BonusOf(string markId, int star) =>
         TemplateManager.GetTemplateData<MarkLevelUpData>()?.GetMarkLevelUp(markId, star) is { } step
         && UtilsProp.GetPropPack(PropManager.GetMarkExtraPack(step.extraPackage)) is [var bonus, ..] ? bonus : null;
@@ -68,8 +68,8 @@ public sealed class Marks : RoleFeature
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
 
-    private static bool Ask(MsgMarker what, params ReadOnlySpan<object> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [what, .. values]);
+    private static bool Send(MsgMarker message, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [message, .. values]);
 
     private void OnMsgMarkConcise(MessageValues read) => markConciseCallBack.Raise(read);
 }

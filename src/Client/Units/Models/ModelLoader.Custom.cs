@@ -38,7 +38,7 @@ public static partial class ModelLoader
             assemb.callFunc?.Invoke(assemb);
             // The caller has placed the model by now.
             if (assemb.markerObj != null)
-                assemb.markerObj.GetOrAddComponent<MarkFollow>().Join(AnchorOf(assemb.fbxObj));
+                assemb.markerObj.GetOrAddComponent<MarkFollow>().Attach(AnchorOf(assemb.fbxObj));
             if (assemb.mountId.Length > 0)
                 AssembleMountModelForCustom(assemb);
         }

@@ -103,7 +103,7 @@ public static partial class ModelLoader
                     EffectControl.DestroyEffect(effect);
             });
             mark.LocalScale = new(GameSceneManager.bInBattleGuideScene() ? 0 : ScaleOf(appearance));
-            mark.GetOrAddComponent<MarkFollow>().Join(AnchorOf(DataObj.mFBX));
+            mark.GetOrAddComponent<MarkFollow>().Attach(AnchorOf(DataObj.mFBX));
         });
     }
 
