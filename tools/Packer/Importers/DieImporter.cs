@@ -18,7 +18,7 @@ internal sealed class DieImporter : Importer
     /// <summary>More cells where it is round.</summary>
     private static readonly float[] s_stops = [0, 0.035f, 0.07f, 0.105f, 0.14f, 0.5f, 0.86f, 0.895f, 0.93f, 0.965f, 1];
 
-    public override IEnumerable<string> FindJobs(SourceTree sources) => [GamblePanel.Die];
+    public override IEnumerable<string> FindJobs(SourceTree sources) => [GamblePanel.DieModel];
 
     public override void Import(PackJob job)
     {
@@ -33,7 +33,7 @@ internal sealed class DieImporter : Importer
 
         // Seen from a little above and beside, so that it is a body.
         var tree = new BoneTree(skeleton);
-        var die = new NodeDraft(GamblePanel.Turning) { Children = { tree.Root, model.MakeRenderer("body", tree) } };
+        var die = new NodeDraft(GamblePanel.DieNodeName) { Children = { tree.Root, model.MakeRenderer("body", tree) } };
         var tilt = new NodeDraft("tilt") { Rotation = Angles.FromEuler(new(22, -24, 0)), Children = { die } };
         job.AddTemplate($"{ResourceDefine.NPCPath}{job.Name}.prefab", new NodeDraft(job.Name) { Children = { tilt } });
     }

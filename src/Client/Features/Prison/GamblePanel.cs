@@ -6,28 +6,28 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>Big or small: who guesses the die right is out a minute sooner.</summary>
+/// <summary>A dice game in jail: a correct guess of big or small shortens the sentence.</summary>
 public sealed class GamblePanel : PanelLogic
 {
-    public const string Die = "M5000224";
+    public const string DieModel = "M5000224";
 
-    /// <summary>The node of the model that is turned.</summary>
-    public const string Turning = "die";
+    /// <summary>The node that is rotated, inside the model.</summary>
+    public const string DieNodeName = "die";
 
     private const string Stage = "RenderTextureModel_Die";
-    private const string Rolling = "GambleEffect";
+    private const string RollTimer = "GambleEffect";
     private const int Big = 1, Small = 0;
-    private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, Patience = 5;
-    private const int Swings = 50;
+    private const double RollSeconds = 1.5, ShakeSeconds = 1, SettleSeconds = 0.3, AnswerTimeout = 5;
+    private const int ShakeCount = 50;
 
     private int _cost;
     private ModelUIFactory.UIModelInfo? _modelLoader;
 
-    /// <summary>Null until it has come.</summary>
+    /// <summary>Null while the model is loading.</summary>
     [LiveResult]
-    private Node? Body => _modelLoader == null || _modelLoader.oModel == null ? null : _modelLoader.oModel.FindBelow(Turning);
+    private Node? DieNode => _modelLoader == null || _modelLoader.oModel == null ? null : _modelLoader.oModel.FindBelow(DieNodeName);
 
-    /// <summary>How the die lies when the player sees so many dots.</summary>
+    /// <summary>The rotation in which the player sees a number of dots.</summary>
     public static Vector3 AnglesOf(int dots) => dots switch
     {
         1 => Vector3.Zero,
@@ -49,26 +49,26 @@ public sealed class GamblePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        LetBet(true);
+        EnableBets(true);
         ModelUIFactory.CreateUIModel(Stage, Need<RawImage>("Model"), null,
-            new() { modelId = Die, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: _modelLoader,
+            new() { modelId = DieModel, path = ResourceDefine.NPCPath, needAssemble = false }, lastInfo: _modelLoader,
             callback: info => _modelLoader = info);
     }
 
     protected override void OnClose(bool forceClose)
     {
-        TimerManager.Destroy(Rolling);
+        TimerManager.Destroy(RollTimer);
         ModelUIFactory.GiveBack(ref _modelLoader);
     }
 
-    /// <summary>The server has rolled.</summary>
+    /// <summary>Shows the server's result.</summary>
     /// <param name="result">1 for big, 0 for small.</param>
-    /// <param name="desTime">Milliseconds that it takes off, if it is what the player had chosen.</param>
+    /// <param name="desTime">The milliseconds that a correct guess takes off the sentence.</param>
     public void EndEffect(int result, int select, int desTime)
     {
         if (!IsShow())
             return;
-        TimerManager.Destroy(Rolling);
+        TimerManager.Destroy(RollTimer);
         SystemText.ShowMsgTips(
             result == select
                 ? UtilTools.FormatWith(TextManager.GetUIString("GamblePanel_Value"), UtilTools.ConvertSecsToTime(desTime / 1000))
@@ -76,20 +76,20 @@ public sealed class GamblePanel : PanelLogic
         ShowFace(result == Small ? Random.Shared.Next(1, 4) : Random.Shared.Next(4, 7));
         var (button, mark) = result == Small ? (Need("SmallBtn"), Need("SmallWon")) : (Need("BigBtn"), Need("BigWon"));
         mark.Active = true;
-        button.TweenShake(ShakeSeconds, new(0, 5, 5), Swings).OnEnd(() => LetBet(true));
+        button.TweenShake(ShakeSeconds, new(0, 5, 5), ShakeCount).OnEnd(() => EnableBets(true));
     }
 
-    private void LetBet(bool may)
+    private void EnableBets(bool isEnabled)
     {
-        if (may && Body is { } die)
+        if (isEnabled && DieNode is { } die)
             Tween.Stop(die);
-        Need<Button>("BigBtn").Usable = Need<Button>("SmallBtn").Usable = may;
+        Need<Button>("BigBtn").Usable = Need<Button>("SmallBtn").Usable = isEnabled;
         Need("BigWon").Active = Need("SmallWon").Active = false;
     }
 
     private void ShowFace(int dots)
     {
-        if (Body is not { } die)
+        if (DieNode is not { } die)
             return;
         Tween.Stop(die);
         die.TweenRotation(AnglesOf(dots), SettleSeconds);
@@ -106,15 +106,15 @@ public sealed class GamblePanel : PanelLogic
     {
         if (this == null || !IsShow())
             return;
-        LetBet(false);
-        if (Body is { } die)
+        EnableBets(false);
+        if (DieNode is { } die)
             die.TweenTurn(new(1080, 720, 0), RollSeconds).Loop();
-        TimerManager.AddDelayTimer(Rolling, RollSeconds, _ =>
+        TimerManager.AddDelayTimer(RollTimer, RollSeconds, _ =>
         {
             Jail.BeginGamble(side);
 
             // A bet that the server refuses has no answer.
-            TimerManager.AddDelayTimer(Rolling, Patience, _ => LetBet(true));
+            TimerManager.AddDelayTimer(RollTimer, AnswerTimeout, _ => EnableBets(true));
         });
     }
 }

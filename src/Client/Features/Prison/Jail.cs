@@ -7,17 +7,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>Where the role sits for its crimes, and for whom it can plead.</summary>
+/// <summary>The role's own time in jail, and the prisoners for whom it can plead.</summary>
 public sealed class Jail : RoleFeature
 {
-    private const float BesideWarden = 2;
+    private const float WardenDistance = 2;
 
     public readonly JailPunishRecordData jailPunishRecrod = new();
 
-    /// <summary>The latest list of prisoners, the most important first.</summary>
+    /// <summary>Raised with the list of prisoners, the highest officials first.</summary>
     public Listeners<List<PrisonerData>> PrisonersArrived { get; } = new();
 
-    /// <summary>Tells for whom the role has pleaded, and how many seconds that takes off.</summary>
+    /// <summary>Raised after the role has pleaded for a prisoner, with the seconds that this takes off the sentence.</summary>
     public Listeners<(string Name, int Seconds)> Pleaded { get; } = new();
 
     public Listeners<string> Insulted { get; } = new();
@@ -38,7 +38,7 @@ public sealed class Jail : RoleFeature
         public int officialPosition;
         public int killCount;
 
-        /// <summary>When he is free, in seconds since 1970.</summary>
+        /// <summary>The end of the sentence, in Unix seconds.</summary>
         public long leftTime;
     }
 
@@ -50,7 +50,7 @@ public sealed class Jail : RoleFeature
             (int select, int result, int time) = (read.Int(), read.Int(), read.Int());
             UIManager.GetPanelScript<GamblePanel>().OrNull()?.EndEffect(result, select, time);
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static read => AskToLeave(read.Int() / 1000));
+        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static read => OfferRelease(read.Int() / 1000));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL,
             static read => SystemPrompt.ShowMsgBox(strContent: (JailReason)read.Int() switch
             {
@@ -64,7 +64,7 @@ public sealed class Jail : RoleFeature
             {
                 Name = read.WideText(), job = read.Int(), sex = read.Int(), level = read.Int(), officialPosition = read.Int(),
                 killCount = read.Int(), leftTime = read.Long(),
-            }).OrderByDescending(static one => one.officialPosition).ThenByDescending(static one => one.killCount)]));
+            }).OrderByDescending(static prisoner => prisoner.officialPosition).ThenByDescending(static prisoner => prisoner.killCount)]));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV,
             read => Pleaded.Raise((read.WideText(), read.Int())));
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, read => Insulted.Raise(read.WideText()));
@@ -77,17 +77,17 @@ public sealed class Jail : RoleFeature
     public static void ConfirmLeaveJail() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
 
-    public static void AskPrisoners(PrisonerC2SMsg about, string name = "") =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, name.Length == 0 ? [about] : [about, WideStr.Make(name)]);
+    public static void SendPrisonerRequest(PrisonerC2SMsg message, string name = "") =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, name.Length == 0 ? [message] : [message, WideStr.Make(name)]);
 
     public static void WalkToWarden() => FindRoadTool.FindPath(
         $"{GameSceneManager.sceneID}", UtilTools.ParseVector3(GameConfigManager.GetStrVal("WardenPos")),
-        BesideWarden, null, null, BesideWarden, true);
+        WardenDistance, null, null, WardenDistance, true);
 
-    private static void AskToLeave(int seconds)
+    private static void OfferRelease(int seconds)
     {
-        if (UIManager.GetPanelScript<GamblePanel>() is { } dice)
-            dice.HideSelf();
+        if (UIManager.GetPanelScript<GamblePanel>() is { } gamble)
+            gamble.HideSelf();
         SystemPrompt.ShowMsgBox(
             strContent: TextManager.GetUIString("JailPanel_Exit"), funOk: static _ => ConfirmLeaveJail(),
             limitTimeToSure: seconds, limitTimeCallBack: ConfirmLeaveJail);

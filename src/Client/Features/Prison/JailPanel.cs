@@ -2,7 +2,7 @@ using Orrin.Client.Features.PkModes;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>The warden knows two ways to be out sooner: dice, and a gift.</summary>
+/// <summary>The warden's two offers to shorten the sentence: a dice game and a bribe.</summary>
 public sealed class JailPanel : PanelLogic
 {
     protected override void OnInit()

@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>Why the player sits in jail, and how long for what.</summary>
+/// <summary>The reasons for the player's sentence, with the time for each.</summary>
 public sealed class JailPunishPanel : PanelLogic
 {
     protected override void OnInit()

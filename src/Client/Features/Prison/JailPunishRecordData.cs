@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Prison;
 
-/// <summary>Why the player sits in jail, by time.</summary>
+/// <summary>The reasons for the player's sentence, by time.</summary>
 public sealed class JailPunishRecordData()
     : RowRecordData<long, JailPunishRecordItem>(DataViewRecordNameDefine.JailPunishRec, cols: 4, static row => row.GetInt64(3))
 {
@@ -13,7 +13,7 @@ public sealed class JailPunishRecordItem : IRecordItem
 {
     public RecordItem Values { get; set; }
 
-    /// <summary>0 for the player's own crimes, 1 for another player.</summary>
+    /// <summary>0 for the player's own crimes, 1 if another player has delivered the player for a bounty.</summary>
     public int type => Values.Int(0);
 
     public string name => Values.Text(1);

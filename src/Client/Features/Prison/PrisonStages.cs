@@ -44,7 +44,7 @@ public sealed class TreatPanelStage : PanelStage
     protected override void Open() => SamplePrisoner.Show(nation: 1);
 }
 
-/// <summary>One of the other side.</summary>
+/// <summary>A prisoner of the other nation.</summary>
 public sealed class MockedPrisonerStage : PanelStage
 {
     protected override void Open() => SamplePrisoner.Show(nation: 2);

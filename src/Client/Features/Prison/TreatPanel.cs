@@ -10,26 +10,27 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Prison;
 
 /// <summary>
-/// A prisoner on the square: those of his own nation plead for him, which shortens his time; the others mock him, which the crowd pays for.
+/// The prisoners on the square. Players plead for those of their own nation, which shortens the sentence, or mock one of the other nation
+/// for a reward.
 /// </summary>
 public sealed class TreatPanel : PanelLogic
 {
     private const string Stage = "RenderTextureModelWithOne";
-    private const float Cooling = 5;
+    private const float CooldownSeconds = 5;
 
     private bool _isPlead;
     private CGameObject? _target;
     private List<Jail.PrisonerData> _prisonerDatas = [];
 
-    /// <summary>Whom the window shows; his looks may still be on their way.</summary>
-    private string _shown = "";
+    /// <summary>The name of the shown prisoner. The model may still be loading.</summary>
+    private string _shownName = "";
     private ThirdRoleBaseInfo _baseInfo = new();
     private ModelUIFactory.UIModelsInfo? _modelLoader;
 
     [LiveResult]
     private Node? Model => _modelLoader?.oModels.FirstOrDefault().OrNull();
 
-    /// <param name="check">The place of whom the player stands before.</param>
+    /// <param name="check">Names the prisoner before whom the player stands.</param>
     [OpenWith]
     public void Show(CheckPos check)
     {
@@ -46,17 +47,18 @@ public sealed class TreatPanel : PanelLogic
         Need("InsultBtn").Active = Need("Shame").Active = !_isPlead;
         ShowChances(role);
         if (_isPlead)
-            Jail.AskPrisoners(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
+            Jail.SendPrisonerRequest(PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
         else
-            ShowBody(_target.Name);
+            LoadPrisoner(_target.Name);
     }
 
     protected override void OnInit()
     {
         PoolRows<PrisonerRow>(Need("PrisonerRow"));
         BindButton("CloseBtn", HideSelf);
-        BindButton(Need<Button>("PleadBtn"), Plead, coolTime: Cooling);
-        BindButton(Need<Button>("InsultBtn"), () => Jail.AskPrisoners(PrisonerC2SMsg.PRISONER_ARENA_INSULT, _shown), coolTime: Cooling);
+        BindButton(Need<Button>("PleadBtn"), Plead, coolTime: CooldownSeconds);
+        BindButton(Need<Button>("InsultBtn"),
+            () => Jail.SendPrisonerRequest(PrisonerC2SMsg.PRISONER_ARENA_INSULT, _shownName), coolTime: CooldownSeconds);
     }
 
     protected override void OnRole(CRoleObject role)
@@ -65,7 +67,7 @@ public sealed class TreatPanel : PanelLogic
         jail.PrisonersArrived.Add(this, OnPrisonersDataReceive);
         jail.Pleaded.Add(this, PleadSuccess);
         jail.Insulted.Add(this, InsultSuccess);
-        role.Get<Profiles>().PageArrived.Add(this, OnPage);
+        role.Get<Profiles>().PageArrived.Add(this, OnProfilePage);
         role.Changes(ObjPropDefine.PropPleadNum).Add(this, _ => ShowChances(role));
         role.Changes(ObjPropDefine.PropInsultNum).Add(this, _ => ShowChances(role));
     }
@@ -74,7 +76,7 @@ public sealed class TreatPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>(_isPlead ? "PleadBtn" : "InsultBtn");
 
-    /// <summary>He has been led away, or the player has left the scene.</summary>
+    /// <summary>Closes the window when the prisoner has gone or the player has left the scene.</summary>
     protected override void OnFrame()
     {
         if (IsShow() && !_isPlead && _target != null && ObjectManager.FindObject(_target.mstrIdent) == null)
@@ -85,23 +87,23 @@ public sealed class TreatPanel : PanelLogic
     {
         _prisonerDatas = prisoners;
         ShowList();
-        if (prisoners.Find(one => one.Name == _shown) is { } shown)
+        if (prisoners.Find(prisoner => prisoner.Name == _shownName) is { } shown)
             ShowTime(shown);
-        else if (prisoners.Count == 0 && _shown.Length > 0)
+        else if (prisoners.Count == 0 && _shownName.Length > 0)
             HideSelf();
         else
-            SelectPrisoner(prisoners.Find(one => one.Name == _target?.Name) ?? prisoners.FirstOrDefault());
+            SelectPrisoner(prisoners.Find(prisoner => prisoner.Name == _target?.Name) ?? prisoners.FirstOrDefault());
     }
 
     private void ShowList() => StartRows<PrisonerRow>(
         Need<RecyclingList>("Prisoners"), _prisonerDatas.Count,
-        (row, index) => row.Show(_prisonerDatas[index], _prisonerDatas[index].Name == _shown, SelectPrisoner, OnReleased));
+        (row, index) => row.Show(_prisonerDatas[index], _prisonerDatas[index].Name == _shownName, SelectPrisoner, OnReleased));
 
     private void SelectPrisoner(Jail.PrisonerData? prisoner)
     {
-        if (prisoner == null || prisoner.Name == _shown)
+        if (prisoner == null || prisoner.Name == _shownName)
             return;
-        ShowBody(prisoner.Name);
+        LoadPrisoner(prisoner.Name);
         ShowTime(prisoner);
         LoopScrollManager.RefreshData(Need<RecyclingList>("Prisoners"));
     }
@@ -110,7 +112,7 @@ public sealed class TreatPanel : PanelLogic
         Need<Text>("CountDown"), prisoner.leftTime,
         static left => UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_CountDown"), UtilTools.ConvertSecsToHours(left)));
 
-    /// <summary>Once the last one is free there is nobody to look at.</summary>
+    /// <summary>Closes the window once the last prisoner is free.</summary>
     private void OnReleased(Jail.PrisonerData prisoner)
     {
         if (!_prisonerDatas.Remove(prisoner))
@@ -121,25 +123,25 @@ public sealed class TreatPanel : PanelLogic
             return;
         }
         ShowList();
-        if (prisoner.Name == _shown)
+        if (prisoner.Name == _shownName)
             SelectPrisoner(_prisonerDatas[0]);
     }
 
     private void PleadSuccess((string Name, int Seconds) plea)
     {
-        if (_prisonerDatas.Find(one => one.Name == plea.Name) is not { } prisoner)
+        if (_prisonerDatas.Find(candidate => candidate.Name == plea.Name) is not { } prisoner)
             return;
         prisoner.leftTime -= plea.Seconds;
         SystemText.ShowNoneSystemText(
             UtilTools.FormatWith(TextManager.GetUIString("TreatPanel_Pleaded"), Text.Escape(plea.Name), plea.Seconds / 60), true);
-        if (prisoner.Name == _shown)
+        if (prisoner.Name == _shownName)
             ShowTime(prisoner);
         LoopScrollManager.RefreshData(Need<RecyclingList>("Prisoners"));
     }
 
     private void InsultSuccess(string name)
     {
-        if (name != _shown)
+        if (name != _shownName)
             return;
         SystemText.ShowNoneSystemText(TextManager.GetUIString("TreatPanel_Insulted") ?? "", true);
         EffectControl.PlayEffect("EModel_Shame", _modelLoader?.oRoot, null);
@@ -148,29 +150,29 @@ public sealed class TreatPanel : PanelLogic
 
     private void Plead()
     {
-        if (_shown == ObjectManager.mRole?.Name)
+        if (_shownName == ObjectManager.mRole?.Name)
             SystemText.ShowNoneSystemText(TextManager.GetSysString("sys_info_plead_failed_1") ?? "", true);
-        else if (_shown.Length > 0)
-            Jail.AskPrisoners(PrisonerC2SMsg.PRISONER_ARENA_PLEAD, _shown);
+        else if (_shownName.Length > 0)
+            Jail.SendPrisonerRequest(PrisonerC2SMsg.PRISONER_ARENA_PLEAD, _shownName);
     }
 
     private void ShowChances(CRoleObject role)
     {
-        int most = GameConfigManager.GetIntVal(_isPlead ? "PleadNumMax" : "PleadInsultNumMax"),
-            done = _isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
+        int max = GameConfigManager.GetIntVal(_isPlead ? "PleadNumMax" : "PleadInsultNumMax"),
+            used = _isPlead ? role.Get<Jail>().pleadNum : role.Get<Jail>().insultNum;
         BindTextFormat(Need<Text>("Chances"), _isPlead ? "TreatPanel_PleadNum" : "TreatPanel_InsultNum",
-            UtilTools.BuildConsumeString(most - done, most));
-        Need("Acts").Active = done < most;
+            UtilTools.BuildConsumeString(max - used, max));
+        Need("Acts").Active = used < max;
     }
 
-    private void ShowBody(string name)
+    private void LoadPrisoner(string name)
     {
-        (_shown, _baseInfo) = (name, new());
+        (_shownName, _baseInfo) = (name, new());
         Need<Text>("PrisonerName").Content = Text.Escape(name);
         Profiles.RequestPage(SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, name);
     }
 
-    private void OnPage((SNS_DATA_Em About, ValueList Page) news)
+    private void OnProfilePage((SNS_DATA_Em About, ValueList Page) news)
     {
         if (news.About == SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER)
             _baseInfo.UpdataInfo(news.Page, OnPlayerInfo);
@@ -178,7 +180,7 @@ public sealed class TreatPanel : PanelLogic
 
     private void OnPlayerInfo()
     {
-        if (_baseInfo.mRoleInfo.name != _shown)
+        if (_baseInfo.mRoleInfo.name != _shownName)
         {
             _baseInfo = new();
             return;
@@ -187,12 +189,12 @@ public sealed class TreatPanel : PanelLogic
         ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [_baseInfo.mRoleModel], lastInfo: _modelLoader, callback: info =>
         {
             _modelLoader = info;
-            Disarm();
+            RemoveWeapon();
             Play(ActionName.Showstreets);
         });
     }
 
-    private void Disarm()
+    private void RemoveWeapon()
     {
         if (Model != null && Model.GetComponent<CharacterCombineCustom>() is { } parts)
         {
@@ -203,9 +205,9 @@ public sealed class TreatPanel : PanelLogic
 
     private void Play(int action)
     {
-        Animator? body = Model == null ? null : Model.GetComponent<Animator>();
-        if (body != null)
-            body.Play(action);
+        Animator? animator = Model == null ? null : Model.GetComponent<Animator>();
+        if (animator != null)
+            animator.Play(action);
     }
 }
 
