@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine.EmFrontierTreasuryAuctionState;
 
 namespace Orrin.Client.Features.Treasury;
 
-/// <summary>The auction of the border's treasury: all pieces at the left, the one that is for sale at the right.</summary>
+/// <summary>The auction of the border's treasury: all items at the left, the current one at the right.</summary>
 public sealed class BorderAuctionPanel : PanelLogic
 {
     private static readonly (string Button, double Factor)[] s_raises = [("Raise5", 1.05), ("Raise10", 1.1), ("Raise50", 1.5)];
@@ -18,17 +18,17 @@ public sealed class BorderAuctionPanel : PanelLogic
     private int _bid;
     private (int Index, EmFrontierTreasuryAuctionState State, double End) _shown = (-1, default, 0);
 
-    /// <summary>What the player can bid. The gold of his own best bid counts, since a higher one takes its place.</summary>
+    /// <summary>The gold that the player can bid. It includes the player's own highest bid, which a new one replaces.</summary>
     private static long Gold => ObjectManager.mRole is not { } role ? 0
         : role.Get<Purse>().moneyData.MGold + (role.Get<TreasuryGoods>() is { curAuctionInfo: var best } goods
             && best.index == goods.curAuctionIdx && best.auctionName == role.Name
             ? best.auctionPoint
             : 0);
 
-    /// <summary>A bid that rises by a factor, as far as the gold goes.</summary>
+    /// <summary>A bid raised by a factor, but not beyond the player's gold.</summary>
     public static int Raise(int bid, double factor, long gold) => (int)Math.Min(Math.Truncate(bid * factor), gold);
 
-    /// <summary>What each gets of the profit.</summary>
+    /// <summary>Each participant's share of the profit.</summary>
     public static int ShareOf(int profit, int persons) =>
         persons == 0 ? 1 : (int)((float)(int)(profit * GameConfigManager.GetFloatVal("AuctionRate")) / persons);
 
@@ -83,7 +83,7 @@ public sealed class BorderAuctionPanel : PanelLogic
         Need("Right").Active = goods.curAuctionDic.TryGetValue(goods.curAuctionIdx, out var piece);
         if (piece?.packItem?.itemInfo is not { } item)
             return;
-        int least = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice
+        int minPrice = TemplateManager.GetTemplateData<AuctionPriceData>()?.Find(piece.packItem.itemInfo.strID)?.MinPrice
             ?? piece.maxPrice / 2;
         if (_shown.Index != goods.curAuctionIdx)
         {
@@ -92,11 +92,11 @@ public sealed class BorderAuctionPanel : PanelLogic
             Need<Text>("CurName").Content = UtilsProp.GetColorName(item);
             Need<Text>("CurType").Content = UtilsProp.GetItemTypeStr(item);
             Need<Text>("Prices").Content = UtilTools.FormatWith(
-                TextManager.GetUIString("BorderAuctionPanel_Prices"), least, piece.maxPrice);
-            SetBid(least);
+                TextManager.GetUIString("BorderAuctionPanel_Prices"), minPrice, piece.maxPrice);
+            SetBid(minPrice);
         }
 
-        // A bid that is lower than somebody else's counts for nothing.
+        // A bid below the highest one has no effect, so the suggestion goes beyond that.
         if (info.index == goods.curAuctionIdx
             && goods.curAuctionState == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING && info.auctionPoint > _bid)
             SetBid(Math.Max(info.auctionPoint, Raise(info.auctionPoint, s_raises[0].Factor, Gold)));
@@ -111,10 +111,10 @@ public sealed class BorderAuctionPanel : PanelLogic
             var state = index < goods.curAuctionIdx ? EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT
                 : index == goods.curAuctionIdx ? goods.curAuctionState
                 : EM_FRONTIER_TREASURY_AUCTION_STATE_CLOSED;
-            bool isOn = state is EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
-            row.Find("Chosen")!.Active = isOn;
+            bool isCurrent = state is EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING or EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL;
+            row.Find("Chosen")!.Active = isCurrent;
             row.Find("State")!.GetComponent<Text>()!.Content = TextManager.GetUIString(
-                isOn ? "BorderAuctionPanel_Aucting"
+                isCurrent ? "BorderAuctionPanel_Aucting"
                     : state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT ? "BorderAuctionPanel_Closed"
                     : "BorderAuctionPanel_WillStart")!;
         }
@@ -123,9 +123,9 @@ public sealed class BorderAuctionPanel : PanelLogic
     private void RefreshCurState(TreasuryGoods goods)
     {
         var state = goods.curAuctionState;
-        bool rolls = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, isOver = state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT;
+        bool isRoll = state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL, isOver = state == EM_FRONTIER_TREASURY_AUCTION_STATE_RESULT;
         Need("BidBar").Active = state == EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING;
-        Need("RollBar").Active = rolls;
+        Need("RollBar").Active = isRoll;
         Need("ResultText").Active = isOver;
         Need("Roll").Active = goods.OwnRoll == 0;
         Need<Text>("OwnRoll").Content = goods.OwnRoll == 0 ? ""
@@ -134,9 +134,9 @@ public sealed class BorderAuctionPanel : PanelLogic
         var (name, point) = isOver && goods.Result is { } end && end.Index == goods.curAuctionIdx ? (end.Name, end.Price)
             : isNamed ? (goods.curAuctionInfo.auctionName, goods.curAuctionInfo.auctionPoint)
             : ("", 0);
-        Need<Text>("Leader").Content = rolls && point == 0 ? ""
+        Need<Text>("Leader").Content = isRoll && point == 0 ? ""
             : name.Length == 0 ? TextManager.GetUIString("BorderAuctionPanel_NoLeader")!
-            : UtilTools.FormatWith(TextManager.GetUIString(rolls ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"),
+            : UtilTools.FormatWith(TextManager.GetUIString(isRoll ? "BorderAuctionPanel_BestRoll" : "BorderAuctionPanel_BestBid"),
                 Text.Escape(name), point);
         if (isOver && goods.Result is { } result)
             BindText(Need<Text>("ResultText"), result.Result switch
@@ -146,7 +146,7 @@ public sealed class BorderAuctionPanel : PanelLogic
                 _ => "BorderAuctionPanel_ResutlRoll",
             });
 
-        int length = state switch
+        int duration = state switch
         {
             EM_FRONTIER_TREASURY_AUCTION_STATE_RUNNING => GameConfigManager.GetIntVal("AuctionTotalTime"),
             EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL => GameConfigManager.GetIntVal("AuctionRollTotalTime"),
@@ -154,30 +154,30 @@ public sealed class BorderAuctionPanel : PanelLogic
             _ => 0,
         };
         _shown = (goods.curAuctionIdx, state, 0);
-        Need("Clock").Active = length > 0;
-        CountDown.Start(Need<Text>("Clock/Text"), goods.curAuctionLeftTime, left =>
+        Need("Clock").Active = duration > 0;
+        CountDown.Start(Need<Text>("Clock/Text"), goods.curAuctionLeftTime, remaining =>
         {
-            Need<Slider>("Clock").Value = length > 0 ? (float)left / length : 0;
-            return UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Sec"), left);
+            Need<Slider>("Clock").Value = duration > 0 ? (float)remaining / duration : 0;
+            return UtilTools.FormatWith(TextManager.GetUIString("BorderAuctionPanel_Sec"), remaining);
         });
     }
 }
 
-/// <summary>The second piece is for sale, and somebody else leads.</summary>
+/// <summary>The second item is for sale, and another player has the highest bid.</summary>
 public sealed class BorderAuctionPanelStage : PanelStage
 {
     protected override void Open()
     {
         SampleRole.Enter();
-        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 4,
+        Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 4,
             "Equip1120001", 0, "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90, "Item3110001",
             0, "", 40, "Item1010003", 0, "", 30);
-        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, 1, 1);
-        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, 1, WideStr.Make("Sera Wren"), 64, 21);
-        Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, 310, 6);
+        Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH, 1, 1);
+        Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH, 1, WideStr.Make("Sera Wren"), 64, 21);
+        Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH, 310, 6);
         UIManager.CreatePanel<BorderAuctionPanel>();
     }
 
-    internal static void Say(EmMsgFrontierTreasuryS2C what, params object[] values) =>
+    internal static void Send(EmMsgFrontierTreasuryS2C what, params object[] values) =>
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
 }

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Treasury;
 
-/// <summary>The main window in the treasury: the way out, and its auction.</summary>
+/// <summary>The main window in the treasury, with the buttons to the exit and the auction.</summary>
 public sealed class TreasuryBlock() : ModeBlock(MainMode.BorderAuction)
 {
     protected internal override void Enter(CRoleObject role, MainMode mode)
@@ -25,38 +25,38 @@ public sealed class TreasuryBlock() : ModeBlock(MainMode.BorderAuction)
         UIManager.HidePanel<AuctionDropPanel>();
     }
 
-    /// <summary>Before the auction one can look at what is there.</summary>
+    /// <summary>Before the auction, the button leads to a list of the items.</summary>
     private void SetInAuctionEvent(TreasuryGoods goods)
     {
         Need("Auction").Active = goods.curBorderState != EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED;
-        bool sells = goods.curBorderState == EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION;
+        bool isAuction = goods.curBorderState == EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_AUCTION;
         BindButton(Need<Button>("Auction"), () =>
         {
-            if (sells)
+            if (isAuction)
                 UIManager.CreatePanel<BorderAuctionPanel>();
             else
                 UIManager.CreatePanel<AuctionDropPanel>();
         });
         if (goods.curBorderState == EmFrontierTreasuryState.EM_FRONTIER_TREASURY_STATE_CLOSED)
             UIManager.HidePanel<BorderAuctionPanel>();
-        if (!sells || goods.curAuctionDic.Count == 0)
+        if (!isAuction || goods.curAuctionDic.Count == 0)
             return;
         UIManager.HidePanel<AuctionDropPanel>();
         UIManager.CreatePanel<BorderAuctionPanel>();
     }
 }
 
-/// <summary>Elsewhere: the way into the treasury while it is open, and what the player has won there.</summary>
+/// <summary>Outside the treasury: the button to enter it while it is open, and the button to the player's won items.</summary>
 public sealed class TreasuryEntry : MainBlock
 {
-    private const string Won = "AuctionTip";
-    private const string Question = "treasury";
+    private const string AwardButton = "AuctionTip";
+    private const string PromptId = "treasury";
 
-    /// <summary>Longer than it is ever open: the server says when it closes.</summary>
-    private const double Patience = 3600;
+    /// <summary>Longer than the treasury is ever open: the prompt is withdrawn when it closes.</summary>
+    private const double PromptSeconds = 3600;
 
-    /// <summary>This has opened the entry in the list of activities, which others use as well.</summary>
-    private bool _isOpen;
+    /// <summary>Whether this class has opened the entry in the list of activities. Others use that entry as well.</summary>
+    private bool _wasOpen;
 
     protected internal override void OnInit() => BindButton(Need<Button>("BorderAuction"), TreasuryGoods.OnLogicEnterAuction);
 
@@ -64,30 +64,30 @@ public sealed class TreasuryEntry : MainBlock
     {
         var goods = role.Get<TreasuryGoods>();
         goods.StateChanged.Add(this, SetOutAuctionEvent);
-        goods.Changed.Add(this, ShowWon);
-        ShowWon(goods);
+        goods.Changed.Add(this, ShowAwardButton);
+        ShowAwardButton(goods);
     }
 
-    protected internal override void OnLeave() => SystemPrompt.Withdraw(Question);
+    protected internal override void OnLeave() => SystemPrompt.Withdraw(PromptId);
 
-    private void ShowWon(TreasuryGoods goods) =>
-        Node.GetComponent<NpcButtons>()!.SetFastBtnState(Won, goods.curAuctionAwardItems.Count > 0);
+    private void ShowAwardButton(TreasuryGoods goods) =>
+        Node.GetComponent<NpcButtons>()!.SetFastBtnState(AwardButton, goods.curAuctionAwardItems.Count > 0);
 
     private void SetOutAuctionEvent(TreasuryGoods goods)
     {
-        bool isNew = goods.IsOpen && !_isOpen, isOver = !goods.IsOpen && _isOpen;
-        _isOpen = goods.IsOpen;
+        bool isNew = goods.IsOpen && !_wasOpen, isOver = !goods.IsOpen && _wasOpen;
+        _wasOpen = goods.IsOpen;
         if (goods.IsOpen || isOver)
             goods.Role.Get<TimedActivities>().ForceUpdateTimedActivity(
                 ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, goods.IsOpen ? 1 : 0, goods.IsOpen ? TAState.Open : TAState.Close,
                 onClick: goods.IsOpen ? goods.OnEnterBorderAuction : null, otherTitle: goods.IsOpen ? "BorderAuctionPanel_Title" : null);
         if (isOver)
-            SystemPrompt.Withdraw(Question);
+            SystemPrompt.Withdraw(PromptId);
         if (GameSceneManager.GetSceneMode() != SceneMode.Normal || GameSceneManager.bInJailScene())
             return;
         Need("BorderAuction").Active = goods.IsOpen;
         if (isNew)
-            SystemPrompt.AskFor(Question, TextManager.GetString("BorderBattlePanel_BorderOpenTip"), TreasuryGoods.OnLogicEnterAuction,
-                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", patience: Patience);
+            SystemPrompt.AskFor(PromptId, TextManager.GetString("BorderBattlePanel_BorderOpenTip"), TreasuryGoods.OnLogicEnterAuction,
+                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", patience: PromptSeconds);
     }
 }

@@ -8,45 +8,45 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Treasury;
 
 /// <summary>
-/// The border's treasury, which is auctioned to those who have won there: its pieces come up one after the other, each for bids, then for a
-/// roll if the best bids are equal. What the player has won waits until he takes it.
+/// The border's treasury, which is auctioned to the winners of the battle there. The items come up one after the other, each for bids, then
+/// for a roll if the best bids are equal. Won items wait until the player collects them.
 /// </summary>
 public sealed class TreasuryGoods : RoleFeature
 {
-    private const int All = -1;
+    private const int AllItems = -1;
 
-    private double _end;
+    private double _stateEnd;
 
     public EmFrontierTreasuryState curBorderState { get; private set; }
 
-    /// <summary>Whether the role could go there now.</summary>
+    /// <summary>Whether the role may enter now.</summary>
     public bool IsOpen { get; private set; }
 
-    /// <summary>The piece that is being auctioned.</summary>
+    /// <summary>The index of the item that is being auctioned.</summary>
     public int curAuctionIdx { get; private set; }
 
     public EmFrontierTreasuryAuctionState curAuctionState { get; private set; }
 
-    /// <summary>Seconds until the piece's state ends.</summary>
-    public int curAuctionLeftTime => Math.Max(0, (int)Math.Ceiling(_end - World.Current.Clock.RealTime));
+    /// <summary>Seconds until the current item's state ends.</summary>
+    public int curAuctionLeftTime => Math.Max(0, (int)Math.Ceiling(_stateEnd - World.Current.Clock.RealTime));
 
-    /// <summary>All pieces, by their places from 0 on.</summary>
+    /// <summary>All items by their indices.</summary>
     public SortedDictionary<int, BorderAuctionItem> curAuctionDic { get; } = [];
 
-    /// <summary>The best bid or roll, and what all pieces have brought.</summary>
+    /// <summary>The highest bid or roll, and the total profit.</summary>
     public BorderAuctionInfo curAuctionInfo { get; } = new();
 
-    /// <summary>How the last piece went; null before the first.</summary>
+    /// <summary>The result of the last item; null before the first.</summary>
     public (int Index, EmFrontierTreasuryAuctionResult Result, string Name, int Price)? Result { get; private set; }
 
-    /// <summary>What the role has rolled for the piece; 0 for not yet.</summary>
+    /// <summary>The role's roll for the current item; 0 before it.</summary>
     public int OwnRoll { get; private set; }
 
     public List<PackDataViewBaseItem> curAuctionAwardItems { get; private set; } = [];
 
     public Listeners<TreasuryGoods> Changed { get; } = new();
 
-    /// <summary>The treasury opens, begins to sell, or closes.</summary>
+    /// <summary>Raised when the treasury opens, starts its auction, or closes.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
@@ -62,28 +62,29 @@ public sealed class TreasuryGoods : RoleFeature
 
     public static void OnLogicExitAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ);
 
-    /// <param name="index">Its place in the list; without one, all of it.</param>
-    public static void OnLogicGetSelfAuction(int index = All) =>
+    /// <param name="index">The item's index in the list. By default all items are collected.</param>
+    public static void OnLogicGetSelfAuction(int index = AllItems) =>
         Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, index);
 
-    /// <summary>Offers to lead the player there.</summary>
+    /// <summary>Transfers the player to the treasury, after a confirmation.</summary>
     public void OnEnterBorderAuction()
     {
-        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(Hall) is not { } hall || Role.mLevel < hall.LowLevel)
-            Tell("TeamPanel_LimitLevel");
+        if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(TreasuryScene) is not { } hall || Role.mLevel < hall.LowLevel)
+            ShowNotice("TeamPanel_LimitLevel");
         else
             SystemPrompt.ShowMsgBox(
                 strTitle: TextManager.GetUIString("CampBattleTransferTitle"),
-                strContent: UtilTools.FormatWith(TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetSceneNameInText(Hall)),
+                strContent: UtilTools.FormatWith(
+                    TextManager.GetUIString("confirmTransfer"), MapConfigManager.GetSceneNameInText(TreasuryScene)),
                 style: PromptType.Style.CANCEL_OK, funOk: static _ => OnLogicEnterAuction());
     }
 
-    private const int Hall = 609;
+    private const int TreasuryScene = 609;
 
-    private static void Send(EmMsgFrontierTreasuryC2S what, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [what, .. values]);
+    private static void Send(EmMsgFrontierTreasuryC2S message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY, [message, .. values]);
 
-    private static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+    private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
     private static BorderAuctionItem ReadPiece(MessageValues read)
     {
@@ -96,7 +97,7 @@ public sealed class TreasuryGoods : RoleFeature
         switch ((EmMsgFrontierTreasuryS2C)read.Int())
         {
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP when read.Int() is >= 0 and <= 2 and var opened:
-                Tell($"BorderAuctionPanel_OpenAuctionResult{opened}");
+                ShowNotice($"BorderAuctionPanel_OpenAuctionResult{opened}");
                 return;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP:
                 var pieces = read.List(() => ReadPiece(read));
@@ -111,14 +112,14 @@ public sealed class TreasuryGoods : RoleFeature
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH:
                 (curAuctionInfo.index, curAuctionInfo.auctionName, curAuctionInfo.auctionPoint) = (read.Int(), read.WideText(), read.Int());
-                Last(read.Int());
+                SetTimeLeft(read.Int());
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH:
                 Result = (read.Int(), (EmFrontierTreasuryAuctionResult)read.Int(), read.WideText(), read.Int());
-                Last(read.Int());
+                SetTimeLeft(read.Int());
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP:
-                Tell(read.Skip().Int() == 0 ? "BorderAuctionPanel_AskPriceSucc" : "BorderAuctionPanel_AskPriceFail");
+                ShowNotice(read.Skip().Int() == 0 ? "BorderAuctionPanel_AskPriceSucc" : "BorderAuctionPanel_AskPriceFail");
                 return;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP:
                 curAuctionAwardItems = read.List(() =>
@@ -145,7 +146,7 @@ public sealed class TreasuryGoods : RoleFeature
         Changed.Raise(this);
     }
 
-    private void Last(int seconds) => _end = World.Current.Clock.RealTime + seconds;
+    private void SetTimeLeft(int seconds) => _stateEnd = World.Current.Clock.RealTime + seconds;
 
     private bool CanEnter(int first, int second) => (curBorderState, first, second) switch
     {
@@ -166,7 +167,7 @@ public sealed class TreasuryGoods : RoleFeature
         }
     }
 
-    /// <summary>They must go on where the list ends; otherwise something is missing, and all is asked for anew.</summary>
+    /// <summary>New items must continue the list. After a gap the whole list is requested again.</summary>
     private void OnAddAuctionItem(MessageValues read)
     {
         int count = read.Int(), first = read.Int();
@@ -185,11 +186,11 @@ public sealed class TreasuryGoods : RoleFeature
     private void OnGetSelfAuctionResult(EmFrontierTreasuryPickupResult result, int index)
     {
         if (result == EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_BAG_FULL)
-            Tell("AuctionAwardPanel_ReceiveFail");
+            ShowNotice("AuctionAwardPanel_ReceiveFail");
         if (result != EmFrontierTreasuryPickupResult.EM_FRONTIER_TREASURY_PICKUP_SUCCEED)
             return;
-        Tell("AuctionAwardPanel_ReceiveSuccess");
-        if (index == All)
+        ShowNotice("AuctionAwardPanel_ReceiveSuccess");
+        if (index == AllItems)
             curAuctionAwardItems = [];
         else if (index >= 0 && index < curAuctionAwardItems.Count)
             curAuctionAwardItems.RemoveAt(index);

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Treasury;
 
-/// <summary>What is auctioned in the battle for the border's treasury.</summary>
+/// <summary>The items that the treasury's auction will offer.</summary>
 public sealed class AuctionDropPanel : PanelLogic
 {
     private NodeCopies? _rows;
@@ -31,7 +31,7 @@ public sealed class AuctionDropPanel : PanelLogic
     }
 }
 
-/// <summary>What the player has won there and not yet taken.</summary>
+/// <summary>The items that the player has won and not yet collected.</summary>
 public sealed class AuctionAwardPanel : PanelLogic
 {
     private NodeCopies? _rows;
@@ -65,7 +65,7 @@ public sealed class AuctionAwardPanel : PanelLogic
     }
 }
 
-/// <summary>Rows of things, each with its tip.</summary>
+/// <summary>Rows of items with their tips.</summary>
 internal static class TreasuryRows
 {
     public static void Show(UIBase window, NodeCopies rows, List<PackDataViewBaseItem> items, string words) =>
@@ -91,7 +91,7 @@ public sealed class AuctionDropPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 2, "Equip1120001", 0,
+        BorderAuctionPanelStage.Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP, 2, "Equip1120001", 0,
             "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", 240, "Jewel20104", 0, "", 90);
         UIManager.CreatePanel<AuctionDropPanel>();
     }
@@ -102,7 +102,7 @@ public sealed class AuctionAwardPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        BorderAuctionPanelStage.Say(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, 2, "Equip1120001", 0,
+        BorderAuctionPanelStage.Send(EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP, 2, "Equip1120001", 0,
             "{\"props\":{\"ColorLevel\":4,\"EquipStarLevel\":2}}", "Jewel20104", 0, "");
         UIManager.CreatePanel<AuctionAwardPanel>();
     }
