@@ -50,7 +50,7 @@ public sealed class FameTests
     {
         RankRewardTpl[] rewards = [new() { ID = 1, LowerRank = 1, UpperRank = 1 }, new() { ID = 2, LowerRank = 2, UpperRank = 10 },
             new() { ID = 3, LowerRank = 11, UpperRank = 50 }];
-        Assert.Equal(expected, RankRewardPanel.InOrder(rewards, rank).Select(static reward => reward.ID));
+        Assert.Equal(expected, RankRewardPanel.SortOwnFirst(rewards, rank).Select(static reward => reward.ID));
     }
 
     [Theory]

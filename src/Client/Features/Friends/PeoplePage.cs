@@ -50,7 +50,7 @@ public sealed class PeoplePage : Page
             static () => ObjectManager.mRole?.Get<HelpCalls>().OnCallFriendHelp(), ButtonAniType.none);
         BindButton(Need<Button>("CharmRank"), static () =>
         {
-            UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("player_charm_rank"));
+            UIManager.CreatePanel<RankPanel>(static ranks => ranks.ShowList("player_charm_rank"));
             UIManager.HidePanel<FriendPanel>();
         });
         BindButton(Need<Button>("IntimacyHelpBtn"), static () => FriendPanel.ShowTips("FriendPanel_IntimacyHelp"));

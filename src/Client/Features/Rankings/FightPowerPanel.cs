@@ -3,18 +3,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>The lists as one who may appoint the officials of his nation sees them: each of its players can be chosen.</summary>
+/// <summary>The rankings for a player who may appoint officials: each player of the own nation has a button to select.</summary>
 public sealed class FightPowerPanel : RankPanel
 {
     private const int FirstOffice = 0;
 
-    protected override IEnumerable<RankRow> Pick(IEnumerable<RankRow> rows) =>
+    protected override IEnumerable<RankRow> FilterRows(IEnumerable<RankRow> rows) =>
         ObjectManager.mRole is { } role ? rows.Where(row => row.nation == role.Nation && row.roleName != role.Name) : [];
 
     protected override void Fill(RankCell cell, RankRow row)
     {
         base.Fill(cell, row);
-        cell.Offer("Select", true, () =>
+        cell.SetButton("Select", true, () =>
         {
             SystemPrompt.ShowMsgBox(
                 TextManager.GetUIString("SystemPrompt_UI00031"),

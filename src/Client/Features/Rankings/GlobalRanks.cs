@@ -7,8 +7,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Rankings;
 
 /// <summary>
-/// Who is the best at what on all servers together. A service on the web keeps these lists, where the settings name one. A question
-/// returns false when it isn't sent; one that fails on its way is logged, and no answer comes.
+/// The rankings across all servers. A web service keeps them, if the settings name one. A request returns false when it isn't sent. A
+/// failed one is logged, and its callback doesn't run.
 /// <code>role.Get&lt;GlobalRanks&gt;().GetGlobalScore("levels", uid, values => …);</code>
 /// </summary>
 public sealed class GlobalRanks : RoleFeature
@@ -17,57 +17,57 @@ public sealed class GlobalRanks : RoleFeature
 
     private const string AllLists = "Global";
 
-    /// <summary>Told of every answer, whoever has asked.</summary>
+    /// <summary>Raised for each answer, whoever has sent the request.</summary>
     public Listeners<(GlobalRankREQ About, ValueList Values)> global_rank_callbacks { get; } = new();
 
-    /// <summary>Where the service is; empty without one.</summary>
+    /// <summary>The address of the service; empty without one.</summary>
     private static string simple_url =>
         Config.GetStringHttpVal("GlobalRank") is { Length: > 0 } address ? $"{address.TrimEnd('/')}/" : "";
 
-    /// <summary>Asks for rows of a list, <see cref="GLOBALRANK_MAX_SHOW_ROWS"/> at most.</summary>
-    /// <param name="rank_start">How many of the best to pass over.</param>
+    /// <summary>Requests rows of a list, <see cref="GLOBALRANK_MAX_SHOW_ROWS"/> at most.</summary>
+    /// <param name="rank_start">The number of rows to skip.</param>
     public bool GetGlobalRank(string rankName, int rank_start, int rows, Action<ValueList>? callback = null) =>
-        rankName.Length > 0 && Ask(rankName, GlobalRankREQ.REQ_GET_RANGE, callback,
+        rankName.Length > 0 && Send(rankName, GlobalRankREQ.REQ_GET_RANGE, callback,
             rankName, rank_start + 1, rank_start + Math.Clamp(rows, 0, GLOBALRANK_MAX_SHOW_ROWS));
 
-    /// <summary>Asks for a player's place in a list.</summary>
+    /// <summary>Requests a player's rank in a list.</summary>
     public bool GetGlobalRank(string rankName, string uid, Action<ValueList>? callback = null) =>
-        AskAbout(uid, rankName, GlobalRankREQ.REQ_GET_RANK, callback);
+        SendForPlayer(uid, rankName, GlobalRankREQ.REQ_GET_RANK, callback);
 
-    /// <summary>Asks what a player has reached in a list.</summary>
+    /// <summary>Requests a player's score in a list.</summary>
     public bool GetGlobalScore(string rankName, string uid, Action<ValueList>? callback = null) =>
-        AskAbout(uid, rankName, GlobalRankREQ.REQ_GET_SCORE, callback);
+        SendForPlayer(uid, rankName, GlobalRankREQ.REQ_GET_SCORE, callback);
 
-    /// <summary>Asks what else a list says of a player.</summary>
+    /// <summary>Requests the extra data of a player in a list.</summary>
     public bool GetGlobalExtra(string rankName, string uid, Action<ValueList>? callback = null) =>
-        AskAbout(uid, rankName, GlobalRankREQ.REQ_GET_EXTRA, callback);
+        SendForPlayer(uid, rankName, GlobalRankREQ.REQ_GET_EXTRA, callback);
 
-    /// <summary>Asks what the service knows of a player beside the lists.</summary>
+    /// <summary>Requests the data of a player that belongs to no list.</summary>
     public bool GetGlobalData(string uid, Action<ValueList>? callback = null) =>
-        Ask(AllLists, GlobalRankREQ.REQ_GET_GLOBAL_DATA, callback, uid);
+        Send(AllLists, GlobalRankREQ.REQ_GET_GLOBAL_DATA, callback, uid);
 
-    private bool AskAbout(string uid, string rankName, GlobalRankREQ about, Action<ValueList>? callback) =>
-        rankName.Length > 0 && uid.Length > 0 && Ask(rankName, about, callback, rankName, uid);
+    private bool SendForPlayer(string uid, string rankName, GlobalRankREQ request, Action<ValueList>? callback) =>
+        rankName.Length > 0 && uid.Length > 0 && Send(rankName, request, callback, rankName, uid);
 
-    private bool Ask(string place, GlobalRankREQ about, Action<ValueList>? callback, params object[] values)
+    private bool Send(string path, GlobalRankREQ request, Action<ValueList>? callback, params object[] values)
     {
         if (simple_url.Length == 0)
             return false;
-        var question = new ValueList();
-        foreach (object value in (object[])[0, (int)about, .. values])
+        var message = new ValueList();
+        foreach (object value in (object[])[0, (int)request, .. values])
         {
             object sent = value;
-            GameCommand.AddObjectArgs(ref question, ref sent);
+            GameCommand.AddObjectArgs(ref message, ref sent);
         }
-        return GlobalRankQuery.PostRequest($"{simple_url}{place}/", question, (args, state) => OnGlobaRank(args, state, about, callback));
+        return GlobalRankQuery.PostRequest($"{simple_url}{path}/", message, (args, state) => OnGlobaRank(args, state, request, callback));
     }
 
-    /// <summary>The second value says what the answer is about.</summary>
-    private void OnGlobaRank(ValueList args, WebLoadStatus state, GlobalRankREQ about, Action<ValueList>? callback)
+    /// <summary>The second value repeats the request.</summary>
+    private void OnGlobaRank(ValueList args, WebLoadStatus state, GlobalRankREQ request, Action<ValueList>? callback)
     {
-        if (HasEnded || state != WebLoadStatus.WLS_SUCCESS || args.GetInt32(1) != (int)about)
+        if (HasEnded || state != WebLoadStatus.WLS_SUCCESS || args.GetInt32(1) != (int)request)
             return;
         callback?.Invoke(args);
-        global_rank_callbacks.Raise((about, args));
+        global_rank_callbacks.Raise((request, args));
     }
 }

@@ -4,45 +4,43 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>
-/// Who is the best at what. The server keeps the lists, which have their names in <see cref="RankDefine"/>; windows ask for pages of them.
-/// </summary>
+/// <summary>The rankings. The server keeps them under the names in <see cref="RankDefine"/>, and windows request pages of them.</summary>
 public sealed class RankLists : RoleFeature
 {
-    private const int Page = 1;
-    private const int OwnRow = 2;
-    private const int HeadLength = 7;
+    private const int PageRequest = 1;
+    private const int OwnRankRequest = 2;
+    private const int HeaderLength = 7;
 
-    /// <summary>The server answers the questions about a list in their order.</summary>
-    private readonly Dictionary<(int Purpose, string List), Queue<Action<List<RankRow>>>> _waiting = [];
+    /// <summary>The server answers the requests for a list in their order.</summary>
+    private readonly Dictionary<(int Purpose, string List), Queue<Action<List<RankRow>>>> _pending = [];
 
     public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
 
     /// <summary>
-    /// Asks for a page of a list, sorted by place. Who asks anew before the answer hears both, the newer one last.
+    /// Requests a page of a list, sorted by rank. A second request before the first answer runs both callbacks, in their order.
     /// <code>ranks.QueryRankProp(RankDefine.ARENA_RANK, 1, 50, Show, "player_nation", 1);</code>
     /// </summary>
-    /// <param name="startIndex">The first place, from 1.</param>
-    /// <param name="conditions">Pairs of a name and a value: "player_nation" ("guild_nation" for guilds), "player_career". Places then
-    /// count among those.</param>
-    /// <returns>False when the question couldn't be sent; then no answer comes.</returns>
+    /// <param name="startIndex">The first rank, from 1.</param>
+    /// <param name="conditions">Pairs of a name and a value: "player_nation" ("guild_nation" for guilds), "player_career". Ranks then count
+    /// among the matching rows.</param>
+    /// <returns>False if the request couldn't be sent. Then the callback doesn't run.</returns>
     public bool QueryRankProp(string rankName, int startIndex, int count, Action<List<RankRow>> callback, params object[] conditions) =>
-        Ask(Page, rankName, startIndex, count, callback, 0, conditions);
+        Send(PageRequest, rankName, startIndex, count, callback, 0, conditions);
 
-    /// <summary>Asks where the player stands himself, or his guild. No row means that he isn't in the list.</summary>
+    /// <summary>Requests the rank of the player, or of the player's guild. Without one there is no row.</summary>
     /// <inheritdoc cref="QueryRankProp"/>
-    public bool QueryOwnRank(string rankName, Action<List<RankRow>> callback, params object[] conditions) => Ask(
-        OwnRow, rankName, 1, 1, callback, 1,
+    public bool QueryOwnRank(string rankName, Action<List<RankRow>> callback, params object[] conditions) => Send(
+        OwnRankRequest, rankName, 1, 1, callback, 1,
         RankDefine.IsOfGuilds(rankName)
             ? ["guild_name", WideStr.Make(Role.GuildName), .. conditions]
             : ["player_name", WideStr.Make(Role.Name), .. conditions]);
 
-    private bool Ask(int purpose, string list, int from, int count, Action<List<RankRow>> callback, int queryCount, object[] conditions)
+    private bool Send(int purpose, string list, int from, int count, Action<List<RankRow>> callback, int queryCount, object[] conditions)
     {
         if (!GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RANKING, [1, purpose, list, from, count, queryCount, .. conditions]))
             return false;
-        if (!_waiting.TryGetValue((purpose, list), out var callbacks))
-            _waiting.Add((purpose, list), callbacks = []);
+        if (!_pending.TryGetValue((purpose, list), out var callbacks))
+            _pending.Add((purpose, list), callbacks = []);
         callbacks.Enqueue(callback);
         return true;
     }
@@ -53,13 +51,13 @@ public sealed class RankLists : RoleFeature
         string list = read.Text();
         int rows = read.Skip().Skip().Int();
         int width = read.Int();
-        if (!_waiting.TryGetValue((purpose, list), out var callbacks) || !callbacks.TryDequeue(out var callback))
+        if (!_pending.TryGetValue((purpose, list), out var callbacks) || !callbacks.TryDequeue(out var callback))
             return;
 
-        // No count is believed beyond the end of the message.
-        rows = width < 1 ? 0 : Math.Clamp(rows, 0, (read.All.GetCount() - HeadLength) / width);
+        // A wrong count mustn't lead beyond the end of the message.
+        rows = width < 1 ? 0 : Math.Clamp(rows, 0, (read.All.GetCount() - HeaderLength) / width);
         callback([.. Enumerable.Range(0, rows)
-            .Select(row => RankRow.Read(list, read.All, HeadLength + row * width))
+            .Select(row => RankRow.Read(list, read.All, HeaderLength + row * width))
             .OrderBy(static row => row.localNum)]);
     }
 }

@@ -5,29 +5,29 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>Shows who leads each list, among all or those of a nation or career, and where the player stands.</summary>
+/// <summary>The rankings, filtered by nation or career if the player likes, with the player's own rank.</summary>
 public class RankPanel : PanelLogic
 {
-    /// <summary>By whom a list can be narrowed. Each list offers the first few.</summary>
+    /// <summary>The filters of the lists. Each list offers the first few.</summary>
     private static readonly (string Title, string Condition, int Value)[] s_filters =
     [
         ("CharacterPanel_All", "", 0), ("CampBattle_River", "nation", 1), ("CampBattle_Cour", "nation", 2),
         ("CreateRole_Career_01", "career", 1), ("CreateRole_Career_02", "career", 2), ("CreateRole_Career_03", "career", 3),
     ];
 
-    /// <summary>These are there while the competition of the week is on.</summary>
-    private static readonly string[] s_ofWeek = ["1016", "1017"];
+    /// <summary>Lists that only exist while the weekly competition is on.</summary>
+    private static readonly string[] s_weeklyLists = ["1016", "1017"];
 
     private List<RankInfo> _lists = [];
     private FoldingList<(string List, int Filter)>? _types;
     private (string List, int Filter) _chosen;
-    private int _questions;
+    private int _requestCount;
 
     /// <param name="rankName">One of <see cref="RankDefine"/>.</param>
-    public static void Show(string rankName) => UIManager.CreatePanel<RankPanel>(window => window.Turn(rankName));
+    public static void Show(string rankName) => UIManager.CreatePanel<RankPanel>(window => window.ShowList(rankName));
 
-    /// <summary>Turns to the list that the server knows by this name.</summary>
-    public void Turn(string rankName) => _types!.Choose((rankName, 0));
+    /// <summary>Selects the list that the server knows by this name.</summary>
+    public void ShowList(string rankName) => _types!.Choose((rankName, 0));
 
     protected override void OnInit()
     {
@@ -35,7 +35,7 @@ public class RankPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
         BindButton("Link", FollowLink);
         _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1
-            && (!s_ofWeek.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
+            && (!s_weeklyLists.Contains(list.ID) || ObjectManager.mRole?.Get<WeeklyScore>().weeklyScoreSwitch == true))];
         _types = new(this, Need<ScrollView>("RankTypes"), Choose);
         _types.Show(_lists
             .Select(static list => new FoldingEntry<(string, int)>((list.RankName, -1), TextManager.GetUIString(list.Name) ?? "",
@@ -46,26 +46,26 @@ public class RankPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         if (_chosen.List is not null)
-            Ask(role);
+            RequestRows(role);
         else if (_lists is [var first, ..])
-            Turn(first.RankName);
+            ShowList(first.RankName);
     }
 
-    protected virtual IEnumerable<RankRow> Pick(IEnumerable<RankRow> rows) => rows;
+    protected virtual IEnumerable<RankRow> FilterRows(IEnumerable<RankRow> rows) => rows;
 
     protected virtual void Fill(RankCell cell, RankRow row) => cell.Show(_chosen.List, row);
 
-    /// <summary>Who turns to another list keeps his filter, if it has that.</summary>
+    /// <summary>Another list keeps the current filter, if it has that.</summary>
     private void Choose((string List, int Filter) choice)
     {
         if (choice.List != _chosen.List && _chosen.Filter > 0 && _types!.Mark((choice.List, _chosen.Filter)))
             choice.Filter = _chosen.Filter;
         _chosen = choice;
         if (ObjectManager.mRole is { } role)
-            Ask(role);
+            RequestRows(role);
     }
 
-    private void Ask(CRoleObject role)
+    private void RequestRows(CRoleObject role)
     {
         if (_lists.Find(list => list.RankName == _chosen.List) is not { } list)
             return;
@@ -77,18 +77,18 @@ public class RankPanel : PanelLogic
         Need("Empty").Active = false;
         LoopScrollManager.Clear(Need<RecyclingList>("ScrollView"));
 
-        // An answer may come when the player has long chosen another list or filter, or closed the window.
-        int question = ++_questions;
+        // By the time of an answer, the player may have selected another list or filter, or closed the window.
+        int request = ++_requestCount;
         object[] conditions = ConditionsOf(_chosen);
         role.Get<RankLists>().QueryOwnRank(list.RankName, own =>
         {
-            if (this != null && question == _questions)
+            if (this != null && request == _requestCount)
                 BindText("MyRankText", own is [var row, ..] ? $"{row.localNum}" : TextManager.GetUIString("RankPanel_NoRank"));
         }, conditions);
         role.Get<RankLists>().QueryRankProp(list.RankName, list.Index + 1, list.Count, rows =>
         {
-            if (this != null && question == _questions)
-                Show([.. Pick(rows)]);
+            if (this != null && request == _requestCount)
+                Show([.. FilterRows(rows)]);
         }, conditions);
     }
 
@@ -113,7 +113,7 @@ public class RankPanel : PanelLogic
     }
 }
 
-/// <summary>One of the best: a player, a partner or a guild.</summary>
+/// <summary>A row of a ranking: a player, a partner or a guild.</summary>
 [Layout("RankPanel/RankPrefab")]
 public sealed class RankCell : SubPanelLogic
 {
@@ -147,7 +147,8 @@ public sealed class RankCell : SubPanelLogic
         Need<Text>("Title3").Content = list == RankDefine.PEERAGE_RANK ? Achievements.Peerage.NameOf(row.nation, row.score) : row.info;
 
         var friends = ObjectManager.mRole?.Get<Friendships>();
-        Offer("RankPanel_Befriend", isPlayer && row.roleName != ObjectManager.mRole?.Name && friends?.IsInFriendList(row.roleName) == false,
+        SetButton("RankPanel_Befriend",
+            isPlayer && row.roleName != ObjectManager.mRole?.Name && friends?.IsInFriendList(row.roleName) == false,
             () =>
             {
                 friends?.AddFriend(row.roleName);
@@ -165,11 +166,11 @@ public sealed class RankCell : SubPanelLogic
     }
 
     /// <summary>Sets the button at the row's end.</summary>
-    public void Offer(string title, bool isThere, Action press)
+    public void SetButton(string title, bool isVisible, Action clicked)
     {
-        Need("BtnFriend").Active = isThere;
+        Need("BtnFriend").Active = isVisible;
         BindText("BtnFriend/Text", TextManager.GetUIString(title));
-        BindButton(Need<Button>("BtnFriend"), press);
+        BindButton(Need<Button>("BtnFriend"), clicked);
     }
 
     private static string NationName(int nation) => nation == 1 ? "CampBattle_River" : "CampBattle_Cour";

@@ -6,20 +6,20 @@ namespace Orrin.Client.Features.Rankings;
 
 public sealed class RankPanelStage : PanelStage
 {
-    private static readonly (string Name, int Job, int Sex, int Nation, int Vip)[] s_best =
+    private static readonly (string Name, int Job, int Sex, int Nation, int Vip)[] s_players =
         [("Sera Wren", 1, 2, 1, 3), ("Quill", 2, 1, 2, 0), ("Wei Lan", 3, 2, 1, 1), ("<b>Odo</b> Marsh", 3, 1, 1, 0),
             ("Ines Vale", 1, 2, 2, 0), ("Tam Birch", 2, 1, 1, 0)];
 
-    /// <summary>The same people lead every list of players.</summary>
-    public static void Answer() => SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RANKING, static asked =>
+    /// <summary>Answers all requests for rankings with the same players.</summary>
+    public static void Answer() => SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RANKING, static request =>
     {
-        int purpose = asked.Skip().Int();
-        string list = asked.Text();
+        int purpose = request.Skip().Int();
+        string list = request.Text();
         string[] cells = RankDefine.CellsOf(list);
-        int[] places = purpose == 1 ? [1, 2, 3, 4, 5, 6] : [3];
+        int[] ranks = purpose == 1 ? [1, 2, 3, 4, 5, 6] : [3];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_RANKING,
-            [0, purpose, list, 1, 0, places.Length, cells.Length + 2,
-                .. places.SelectMany(place => (object[])[6, place, .. cells.Select(cell => CellOf(cell, place))])]);
+            [0, purpose, list, 1, 0, ranks.Length, cells.Length + 2,
+                .. ranks.SelectMany(rank => (object[])[6, rank, .. cells.Select(cell => CellOf(cell, rank))])]);
     });
 
     protected override void Open()
@@ -29,9 +29,9 @@ public sealed class RankPanelStage : PanelStage
         UIManager.CreatePanel<RankPanel>();
     }
 
-    private static object CellOf(string cell, int place)
+    private static object CellOf(string cell, int rank)
     {
-        var (name, job, sex, nation, vip) = s_best[place - 1];
+        var (name, job, sex, nation, vip) = s_players[rank - 1];
         return cell switch
         {
             "name" or "short" => WideStr.Make(name),
@@ -39,12 +39,12 @@ public sealed class RankPanelStage : PanelStage
             "sex" => sex,
             "nation" => nation,
             "vip" => vip,
-            "silver" => 400_000L / place,
+            "silver" => 400_000L / rank,
             "long" => 60L,
-            "float" => 60f / place,
+            "float" => 60f / rank,
             "partner" => "Pet001",
             "cloth" or "weapon" or "model" or "uid" => "",
-            "score" => 60 - place * 5,
+            "score" => 60 - rank * 5,
             _ => 1,
         };
     }

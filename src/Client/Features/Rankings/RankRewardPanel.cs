@@ -3,7 +3,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>For what rewards are given by place. The last words of its texts' keys are these names.</summary>
+/// <summary>The rankings that give rewards. Keys of texts end in these names.</summary>
 public enum RankRewardType
 {
     Arena = 0,
@@ -14,19 +14,19 @@ public enum RankRewardType
     None = 5,
 }
 
-/// <summary>What each place in a ranking is worth, the player's own first.</summary>
+/// <summary>The rewards for the ranks of a ranking, the player's own first.</summary>
 public sealed class RankRewardPanel : PanelLogic
 {
-    private Action? _take;
+    private Action? _collect;
 
-    /// <param name="rank">The player's place, or the level of a friendship; 0 for none.</param>
-    /// <param name="take">Takes what is his today, if there is something.</param>
-    public static void Show(RankRewardType type, int rank, Action? take = null) =>
-        UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, take);
+    /// <param name="rank">The player's rank, or the level of a friendship; 0 for none.</param>
+    /// <param name="collect">Collects today's reward; null if there is none.</param>
+    public static void Show(RankRewardType type, int rank, Action? collect = null) =>
+        UIManager.CreatePanel<RankRewardPanel>(true, (int)type, rank, collect);
 
-    /// <summary>The rewards in the order of the table, but the one for the player's place first.</summary>
-    public static List<RankRewardTpl> InOrder(IEnumerable<RankRewardTpl> rewards, int rank) =>
-        [.. rewards.OrderBy(reward => !Holds(reward, rank))];
+    /// <summary>The rewards in the order of the table, but the one for the player's rank first.</summary>
+    public static List<RankRewardTpl> SortOwnFirst(IEnumerable<RankRewardTpl> rewards, int rank) =>
+        [.. rewards.OrderBy(reward => !Includes(reward, rank))];
 
     protected override void OnInit()
     {
@@ -34,7 +34,7 @@ public sealed class RankRewardPanel : PanelLogic
         BindButton("CloseButton", HideSelf);
         BindButton("FuncBtn", () =>
         {
-            _take?.Invoke();
+            _collect?.Invoke();
             HideSelf();
         });
     }
@@ -49,8 +49,8 @@ public sealed class RankRewardPanel : PanelLogic
         }
 
         var type = (RankRewardType)Convert.ToInt32(kind);
-        _take = showParams.ElementAtOrDefault(2) as Action;
-        Need("FuncBtn").Active = _take is not null;
+        _collect = showParams.ElementAtOrDefault(2) as Action;
+        Need("FuncBtn").Active = _collect is not null;
         BindText("Title", $"RankRewarTitle{type}");
         BindText("Desc01", $"RankRewardDesc{type}");
         Need("Desc03").Active = type == RankRewardType.Arena;
@@ -58,30 +58,30 @@ public sealed class RankRewardPanel : PanelLogic
         Need("RightTab").Active = isWeekly;
         if (isWeekly)
         {
-            BindButton(Need<Button>("Tab01"), () => ShowRewards(RankRewardType.WeeklyScore, PlaceInWeek(isGuild: false)));
-            BindButton(Need<Button>("Tab02"), () => ShowRewards(RankRewardType.GuildWeeklyScore, PlaceInWeek(isGuild: true)));
-            rank = PlaceInWeek(isGuild: false);
+            BindButton(Need<Button>("Tab01"), () => ShowRewards(RankRewardType.WeeklyScore, WeeklyRank(isGuild: false)));
+            BindButton(Need<Button>("Tab02"), () => ShowRewards(RankRewardType.GuildWeeklyScore, WeeklyRank(isGuild: true)));
+            rank = WeeklyRank(isGuild: false);
             type = RankRewardType.WeeklyScore;
         }
         ShowRewards(type, rank);
     }
 
-    private static bool Holds(RankRewardTpl reward, int rank) => rank > 0 && reward.LowerRank <= rank && rank <= reward.UpperRank;
+    private static bool Includes(RankRewardTpl reward, int rank) => rank > 0 && reward.LowerRank <= rank && rank <= reward.UpperRank;
 
-    private static int PlaceInWeek(bool isGuild) =>
+    private static int WeeklyRank(bool isGuild) =>
         ObjectManager.mRole?.Get<WeeklyScore>() is { } week ? isGuild ? week.wsGuildRank : week.wsRank : 0;
 
     private void ShowRewards(RankRewardType type, int rank)
     {
         (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) =
             (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
-        var rewards = InOrder(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
+        var rewards = SortOwnFirst(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
         StartRows<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count,
-            (row, index) => row.Show(rewards[index], Holds(rewards[index], rank)));
+            (row, index) => row.Show(rewards[index], Includes(rewards[index], rank)));
     }
 }
 
-/// <summary>What some places are worth.</summary>
+/// <summary>The reward for a range of ranks.</summary>
 [Layout("RankRewardPanel/RankPrefab")]
 public sealed class RankRewardRow : SubPanelLogic
 {

@@ -6,13 +6,13 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Rankings;
 
-/// <summary>Somebody's place in a list, and what has brought him there. What a list doesn't tell of him stays empty.</summary>
+/// <summary>A player, a partner or a guild in a ranking. Values that the list doesn't have stay empty.</summary>
 public sealed class RankRow
 {
-    /// <summary>His place among all, from 1.</summary>
+    /// <summary>The rank among all, from 1.</summary>
     public int totleNum { get; private set; }
 
-    /// <summary>His place among those of whom was asked, such as a nation.</summary>
+    /// <summary>The rank among the rows that match the request, such as those of a nation.</summary>
     public int localNum { get; private set; }
 
     /// <summary>A player, or a guild.</summary>
@@ -22,10 +22,10 @@ public sealed class RankRow
     public int sex { get; private set; }
     public int nation { get; private set; }
 
-    /// <summary>What counts in this list, as it is shown.</summary>
+    /// <summary>The score, as it is shown.</summary>
     public string info { get; private set; } = "";
 
-    /// <summary>The same as a whole number.</summary>
+    /// <summary>The score as a whole number.</summary>
     public int score { get; private set; }
 
     public int online { get; private set; }
@@ -45,42 +45,42 @@ public sealed class RankRow
 
     public int VipLevel => CGameObject.GetClientVip(vipLevel);
 
-    /// <param name="at">Where the row begins among the values of the message.</param>
-    public static RankRow Read(string list, ValueList values, int at)
+    /// <param name="index">The index of the row's first value in the message.</param>
+    public static RankRow Read(string list, ValueList values, int index)
     {
-        var row = new RankRow { totleNum = values.GetInt32(at++), localNum = values.GetInt32(at++) };
+        var row = new RankRow { totleNum = values.GetInt32(index++), localNum = values.GetInt32(index++) };
         foreach (string cell in RankDefine.CellsOf(list))
-            row.Take(cell, values, at++);
+            row.ReadCell(cell, values, index++);
         if (list == RankDefine.ARENA_RANK)
             row.SetScore(row.level);
         return row;
     }
 
-    private void Take(string cell, ValueList values, int at)
+    private void ReadCell(string cell, ValueList values, int index)
     {
         switch (cell)
         {
-            case "name": modelInfo.name = roleName = values.GetWideStr(at); break;
-            case "score": SetScore(values.GetInt32(at)); break;
-            case "silver": info = UtilsProp.GetBigNum(values.GetInt64(at)); break;
-            case "long": info = $"{values.GetInt64(at)}"; break;
-            case "float": info = values.GetFloat(at).ToString("0.##", CultureInfo.InvariantCulture); break;
-            case "job": job = values.GetInt32(at); break;
-            case "sex": modelInfo.gender = sex = values.GetInt32(at); break;
-            case "nation": nation = values.GetInt32(at); break;
-            case "online": online = values.GetInt32(at); break;
-            case "vip": vipLevel = values.GetInt32(at); break;
-            case "power": power = values.GetInt32(at); break;
-            case "level": level = values.GetInt32(at); break;
-            case "state": arenaState = values.GetInt32(at); break;
-            case "flag": roleFlag = values.GetInt32(at); break;
-            case "cloth": modelInfo.clothModel = values.GetString(at); break;
-            case "weapon": modelInfo.weapenModel = values.GetString(at); break;
-            case "model": modelInfo.modelId = values.GetString(at); break;
-            case "uid": arena_sn = values.GetString(at); break;
-            case "partner": petId = values.GetString(at); break;
-            case "short": shortName = values.GetWideStr(at); break;
-            case "icon": icon = GuildLife.GetGuildIcon(values.GetInt32(at)); break;
+            case "name": modelInfo.name = roleName = values.GetWideStr(index); break;
+            case "score": SetScore(values.GetInt32(index)); break;
+            case "silver": info = UtilsProp.GetBigNum(values.GetInt64(index)); break;
+            case "long": info = $"{values.GetInt64(index)}"; break;
+            case "float": info = values.GetFloat(index).ToString("0.##", CultureInfo.InvariantCulture); break;
+            case "job": job = values.GetInt32(index); break;
+            case "sex": modelInfo.gender = sex = values.GetInt32(index); break;
+            case "nation": nation = values.GetInt32(index); break;
+            case "online": online = values.GetInt32(index); break;
+            case "vip": vipLevel = values.GetInt32(index); break;
+            case "power": power = values.GetInt32(index); break;
+            case "level": level = values.GetInt32(index); break;
+            case "state": arenaState = values.GetInt32(index); break;
+            case "flag": roleFlag = values.GetInt32(index); break;
+            case "cloth": modelInfo.clothModel = values.GetString(index); break;
+            case "weapon": modelInfo.weapenModel = values.GetString(index); break;
+            case "model": modelInfo.modelId = values.GetString(index); break;
+            case "uid": arena_sn = values.GetString(index); break;
+            case "partner": petId = values.GetString(index); break;
+            case "short": shortName = values.GetWideStr(index); break;
+            case "icon": icon = GuildLife.GetGuildIcon(values.GetInt32(index)); break;
         }
     }
 

@@ -35,7 +35,7 @@ public sealed class ArenaPanel : PanelLogic
         BindButton("RankBtn", () =>
         {
             HideSelf();
-            UIManager.CreatePanel<RankPanel>(static ranks => ranks.Turn("arena_rank_list"));
+            UIManager.CreatePanel<RankPanel>(static ranks => ranks.ShowList("arena_rank_list"));
         });
         BindButton("ShopBtn", () =>
         {

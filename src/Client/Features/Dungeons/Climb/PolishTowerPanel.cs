@@ -42,7 +42,7 @@ public sealed class PolishTowerPanel : PanelLogic
         BindButton(Need<Button>("challengeBtn"),
             static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
         BindButton("awardBtn", static () => UIManager.CreatePanel<TowerPassAwardPanel>());
-        BindButton("rankBtn", static () => UIManager.CreatePanel<RankPanel>(static window => window.Turn("world_tower_rank_list")));
+        BindButton("rankBtn", static () => UIManager.CreatePanel<RankPanel>(static window => window.ShowList("world_tower_rank_list")));
         BindButton("everyDayAwardBtn", static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD));
         BindButton("haveReward", ShowTomorrow);
     }
