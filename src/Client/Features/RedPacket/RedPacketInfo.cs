@@ -6,18 +6,18 @@ public sealed class RedPacketInfo
     public string uid = "";
     public SendRPType type = SendRPType.MAX_RED_PACKET_TYPE_NUM;
 
-    /// <summary>Who has sent it; for one of the game's own, the key of a text.</summary>
+    /// <summary>The sender. For the game's own packets, the key of a text.</summary>
     public string playerName = "";
 
     /// <summary>How many shares are left.</summary>
     public int residualCount;
 
-    /// <summary>What whoever takes a share has to say; empty when it is given freely.</summary>
+    /// <summary>The phrase that players must say for a share; empty for none.</summary>
     public string passwordStr = "";
 
-    /// <summary>The good wishes that come with one that is given freely.</summary>
+    /// <summary>The greeting of a packet without a phrase.</summary>
     public string messageStr = "";
 
-    /// <summary>Whether the player can still take something out of it.</summary>
+    /// <summary>Whether the player can still take a share.</summary>
     public bool IsOpenTo(RedPackets player) => residualCount > 0 && !player.HasTaken(uid);
 }

@@ -4,7 +4,7 @@ namespace Orrin.Client.Features.RedPacket;
 [Layout("RedPacketPanel/Root/BG/Middle/Scroll View/RedPacketItem")]
 public sealed class RedPacketItem : SubPanelLogic
 {
-    public void Show(RedPacketInfo packet, bool isTaken, Action<RedPacketInfo> press)
+    public void Show(RedPacketInfo packet, bool isTaken, Action<RedPacketInfo> clicked)
     {
         Open();
         bool isEmpty = packet.residualCount < 1, isOpen = isTaken || isEmpty;
@@ -12,9 +12,9 @@ public sealed class RedPacketItem : SubPanelLogic
         Need("Sealed").Active = !isOpen;
         Need("Image").Active = Need("InputStr").Active = Need("State").Active = isOpen;
         Need("PasswordGo").Active = !isOpen && packet.passwordStr.Length > 0;
-        Need<Text>("InputStr").Content = RedPacketWords.Of(packet.playerName, packet.messageStr, packet.passwordStr);
+        Need<Text>("InputStr").Content = RedPacketWords.MessageOf(packet.playerName, packet.messageStr, packet.passwordStr);
         BindText("State", isEmpty ? "RedPacketPanel_NoneRP" : "RedPacketPanel_HasTaked");
         BindText("ViewDetails", isOpen ? "RedPacketPanel_ViewDetails" : "RedPacketPanel_ClickToOpen");
-        BindButton(Node.GetComponent<Button>(), () => press(packet));
+        BindButton(Node.GetComponent<Button>(), () => clicked(packet));
     }
 }

@@ -4,9 +4,7 @@ using static Orrin.Data.Protocol.SendRPType;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>
-/// The red packets that are there for the world, the nation or the guild. The player takes his share, or puts one up himself.
-/// </summary>
+/// <summary>The red packets for the world, the nation and the guild. The player takes shares, or sends a new packet.</summary>
 public sealed class RedPacketPanel : PanelLogic
 {
     private static readonly (SendRPType Kind, string Tab, string Send)[] s_kinds =
@@ -14,14 +12,14 @@ public sealed class RedPacketPanel : PanelLogic
             (GUILD_RED_PACKET, "GuildRPBtn", "SendGuildRPBtn")];
 
     private Dictionary<SendRPType, List<RedPacketInfo>>? _dicRPs;
-    private List<RedPacketInfo> _shown = [];
+    private List<RedPacketInfo> _shownPackets = [];
     private SubRPPanel _form = null!;
     private SubRPPWPanel _phrase = null!;
     private SubRPRankPanel _details = null!;
 
     public SendRPType CurRpType { get; private set; } = MAX_RED_PACKET_TYPE_NUM;
 
-    /// <summary>The server has been asked for something: until it answers, nothing else is.</summary>
+    /// <summary>A request is pending. No other one is sent before its answer.</summary>
     internal bool isC2Sing { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;
@@ -32,7 +30,7 @@ public sealed class RedPacketPanel : PanelLogic
         RefreshRPItems(packets);
     }
 
-    /// <summary>Shows the packets of a kind. Who opens the window with nothing else has it ask for them.</summary>
+    /// <summary>Shows the packets of a kind, and requests them if they aren't known yet.</summary>
     public void OpenTab(SendRPType type)
     {
         if (type is < 0 or >= MAX_RED_PACKET_TYPE_NUM)
@@ -42,7 +40,7 @@ public sealed class RedPacketPanel : PanelLogic
         Choose(type);
     }
 
-    /// <summary>Takes over what there is by now.</summary>
+    /// <summary>Replaces the known packets.</summary>
     public void RefreshRPItems(Dictionary<SendRPType, List<RedPacketInfo>> dic)
     {
         isC2Sing = false;
@@ -59,10 +57,10 @@ public sealed class RedPacketPanel : PanelLogic
         Need("Root/SuccessPanel/BG/Content/Icon").Active = !isGold;
         BindTextFormat(Need<Text>("Root/SuccessPanel/BG/Content/Text"), "RedPacketPanel_SuccessTakeContent", $"{count:N0}");
         if (Find(uid) != null)
-            ShowChange();
+            RefreshRows();
     }
 
-    /// <param name="reason">0 and 2: it is gone. 3: others were faster. 4: that wasn't the phrase.</param>
+    /// <param name="reason">0 and 2: the packet is gone. 3: all shares are taken. 4: the phrase is wrong.</param>
     public void OnFailedTake(string uid, int reason)
     {
         isC2Sing = false;
@@ -77,7 +75,7 @@ public sealed class RedPacketPanel : PanelLogic
                 break;
             case 3:
                 packet.residualCount = 0;
-                ShowChange();
+                RefreshRows();
                 Tell("RedPacketPanel_IsEmpty");
                 break;
             case 4:
@@ -121,10 +119,10 @@ public sealed class RedPacketPanel : PanelLogic
         Role?.Get<RedPackets>().RequestRedPacket(false);
     }
 
-    private RedPacketInfo? Find(string uid) => _shown.Find(packet => packet.uid == uid);
+    private RedPacketInfo? Find(string uid) => _shownPackets.Find(packet => packet.uid == uid);
 
-    /// <summary>Why the player has no part in a kind; null if he has.</summary>
-    private static string? HindranceOf(SendRPType kind) => kind switch
+    /// <summary>The key of a text that says why the player can't use a kind; null if that is possible.</summary>
+    private static string? RefusalOf(SendRPType kind) => kind switch
     {
         NATION_RED_PACKET when Role?.Nation is null or 0 => "RedPacketPanel_NationNone",
         GUILD_RED_PACKET when string.IsNullOrEmpty(Role?.GuildName) => "RedPacketPanel_GuildNone",
@@ -135,9 +133,9 @@ public sealed class RedPacketPanel : PanelLogic
     {
         if (isC2Sing || kind == CurRpType)
             return;
-        if (HindranceOf(kind) is { } hindrance)
+        if (RefusalOf(kind) is { } refusal)
         {
-            Tell(hindrance);
+            Tell(refusal);
             kind = WORLD_RED_PACKET;
         }
 
@@ -148,46 +146,46 @@ public sealed class RedPacketPanel : PanelLogic
         ShowPackets();
     }
 
-    /// <summary>Those out of which the player has taken something come last.</summary>
+    /// <summary>Packets from which the player has taken a share come last.</summary>
     private void ShowPackets()
     {
-        if (_dicRPs == null || Role?.Get<RedPackets>() is not { } mine)
+        if (_dicRPs == null || Role?.Get<RedPackets>() is not { } redPackets)
             return;
-        _shown = [.. _dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => mine.HasTaken(packet.uid))];
-        Need("EmptyImg").Active = _shown.Count == 0;
+        _shownPackets = [.. _dicRPs.GetValueOrDefault(CurRpType, []).OrderBy(packet => redPackets.HasTaken(packet.uid))];
+        Need("EmptyImg").Active = _shownPackets.Count == 0;
         ShowRows<RedPacketItem>(
-            Need<RecyclingList>("Middle/Scroll View"), _shown.Count,
-            (row, index) => row.Show(_shown[index], mine.HasTaken(_shown[index].uid), Press));
-        CheckRedPointState(mine);
+            Need<RecyclingList>("Middle/Scroll View"), _shownPackets.Count,
+            (row, index) => row.Show(_shownPackets[index], redPackets.HasTaken(_shownPackets[index].uid), OnPacketClicked));
+        CheckRedPointState(redPackets);
     }
 
-    /// <summary>One of them has been opened, or has run out.</summary>
-    private void ShowChange()
+    /// <summary>Call it when a packet was opened or has run out.</summary>
+    private void RefreshRows()
     {
         LoopScrollManager.RefreshData(Need<RecyclingList>("Middle/Scroll View"));
         UIManager.GetPanelScript<SystemText>().OrNull()?.AddEffect("EUI_Gifts05", new Vector3(0, -160, 0));
-        if (Role?.Get<RedPackets>() is { } mine)
-            CheckRedPointState(mine);
+        if (Role?.Get<RedPackets>() is { } redPackets)
+            CheckRedPointState(redPackets);
     }
 
-    private void CheckRedPointState(RedPackets mine)
+    private void CheckRedPointState(RedPackets redPackets)
     {
         foreach (var (kind, tab, _) in s_kinds)
-            Need(tab).Find("RedPoint")!.Active = _dicRPs?.GetValueOrDefault(kind)?.Exists(packet => packet.IsOpenTo(mine)) == true;
+            Need(tab).Find("RedPoint")!.Active = _dicRPs?.GetValueOrDefault(kind)?.Exists(packet => packet.IsOpenTo(redPackets)) == true;
     }
 
-    private void Press(RedPacketInfo packet)
+    private void OnPacketClicked(RedPacketInfo packet)
     {
-        if (isC2Sing || Role?.Get<RedPackets>() is not { } mine)
+        if (isC2Sing || Role?.Get<RedPackets>() is not { } redPackets)
             return;
-        if (packet.IsOpenTo(mine) && packet.passwordStr.Length > 0)
+        if (packet.IsOpenTo(redPackets) && packet.passwordStr.Length > 0)
         {
             _phrase.Show(packet);
             return;
         }
 
         isC2Sing = true;
-        if (packet.IsOpenTo(mine))
+        if (packet.IsOpenTo(redPackets))
             RedPackets.OnLogicTakeRedPacket(packet.type, packet.uid, "");
         else
             RedPackets.OnLogicRequstRedPacketInfo(packet.type, packet.uid, packet.passwordStr);
@@ -197,11 +195,11 @@ public sealed class RedPacketPanel : PanelLogic
     {
         if (Role?.mLevel < GameConfigManager.GetIntVal("RedPacketLevelLimit"))
             Tell("RedPacketPanel_LevelLow");
-        else if (HindranceOf(kind) is { } hindrance)
-            Tell(hindrance);
+        else if (RefusalOf(kind) is { } refusal)
+            Tell(refusal);
         else
         {
-            // Where he sees it afterwards.
+            // The new packet will appear on this tab.
             Choose(kind);
             _form.Show(kind);
         }

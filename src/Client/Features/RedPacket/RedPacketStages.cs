@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>Red packets of all sorts: freely given, with a phrase, the market's gold, taken and empty.</summary>
+/// <summary>Red packets of all sorts: with a greeting, with a phrase, with gold from the market, taken, and empty.</summary>
 public class RedPacketPanelStage : PanelStage
 {
     protected override void Open()
@@ -35,32 +35,32 @@ public class RedPacketPanelStage : PanelStage
         role.Get<RedPackets>().RequestRedPacket(true);
     }
 
-    private protected static void Press(string name)
+    private protected static void Click(string name)
     {
         Node button = UIManager.GetPanelScript<RedPacketPanel>()!.Node.FindChild(name)!;
         button.GetComponent<Button>()!.Clicked.Raise(button);
     }
 
-    private static void Answer(RedPacketC2SMsg about, Action<MessageValues> answer) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
+    private static void Answer(RedPacketC2SMsg message, Action<MessageValues> answer) =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, message, answer);
 
-    private static object[] Packet(string uid, int kind, string sender, int left, string wishes, string phrase) =>
-        [uid, kind, WideStr.Make(sender), left, WideStr.Make(wishes), WideStr.Make(phrase)];
+    private static object[] Packet(string uid, int kind, string sender, int shares, string greeting, string phrase) =>
+        [uid, kind, WideStr.Make(sender), shares, WideStr.Make(greeting), WideStr.Make(phrase)];
 }
 
-/// <summary>The form for a red packet of one's own.</summary>
+/// <summary>The form for a new red packet.</summary>
 public sealed class SendRedPacketStage : RedPacketPanelStage
 {
     protected override void Open()
     {
         base.Open();
         Settle();
-        Press("SendWorldRPBtn");
-        Press("PasswordToggle");
+        Click("SendWorldRPBtn");
+        Click("PasswordToggle");
     }
 }
 
-/// <summary>Who has taken what out of one.</summary>
+/// <summary>The shares that players have taken from a packet.</summary>
 public sealed class RedPacketSharesStage : RedPacketPanelStage
 {
     protected override void Open()

@@ -2,22 +2,22 @@ using static Orrin.Client.Features.RedPacket.RedPackets;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>How red packets are shown: what players have written as it stands, what the game itself says by keys of texts.</summary>
+/// <summary>The texts of red packets. Those of players are shown as they are, those of the game itself contain keys.</summary>
 internal static class RedPacketWords
 {
-    /// <summary>All others hold copper.</summary>
+    /// <summary>The others contain copper.</summary>
     public static bool IsGold(string sender) => sender == SYSTEMREDPACKET4;
 
-    public static string SenderOf(string sender) => IsOfGame(sender) ? TextManager.GetUIString(sender) : Text.Escape(sender);
+    public static string SenderOf(string sender) => IsFromGame(sender) ? TextManager.GetUIString(sender) : Text.Escape(sender);
 
-    /// <summary>The good wishes, or what one has to say.</summary>
-    public static string Of(string sender, string message, string phrase)
+    /// <summary>The greeting, or the phrase to say.</summary>
+    public static string MessageOf(string sender, string message, string phrase)
     {
-        string words = phrase.Length > 0 ? phrase : message;
-        return !IsOfGame(sender) ? Text.Escape(words)
-            : words.Split(',') is [var value, var key] ? UtilTools.FormatWith(TextManager.GetSysString(key), value)
-            : TextManager.GetSysString(words);
+        string text = phrase.Length > 0 ? phrase : message;
+        return !IsFromGame(sender) ? Text.Escape(text)
+            : text.Split(',') is [var value, var key] ? UtilTools.FormatWith(TextManager.GetSysString(key), value)
+            : TextManager.GetSysString(text);
     }
 
-    internal static bool IsOfGame(string sender) => sender.Contains(SYSTEMREDPACKET);
+    internal static bool IsFromGame(string sender) => sender.Contains(SYSTEMREDPACKET);
 }

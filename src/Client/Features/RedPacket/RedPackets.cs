@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>Red packets: money that players, and the game itself, put up for whoever comes first. The server divides it.</summary>
+/// <summary>Red packets: money from players or the game itself. The server divides it among the first players who take a share.</summary>
 public sealed class RedPackets : RoleFeature
 {
     public const string SYSTEMREDPACKET = "system_red_packet";
@@ -19,13 +19,13 @@ public sealed class RedPackets : RoleFeature
 
     public readonly TakeRedPacketRecord takeRedPacketRecord = new();
 
-    /// <summary>Out of which the player has just got his share. The table may hear of it later.</summary>
+    /// <summary>The packets from which the player has just taken a share. The server's table may follow later.</summary>
     private readonly HashSet<string> _taken = [];
 
-    /// <summary>The kind of the first packet out of which the player can take something.</summary>
+    /// <summary>The kind of the first packet from which the player can take a share.</summary>
     public int rpSearchIndex;
 
-    /// <summary>The window opens as soon as the list is there.</summary>
+    /// <summary>Whether to open the window when the list arrives.</summary>
     public bool BOpenRedPacket { get; set; }
 
     [LiveResult]
@@ -51,15 +51,15 @@ public sealed class RedPackets : RoleFeature
 
     public static void OnLogicRequstRedPacketList() => Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST);
 
-    /// <param name="messageStr">The good wishes of one that is given freely.</param>
-    /// <param name="passwordStr">What others have to say; one of the two is empty.</param>
+    /// <param name="messageStr">The greeting of a packet without a phrase.</param>
+    /// <param name="passwordStr">The phrase that others must say. One of the two is empty.</param>
     public static void OnLogicSendRedPacket(SendRPType type, int value, int count, string messageStr, string passwordStr) =>
         Send(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, type, value, count, WideStr.Make(messageStr), WideStr.Make(passwordStr));
 
     public static void OnLogicTakeRedPacket(SendRPType type, string uid, string passwordStr) =>
         Send(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, type, uid, WideStr.Make(passwordStr));
 
-    /// <summary>Asks who has taken what.</summary>
+    /// <summary>Requests the shares that were taken.</summary>
     public static void OnLogicRequstRedPacketInfo(SendRPType type, string uid, string passwordStr) =>
         Send(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, type, uid, WideStr.Make(passwordStr));
 
@@ -72,8 +72,8 @@ public sealed class RedPackets : RoleFeature
             UpdateRedPackeItems(dic);
     }
 
-    private static void Send(RedPacketC2SMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
+    private static void Send(RedPacketC2SMsg message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [message, .. values]);
 
     private static void ShowNotice(bool isShown) => PlayerMainPanel.Get<ChatLines>()?.SetRedPacketTip(isShown);
 
@@ -122,7 +122,7 @@ public sealed class RedPackets : RoleFeature
         }
     }
 
-    // Answers to a window that has been closed since come too late.
+    // Answers are ignored once the window is closed.
     private static void OpenRedPacket(SubRPRankPanel.RPOpenParam details) => Window?.ShowDetails(details);
 
     private static void OpenRedPacketFailed(string uid, int reason) => Window?.OnFailedTake(uid, reason);
@@ -157,7 +157,8 @@ public sealed class RedPackets : RoleFeature
 
     private static void OnNewPacket(string sender, SendRPType kind, int value, bool isOfGame, string words)
     {
-        if (UIManager.GetPanelScript<SystemText>().OrNull() is not { } tips || NewsOf(sender, kind, value, isOfGame, words) is not { } news)
+        if (UIManager.GetPanelScript<SystemText>().OrNull() is not { } tips
+            || BroadcastOf(sender, kind, value, isOfGame, words) is not { } news)
             return;
         if (news.Length > 0)
         {
@@ -171,25 +172,23 @@ public sealed class RedPackets : RoleFeature
             OnLogicRequstRedPacketList();
     }
 
-    /// <summary>
-    /// What everybody hears of a new packet. Empty for what the nation keeps to itself, null for words that make no sense.
-    /// </summary>
-    private static string? NewsOf(string sender, SendRPType kind, int value, bool isOfGame, string words)
+    /// <summary>The broadcast about a new packet. Empty for packets within a nation, null for an invalid text.</summary>
+    private static string? BroadcastOf(string sender, SendRPType kind, int value, bool isOfGame, string words)
     {
-        bool isKept = kind == SendRPType.NATION_RED_PACKET;
-        if (!isOfGame && !RedPacketWords.IsOfGame(sender))
+        bool isForNation = kind == SendRPType.NATION_RED_PACKET;
+        if (!isOfGame && !RedPacketWords.IsFromGame(sender))
             return Format("RedPacketPanel_SystemTextNormal", Text.Escape(sender), $"{value:N0}");
         if (isOfGame && sender is SYSTEMREDPACKET0 or SYSTEMREDPACKET2)
-            return isKept ? "" : TextManager.GetSysString(words);
+            return isForNation ? "" : TextManager.GetSysString(words);
         if (isOfGame && sender != SYSTEMREDPACKET1)
             return Format(RedPacketWords.IsGold(sender) ? "RedPacketPanel_GuildTextPassword" : "RedPacketPanel_SystemTextPassword",
                 TextManager.GetString(sender), $"{value:N0}");
         return words.Split(',') is not [var name, var key] ? null
-            : isKept ? ""
+            : isForNation ? ""
             : UtilTools.FormatWith(TextManager.GetSysString(key), name, $"{value:N0}");
     }
 
-    /// <summary>Somebody has put one up for a guild. Its members find it by a link.</summary>
+    /// <summary>Announces a new packet for a guild, with a link for its members.</summary>
     private void OnGuildPacket(int nation, int vip, string sender, string guild)
     {
         (string name, string shownGuild) = (Text.Escape(sender), Text.Escape(guild));
@@ -204,7 +203,7 @@ public sealed class RedPackets : RoleFeature
         SystemText.AddBroadcast(UtilTools.FormatWith(TextManager.GetSysString("sys_info_send_guild_red_packet_suc"), name, shownGuild));
     }
 
-    /// <summary>Whoever takes a share of a packet with a phrase says it aloud.</summary>
+    /// <summary>Players who take a share of a packet with a phrase say it in the chat.</summary>
     private void OnPhraseSaid(MessageValues read)
     {
         (var channel, string said, string speaker, int level, int nation) =

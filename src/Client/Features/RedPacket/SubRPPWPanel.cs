@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>Shows what one has to say for a share of a red packet, and lets the player say it.</summary>
+/// <summary>Shows the phrase of a red packet, and lets the player say it to take a share.</summary>
 [Layout("RedPacketPanel/Root/PasswordPanel")]
 public sealed class SubRPPWPanel : SubPanelLogic
 {
@@ -10,7 +10,7 @@ public sealed class SubRPPWPanel : SubPanelLogic
     {
         Open();
         _packet = packet;
-        Need<Text>("BG/Password").Content = RedPacketWords.Of(packet.playerName, packet.messageStr, packet.passwordStr);
+        Need<Text>("BG/Password").Content = RedPacketWords.MessageOf(packet.playerName, packet.messageStr, packet.passwordStr);
     }
 
     protected override void OnInit()

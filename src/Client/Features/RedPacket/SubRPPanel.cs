@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.RedPacket;
 
-/// <summary>The form for a red packet of the player's own: how much, for how many, and with which words.</summary>
+/// <summary>The form for a new red packet: its value, the number of shares, and the greeting or phrase.</summary>
 [Layout("RedPacketPanel/Root/RedPacketPanel")]
 public sealed class SubRPPanel : SubPanelLogic
 {
@@ -12,41 +12,41 @@ public sealed class SubRPPanel : SubPanelLogic
         ["RedPacketPanel_SendRedPacketWorld", "RedPacketPanel_SendRedPacketNation", "RedPacketPanel_SendRedPacketGuild"];
 
     private SendRPType _type;
-    private Range _shares, _money;
+    private Limits _countLimits, _valueLimits;
     private int _curRPCount, _curConsumeCount;
     private bool _bNormalRP = true;
 
-    private string Words
+    private string Message
     {
         get => Need<InputField>("BG/ContentInputField").Text.Trim();
         set => Need<InputField>("BG/ContentInputField").Text = value;
     }
 
-    private static string Greeting => TextManager.GetUIString("RedPacketPanel_DefaultText");
+    private static string DefaultGreeting => TextManager.GetUIString("RedPacketPanel_DefaultText");
 
     public void Show(SendRPType type)
     {
         Open();
         _type = type;
-        (_money, _shares) = (Range.Of(2 * (int)type), Range.Of(2 * (int)type + 1));
-        OnConsumeValueChange(_money.Least);
-        OnRPValueChange(_shares.Least);
+        (_valueLimits, _countLimits) = (Limits.Read(2 * (int)type), Limits.Read(2 * (int)type + 1));
+        OnConsumeValueChange(_valueLimits.Min);
+        OnRPValueChange(_countLimits.Min);
         BindText("BG/Image/Title", TextManager.GetUIString(s_titles[(int)type]), isPath: true);
         BindTextFormat(Need<Text>("BG/PasswordTips"), "RedPacketPanel_PasswordTips", GameConfigManager.GetIntVal("PasswordRedPacketCost"));
-        Words = Greeting;
+        Message = DefaultGreeting;
         ChooseMode(isNormal: true);
     }
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("BG/CountInputField/Add"), () => OnRPValueChange(_curRPCount + _shares.Step));
-        BindButton(Need<Button>("BG/CountInputField/Dec"), () => OnRPValueChange(_curRPCount - _shares.Step));
-        BindButton(Need<Button>("BG/ConsumeInputField/Add"), () => OnConsumeValueChange(_curConsumeCount + _money.Step));
-        BindButton(Need<Button>("BG/ConsumeInputField/Dec"), () => OnConsumeValueChange(_curConsumeCount - _money.Step));
+        BindButton(Need<Button>("BG/CountInputField/Add"), () => OnRPValueChange(_curRPCount + _countLimits.Step));
+        BindButton(Need<Button>("BG/CountInputField/Dec"), () => OnRPValueChange(_curRPCount - _countLimits.Step));
+        BindButton(Need<Button>("BG/ConsumeInputField/Add"), () => OnConsumeValueChange(_curConsumeCount + _valueLimits.Step));
+        BindButton(Need<Button>("BG/ConsumeInputField/Dec"), () => OnConsumeValueChange(_curConsumeCount - _valueLimits.Step));
         BindButton(Need<Button>("BG/CountInputField"),
-            () => NumInputPanel.ShowInputPanel(_shares.Least, _shares.Most, OnRPValueChange, false), ButtonAniType.none);
+            () => NumInputPanel.ShowInputPanel(_countLimits.Min, _countLimits.Max, OnRPValueChange, false), ButtonAniType.none);
         BindButton(Need<Button>("BG/ConsumeInputField"),
-            () => NumInputPanel.ShowInputPanel(_money.Least, _money.Most, OnConsumeValueChange, false), ButtonAniType.none);
+            () => NumInputPanel.ShowInputPanel(_valueLimits.Min, _valueLimits.Max, OnConsumeValueChange, false), ButtonAniType.none);
         BindButton(Need<Button>("NormalToggle"), () => ChooseMode(isNormal: true));
         BindButton(Need<Button>("PasswordToggle"), () => ChooseMode(isNormal: false));
         BindButton(Need<Button>("BG/ConfirmBtn"), Confirm);
@@ -54,31 +54,31 @@ public sealed class SubRPPanel : SubPanelLogic
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    private void OnRPValueChange(int value) => Need<Text>("BG/CountInputField/Text").Content = $"{_curRPCount = _shares.Fit(value)}";
+    private void OnRPValueChange(int value) => Need<Text>("BG/CountInputField/Text").Content = $"{_curRPCount = _countLimits.Clamp(value)}";
 
     private void OnConsumeValueChange(int value) =>
-        Need<Text>("BG/ConsumeInputField/Text").Content = $"{_curConsumeCount = _money.Fit(value):N0}";
+        Need<Text>("BG/ConsumeInputField/Text").Content = $"{_curConsumeCount = _valueLimits.Clamp(value):N0}";
 
-    /// <summary>A greeting is no phrase, so it steps aside for one, which is typed at once.</summary>
+    /// <summary>The default greeting is no phrase: the field is emptied, and the player can type one at once.</summary>
     private void ChooseMode(bool isNormal)
     {
         _bNormalRP = isNormal;
         Need<Button>("NormalToggle").IsChosen = isNormal;
         Need<Button>("PasswordToggle").IsChosen = !isNormal;
         Need("BG/PasswordTips").Active = !isNormal;
-        if (isNormal && Words.Length == 0)
-            Words = Greeting;
-        else if (!isNormal && Words == Greeting)
-            Words = "";
+        if (isNormal && Message.Length == 0)
+            Message = DefaultGreeting;
+        else if (!isNormal && Message == DefaultGreeting)
+            Message = "";
         if (!isNormal)
             Need<InputField>("BG/ContentInputField").Focus();
     }
 
     private void Confirm()
     {
-        if (FilterManager.IsContainFilterWords(Words))
+        if (FilterManager.IsContainFilterWords(Message))
             Tell("RedPacketPanel_FilterWord");
-        else if (!_bNormalRP && Words.Length == 0)
+        else if (!_bNormalRP && Message.Length == 0)
             Tell("RedPacketPanel_InputPassword");
         else if (ObjectManager.mRole?.Get<Purse>() is not { } purse)
             return;
@@ -92,21 +92,21 @@ public sealed class SubRPPanel : SubPanelLogic
 
     private void Send()
     {
-        RedPackets.OnLogicSendRedPacket(_type, _curConsumeCount, _curRPCount, _bNormalRP ? Words : "", _bNormalRP ? "" : Words);
+        RedPackets.OnLogicSendRedPacket(_type, _curConsumeCount, _curRPCount, _bNormalRP ? Message : "", _bNormalRP ? "" : Message);
         Hide();
     }
 
-    /// <summary>What a row of the rules allows.</summary>
-    private readonly record struct Range(int Least, int Most, int Step)
+    /// <summary>The limits of a value, from a row of the rules.</summary>
+    private readonly record struct Limits(int Min, int Max, int Step)
     {
-        public static Range Of(int rule) =>
-            TemplateManager.GetTemplateData<RedPacketRuleData>()?.Find(rule) is { } row && row.NumList.Split(',') is [var least, var most]
-                ? new(UtilTools.IntParse(least), UtilTools.IntParse(most), row.Step)
-                : Missing(rule);
+        public static Limits Read(int rule) =>
+            TemplateManager.GetTemplateData<RedPacketRuleData>()?.Find(rule) is { } row && row.NumList.Split(',') is [var min, var max]
+                ? new(UtilTools.IntParse(min), UtilTools.IntParse(max), row.Step)
+                : LogMissing(rule);
 
-        public int Fit(int value) => Math.Clamp(value, Least, Math.Max(Least, Most));
+        public int Clamp(int value) => Math.Clamp(value, Min, Math.Max(Min, Max));
 
-        private static Range Missing(int rule)
+        private static Limits LogMissing(int rule)
         {
             LogSystem.LogError("RedPacketRuleData Error ", rule);
             return default;

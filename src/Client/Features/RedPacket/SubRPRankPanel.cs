@@ -4,11 +4,11 @@ namespace Orrin.Client.Features.RedPacket;
 [Layout("RedPacketPanel/Root/RankPanel")]
 public sealed class SubRPRankPanel : SubPanelLogic
 {
-    private Action? _hidden;
+    private Action? _onHidden;
 
     public sealed record RPDetailInfo(string playerName, int value);
 
-    /// <summary>What the server tells of one.</summary>
+    /// <summary>The server's details of a packet.</summary>
     public sealed class RPOpenParam
     {
         public string playerName = "";
@@ -18,10 +18,10 @@ public sealed class SubRPRankPanel : SubPanelLogic
         public int curNum;
         public int maxNum;
 
-        /// <summary>Everybody who has taken a share, in turn.</summary>
+        /// <summary>All players who have taken a share, in order.</summary>
         public List<RPDetailInfo> listDetailInfos = [];
 
-        /// <summary>The smallest share and the largest; nothing as long as these don't tell much.</summary>
+        /// <summary>The smallest and the largest share; empty while there are too few.</summary>
         public List<RPDetailInfo> listBestInfos = [];
     }
 
@@ -33,7 +33,7 @@ public sealed class SubRPRankPanel : SubPanelLogic
         Need<Text>("MoneyValue").Content = $"{packet.value:N0}";
         Need<Text>("NumValue").Content = $"{packet.curNum}/{packet.maxNum}";
         BindText("PWStr/Label", hasPhrase ? "RedPacketPanel_Password" : "RedPacketPanel_Blessing", isPath: true);
-        Need<Text>("PWValue").Content = RedPacketWords.Of(packet.playerName, packet.messageStr, packet.passwordStr);
+        Need<Text>("PWValue").Content = RedPacketWords.MessageOf(packet.playerName, packet.messageStr, packet.passwordStr);
         ShowCoin(Need("NameStr/Money"), isGold);
 
         Need("BestPart").Active = packet.listBestInfos.Count == 2;
@@ -47,10 +47,10 @@ public sealed class SubRPRankPanel : SubPanelLogic
             Need<RecyclingList>("RankPart"), packet.listDetailInfos.Count, (row, index) => row.Show(packet.listDetailInfos[index], isGold));
     }
 
-    /// <param name="hidden">Runs when the player has seen it.</param>
-    internal void Init(Action hidden)
+    /// <param name="onHidden">Runs when the details are closed.</param>
+    internal void Init(Action onHidden)
     {
-        _hidden = hidden;
+        _onHidden = onHidden;
         Init();
     }
 
@@ -61,23 +61,23 @@ public sealed class SubRPRankPanel : SubPanelLogic
         BindButton(Need<Button>("CloseBtn"), Hide);
     }
 
-    protected override void OnHide() => _hidden?.Invoke();
+    protected override void OnHide() => _onHidden?.Invoke();
 
-    internal static void ShowShare(Node place, RPDetailInfo share, bool isGold)
+    internal static void ShowShare(Node node, RPDetailInfo share, bool isGold)
     {
-        place.FindChild("Name")!.GetComponent<Text>()!.Content = Text.Escape(share.playerName);
-        place.FindChild("Value")!.GetComponent<Text>()!.Content = $"{share.value:N0}";
-        ShowCoin(place, isGold);
+        node.FindChild("Name")!.GetComponent<Text>()!.Content = Text.Escape(share.playerName);
+        node.FindChild("Value")!.GetComponent<Text>()!.Content = $"{share.value:N0}";
+        ShowCoin(node, isGold);
     }
 
-    private static void ShowCoin(Node place, bool isGold)
+    private static void ShowCoin(Node node, bool isGold)
     {
-        place.FindChild("Gold")!.Active = isGold;
-        place.FindChild("Copper")!.Active = !isGold;
+        node.FindChild("Gold")!.Active = isGold;
+        node.FindChild("Copper")!.Active = !isGold;
     }
 }
 
-/// <summary>Somebody who has taken a share.</summary>
+/// <summary>A player who has taken a share.</summary>
 [Layout("RedPacketPanel/Root/RankPanel/BG/Scroll View/RankPart/RankItem")]
 public sealed class RankItem : SubPanelLogic
 {
