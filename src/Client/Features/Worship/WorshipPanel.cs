@@ -15,17 +15,17 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Worship;
 
-/// <summary>The statue of somebody who is the best at something, face to face. Who honours it is blessed, a few times a day.</summary>
+/// <summary>The window of an outstanding player's statue. Worshipping it brings rewards, a few times a day.</summary>
 public sealed class WorshipPanel : PanelLogic
 {
-    private const string Blessing = "WorshipEffect";
-    private const float BeforeBlessing = 1.5f;
+    private const string RewardTimer = "WorshipEffect";
+    private const float RewardDelaySeconds = 1.5f;
 
-    /// <summary>Where the viewer stands, as seen from the statue.</summary>
+    /// <summary>The camera's position and rotation, relative to the statue.</summary>
     private static readonly Vector3 s_cameraPos = new(-1.02f, 1.35f, 3.06f), s_cameraRot = new(2.017f, 166.5f, 0);
 
-    /// <summary>They stand where it is seen from.</summary>
-    private const int Visitors = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster;
+    /// <summary>Visitors would stand before the camera.</summary>
+    private const int HiddenLayers = GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster;
 
     private CNpcObject? _cNpc;
     private TplWorship? _tplWorship;
@@ -33,13 +33,13 @@ public sealed class WorshipPanel : PanelLogic
     private EmCostType _worshipType;
     private CRoleObject? _visitor;
 
-    /// <summary>Nothing is under way: neither a request nor its blessing.</summary>
+    /// <summary>True while neither a request nor its reward is pending.</summary>
     private bool _animationEnd = true;
 
     private static int TimesLeft =>
         GameConfigManager.GetIntVal("WorshipTimes") - (ObjectManager.mRole?.IntOf(ObjPropDefine.PropWorshipTimes, 0) ?? 0);
 
-    /// <summary>Without a statue, and for those who are too young, there is nothing to see.</summary>
+    /// <summary>Closes the window again without a statue, or if the player's level is too low.</summary>
     [OpenWith]
     public void Show(CGameObject? statue)
     {
@@ -64,8 +64,8 @@ public sealed class WorshipPanel : PanelLogic
         BindButton("WhatBtn", () => Need("What").Active = true);
         BindButton(Need<Button>("What"), () => Need("What").Active = false, ButtonAniType.none);
         BindButton("TipCancelBtn", () => Need("What").Active = false);
-        BindButton("freeWorshipBtn", () => Honour(EmCostType.FREE_WORSHIP));
-        BindButton("coinWorshipBtn", () => Honour(EmCostType.COST_WORSHIP));
+        BindButton("freeWorshipBtn", () => StartWorship(EmCostType.FREE_WORSHIP));
+        BindButton("coinWorshipBtn", () => StartWorship(EmCostType.COST_WORSHIP));
         BindButton("addFriendBtn", () =>
         {
             if (_cNpc is { } statue)
@@ -88,9 +88,9 @@ public sealed class WorshipPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        // Whoever turns away at once still hears what he has got.
+        // Players who close the window early still get to see their reward.
         if (forceClose)
-            TimerManager.Destroy(Blessing);
+            TimerManager.Destroy(RewardTimer);
         AwardCells.TakeBack(Need("freeAwardContainer"));
         AwardCells.TakeBack(Need("coinAwardContainer"));
         if (_camera != null)
@@ -109,7 +109,7 @@ public sealed class WorshipPanel : PanelLogic
     private string RewardOf(EmCostType kind) =>
         (kind == EmCostType.COST_WORSHIP ? _tplWorship?.costGainItems : _tplWorship?.freeGainItems)?.Replace(';', ',') ?? "";
 
-    /// <summary>The view turns to the statue, if it stands already.</summary>
+    /// <summary>Moves the camera to the statue, once its model is there.</summary>
     private void SetCameraPos()
     {
         if (_camera != null || !SpecialCullingManager.woshipNpcModelDic.TryGetValue(_cNpc!.mstrIdent, out var model) || model == null
@@ -119,7 +119,7 @@ public sealed class WorshipPanel : PanelLogic
         camera.Enabled = false;
         camera.Node.Position = model.Position + Vector3.Transform(s_cameraPos, model.Rotation);
         camera.Node.Rotation = model.Rotation * Angles.FromEuler(s_cameraRot);
-        camera.Lens.Override(this, MaskRule.Without, Visitors);
+        camera.Lens.Override(this, MaskRule.Without, HiddenLayers);
         _camera = camera;
     }
 
@@ -143,7 +143,7 @@ public sealed class WorshipPanel : PanelLogic
     private void WorshipNumChanged() =>
         BindTextFormat(Need<Text>("Chance"), "WorshipPanel_Desc02", $"{TimesLeft}/{GameConfigManager.GetIntVal("WorshipTimes")}");
 
-    private void Honour(EmCostType kind)
+    private void StartWorship(EmCostType kind)
     {
         if (!_animationEnd || _tplWorship is not { } row || ObjectManager.mRole is not { } role)
             return;
@@ -176,9 +176,9 @@ public sealed class WorshipPanel : PanelLogic
             if (_cNpc is { } statue)
                 EffectControl.PlayPosEffect(
                     _worshipType == EmCostType.COST_WORSHIP ? "EModel_Worship03" : "EModel_Worship02", statue.Position);
-            var blessing = AwardManager.ConvertToList(RewardOf(_worshipType));
-            TimerManager.Destroy(Blessing);
-            TimerManager.AddTimer(Blessing, BeforeBlessing, _ => WorshipEffectCallBack(blessing));
+            var rewards = AwardManager.ConvertToList(RewardOf(_worshipType));
+            TimerManager.Destroy(RewardTimer);
+            TimerManager.AddTimer(RewardTimer, RewardDelaySeconds, _ => WorshipEffectCallBack(rewards));
             return;
         }
 
@@ -191,14 +191,14 @@ public sealed class WorshipPanel : PanelLogic
             HideSelf();
     }
 
-    private void WorshipEffectCallBack(List<PackDataViewBaseItem> blessing)
+    private void WorshipEffectCallBack(List<PackDataViewBaseItem> rewards)
     {
         _animationEnd = true;
-        TaskAwardPanel.Show(blessing, TaskAwardPanel.AwardType.Worship);
+        TaskAwardPanel.Show(rewards, TaskAwardPanel.AwardType.Worship);
     }
 }
 
-/// <summary>What came of honouring a statue.</summary>
+/// <summary>The server's answers to worship requests.</summary>
 public sealed class Honours : RoleFeature
 {
     public Listeners<EmResult> Answered { get; } = new();

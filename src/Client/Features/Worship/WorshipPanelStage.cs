@@ -3,7 +3,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Worship;
 
-/// <summary>Honouring the mightiest of the valley. The statue itself stands only in the world.</summary>
+/// <summary>Worship of the most powerful player. The statue's model exists only in the world.</summary>
 public sealed class WorshipPanelStage : PanelStage
 {
     protected override void Open()
