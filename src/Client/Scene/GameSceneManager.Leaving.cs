@@ -66,7 +66,8 @@ public static partial class GameSceneManager
     private static void DropOldConnection()
     {
         OnLeaveScene();
-        Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.GoOn, CustomSelection.Clear]);
+        Run([EffectLoader.Clear, scene!.RemvoeWillRemoveDynUnits, ObjectManager.RemovePlayerAll, ChatModule.OnReconnect,
+            CustomSelection.Clear]);
         ForgetRole();
     }
 

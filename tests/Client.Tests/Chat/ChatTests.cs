@@ -21,7 +21,7 @@ public sealed partial class ChatTests : ServedRole
     public ChatTests()
     {
         ChatModule.ClearShowList();
-        ChatModule.IsTalking = false;
+        ChatModule.IsConversationOpen = false;
         ChatModule.CurInputContent = "";
         ChatModule.Init();
         ChatModule.SetChannelToggle(Role.Name, ChatType.None, false, false);
@@ -98,7 +98,7 @@ public sealed partial class ChatTests : ServedRole
     [Fact]
     public void ALineIsTypedSentAndHeard()
     {
-        UIManager.CreatePanel<ChatPanel>(chat => chat.Write());
+        UIManager.CreatePanel<ChatPanel>(chat => chat.StartWriting());
         Settle();
         Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // among all lines one can't write
         Type("Hi <b>you</b>, Shit!");
@@ -237,7 +237,7 @@ public sealed partial class ChatTests : ServedRole
         Say(ChatType.World, "On my way");
 
         // The server tells once more what was said to all.
-        ChatModule.GoOn();
+        ChatModule.OnReconnect();
         ChatModule.OnRoleReady();
         Say(ChatType.Scene, "Back");
         Assert.Equal((1, 1), (ChatModule.GetShowList(ChatType.Private).Count, ChatModule.GetShowList(ChatType.World).Count));
@@ -327,11 +327,11 @@ public sealed partial class ChatTests : ServedRole
     {
         int heard = 0;
         void Count(ChatInfo line) => heard++;
-        ChatModule.Heard.Add(Count);
+        ChatModule.LineAdded.Add(Count);
         Serve(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_SPEECH, channel, 0, new WideStr(text), new WideStr(name), 5,
             new WideStr(""), "11", 0, 0, 1L, 1));
         Wait(0.1);
-        ChatModule.Heard.Remove(Count);
+        ChatModule.LineAdded.Remove(Count);
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Chooses the channels that show among all lines.</summary>
+/// <summary>Lets the player choose which channels the combined channel shows.</summary>
 public sealed class ChatChannelSetPanel : PanelLogic
 {
     /// <summary>In the order of the layout's toggles.</summary>

@@ -9,12 +9,10 @@ public sealed class ChatInfo
 
     public ChatType type { get; init; }
 
-    /// <summary>Who says it, or the label of a channel.</summary>
+    /// <summary>The speaker's name, or the label of a channel.</summary>
     public string name { get; init; } = "";
 
-    /// <summary>
-    /// Kept in one piece: without line breaks, and with spaces that no line breaks at. <see cref="ShownText"/> is for the eye.
-    /// </summary>
+    /// <summary>Stored without line breaks and with no-break spaces only. <see cref="ShownText"/> is the text to display.</summary>
     public string text
     {
         get => _text;
@@ -25,7 +23,7 @@ public sealed class ChatInfo
     public int m_vip { get; init; }
     public int GuildTitle { get; init; }
 
-    /// <summary>The looks of who says it: a key of the table of roles.</summary>
+    /// <summary>The speaker's model: a key of the table of roles.</summary>
     public string modelId { get; set; } = "";
     public string VoiceID { get; init; } = "";
     public int VoiceDate { get; init; }
@@ -33,10 +31,10 @@ public sealed class ChatInfo
     public string guildName { get; init; } = "";
     public int nation { get; init; }
 
-    /// <summary>To whom the player has said it; empty for all but his own private lines.</summary>
+    /// <summary>The receiver of a whisper that the player has sent; empty for all other lines.</summary>
     public string targetName { get; init; } = "";
 
-    /// <summary>In seconds, as the server counts them.</summary>
+    /// <summary>Server time in seconds.</summary>
     public long time { get; set; }
 
     // Only players of other servers have these.
@@ -49,23 +47,25 @@ public sealed class ChatInfo
 
     public string showTime => time == 0 ? "" : UtilTools.ConverLocSecsToTime(time);
 
-    /// <summary>Whom he has whispered to, only he knows: also under the name that he had then.</summary>
+    /// <summary>Only whispers that the player sent have a target. It identifies them even after the player has changed names.</summary>
     public bool IsMainPlayer => targetName.Length > 0
         || (ObjectManager.mRole is { } role && (uid.Length > 0 ? uid == role.mstrUid : name == role.Name));
 
     public bool IsSystem => type is ChatType.System or ChatType.Guild_System or ChatType.Team_System;
 
-    /// <summary>Said by a player, to whom one can answer. Only players have looks, even one who calls himself like the system.</summary>
+    /// <summary>
+    /// Whether a player said it, who can be answered. Only players have a model, even one whose name is the system's label.
+    /// </summary>
     public bool HasSpeaker => !IsSystem && name.Length > 0 && (modelId.Length > 0 || name != TextManager.GetUIString("Chat_BtnSystem"));
 
     public string ShownText => _text.Replace(NoBreakSpace, ' ').Trim();
 
-    /// <summary>The name, whatever its owner has put into it.</summary>
+    /// <summary>The name, with any tags in it escaped.</summary>
     public string ShownName => Text.Escape(name);
 
-    /// <summary>Whom the player would answer.</summary>
+    /// <summary>The other player of a private conversation.</summary>
     internal string Partner => targetName.Length > 0 ? targetName : name;
 
-    /// <summary>Whether it belongs to the talk with a player. Who writes to him by hand may have used small letters.</summary>
-    internal bool IsTalkWith(string player) => Partner.Equals(player, StringComparison.OrdinalIgnoreCase);
+    /// <summary>Whether the line belongs to the conversation with a player. A name typed by hand may differ in case.</summary>
+    internal bool IsConversationWith(string player) => Partner.Equals(player, StringComparison.OrdinalIgnoreCase);
 }

@@ -4,20 +4,20 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>A line of the chat as the chat's window shows it: a face, a name, and the words.</summary>
+/// <summary>A line in the chat window: portrait, name and text.</summary>
 [Layout("ChatPanel/LeftChatItem")]
 public abstract class ChatItem : SubPanelLogic
 {
-    private const int FaceSize = 22;
-    private const float MostWidth = 340;
+    private const int EmojiSize = 22;
+    private const float MaxTextWidth = 340;
 
     public ChatInfo? Line { get; private set; }
 
     public void SetContent(ChatInfo line)
     {
         Line = line;
-        Need<TextPic>("Content/Name").Content = TagOf(line) + TitleOf(line);
-        Need<TextPic>("Content/RealContent/Text").Content = ChatModule.GenerateExpressionCode(line.ShownText, FaceSize, 1.1f);
+        Need<TextPic>("Content/Name").Content = FormatChannelTag(line) + FormatTitle(line);
+        Need<TextPic>("Content/RealContent/Text").Content = ChatModule.GenerateExpressionCode(line.ShownText, EmojiSize, 1.1f);
         ShowSpeaker(line);
         Open();
     }
@@ -25,18 +25,18 @@ public abstract class ChatItem : SubPanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("Head"), OnClickHeadImage, isClear: true);
-        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MostWidth = MostWidth;
+        Need("Content/RealContent/Text").GetComponent<FitContent>()!.MostWidth = MaxTextWidth;
         Need<TextPic>("Content/RealContent/Text").onHrefClick.Add(this, ChatModule.OnClickUrl);
     }
 
-    /// <summary>Back into its pool.</summary>
+    /// <summary>Returns the item to its pool.</summary>
     public abstract void DestroySelf();
 
-    /// <summary>What stands over the words.</summary>
-    protected abstract string TitleOf(ChatInfo line);
+    /// <summary>The heading above the text.</summary>
+    protected abstract string FormatTitle(ChatInfo line);
 
-    /// <summary>The name with the speaker's office in his camp, if he has one.</summary>
-    protected static string NameOf(ChatInfo line)
+    /// <summary>The speaker's name, with the office that the speaker holds in the nation, if any.</summary>
+    protected static string FormatName(ChatInfo line)
     {
         string name = ChatModule.GenerateVipName(line.vip, line.ShownName);
         string title = line is { CountryTitle: > 0, nation: 1 or 2 }
@@ -49,7 +49,7 @@ public abstract class ChatItem : SubPanelLogic
             : title;
     }
 
-    private static string TagOf(ChatInfo line) => ChatModule.GetChannelNameIndex(line.type) is >= 0 and var number
+    private static string FormatChannelTag(ChatInfo line) => ChatModule.GetChannelNameIndex(line.type) is >= 0 and var number
         ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCodeChannel"), number)
         : "";
 
@@ -58,8 +58,8 @@ public abstract class ChatItem : SubPanelLogic
         Need("Head/Level").Active = line is { HasSpeaker: true, Level: > 0 };
         BindText("Head/Level/Text", $"{line.Level}");
         Need<UISprite>("Head/Camp").spriteName = line.HasSpeaker ? UtilTools.GetNationSpriteName(line.nation) : "";
-        string? face = line.HasSpeaker ? TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon : null;
-        Need<UISprite>("Head/Icon").spriteName = face ?? GameConfigManager.GetStrVal("ChatSystemHead");
+        string? icon = line.HasSpeaker ? TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon : null;
+        Need<UISprite>("Head/Icon").spriteName = icon ?? GameConfigManager.GetStrVal("ChatSystemHead");
     }
 
     private void OnClickHeadImage()
@@ -69,26 +69,26 @@ public abstract class ChatItem : SubPanelLogic
     }
 }
 
-/// <summary>What others say.</summary>
+/// <summary>A line of another player or of the system.</summary>
 [Layout("ChatPanel/LeftChatItem")]
 public sealed class LeftChatItem : ChatItem
 {
     public override void DestroySelf() => UIManager.RecycleCommonUI<LeftChatItem>(PoolManagerUtils.PoolKey.Prefab_LeftChatItemU, Node);
 
-    protected override string TitleOf(ChatInfo line) =>
+    protected override string FormatTitle(ChatInfo line) =>
         (line.IsSystem ? ChatModule.GetChannelName(line.type)
             : line.type == ChatType.Private ? ChatModule.GetFormatPrivateContent(line.ShownName, from: true)
-            : NameOf(line)) + "  " + line.showTime;
+            : FormatName(line)) + "  " + line.showTime;
 }
 
-/// <summary>What the player has said.</summary>
+/// <summary>A line of the player.</summary>
 [Layout("ChatPanel/RightChatItem")]
 public sealed class RightChatItemU : ChatItem
 {
     public override void DestroySelf() => UIManager.RecycleCommonUI<RightChatItemU>(PoolManagerUtils.PoolKey.Prefab_RightChatItemU, Node);
 
-    protected override string TitleOf(ChatInfo line) => line.showTime + "  "
+    protected override string FormatTitle(ChatInfo line) => line.showTime + "  "
         + (line.type == ChatType.Private
             ? ChatModule.GetFormatPrivateContent(Engine.Windows.Text.Escape(line.targetName), from: false)
-            : NameOf(line));
+            : FormatName(line));
 }

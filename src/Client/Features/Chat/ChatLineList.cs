@@ -3,26 +3,26 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>The lines of one channel, the newest at the bottom. They stay where they are while the player reads further up.</summary>
+/// <summary>The lines of one channel, newest at the bottom. The list follows new lines unless the player has scrolled up.</summary>
 [Layout("ChatPanel/BottomBg")]
 public sealed class ChatLineList : UIBase
 {
-    private const string Others = PoolManagerUtils.PoolKey.Prefab_LeftChatItemU;
-    private const string Own = PoolManagerUtils.PoolKey.Prefab_RightChatItemU;
+    private const string OthersPool = PoolManagerUtils.PoolKey.Prefab_LeftChatItemU;
+    private const string OwnPool = PoolManagerUtils.PoolKey.Prefab_RightChatItemU;
 
     private readonly Queue<ChatItem> _shown = [];
     private ScrollView _scroll = null!;
-    private float _height;
+    private float _contentHeight;
     private int _unread;
     private bool _followsEnd = true;
 
     public void Init()
     {
         _scroll = Need<ScrollView>("Scroll View");
-        _scroll.Moved.Add(this, OnMoved);
-        UIManager.CreateUIPrefabPool<LeftChatItem>(Others, Need("LeftChatItem"));
-        UIManager.CreateUIPrefabPool<RightChatItemU>(Own, Need("RightChatItem"));
-        BindButton(Need<Button>("NewsBtn"), GoToEnd);
+        _scroll.Moved.Add(this, OnScrolled);
+        UIManager.CreateUIPrefabPool<LeftChatItem>(OthersPool, Need("LeftChatItem"));
+        UIManager.CreateUIPrefabPool<RightChatItemU>(OwnPool, Need("RightChatItem"));
+        BindButton(Need<Button>("NewsBtn"), ScrollToEnd);
     }
 
     public void Fill(IEnumerable<ChatInfo> lines)
@@ -30,7 +30,7 @@ public sealed class ChatLineList : UIBase
         Clear();
         foreach (ChatInfo line in lines)
             Append(line);
-        GoToEnd();
+        ScrollToEnd();
     }
 
     public void Add(ChatInfo line)
@@ -43,8 +43,8 @@ public sealed class ChatLineList : UIBase
     public void Close()
     {
         Clear();
-        UIManager.DestroyPrefabPool(Others);
-        UIManager.DestroyPrefabPool(Own);
+        UIManager.DestroyPrefabPool(OthersPool);
+        UIManager.DestroyPrefabPool(OwnPool);
     }
 
     protected override void OnLateFrame()
@@ -57,7 +57,8 @@ public sealed class ChatLineList : UIBase
     {
         while (_shown.Count >= ChatModule.MAXCHATITEMS)
             _shown.Dequeue().DestroySelf();
-        ChatItem? item = line.IsMainPlayer ? UIManager.LoadCommonUIs<RightChatItemU>(Own) : UIManager.LoadCommonUIs<LeftChatItem>(Others);
+        ChatItem? item = line.IsMainPlayer ? UIManager.LoadCommonUIs<RightChatItemU>(OwnPool)
+            : UIManager.LoadCommonUIs<LeftChatItem>(OthersPool);
         if (item == null)
             return;
         item.Node.AttachTo(_scroll.Content!);
@@ -74,21 +75,21 @@ public sealed class ChatLineList : UIBase
         Need("Empty").Active = true;
     }
 
-    private void GoToEnd()
+    private void ScrollToEnd()
     {
         _followsEnd = true;
         ShowUnread(0);
     }
 
-    /// <summary>Lines that come move the content, too; only the player's own hand decides whether the end is followed.</summary>
-    private void OnMoved(Vector2 position)
+    /// <summary>New lines move the content, too. Only the player's scrolling decides whether the list follows its end.</summary>
+    private void OnScrolled(Vector2 position)
     {
         float height = _scroll.Content!.Area!.Height;
-        bool isByHand = height == _height;
-        _height = height;
+        bool isByPlayer = height == _contentHeight;
+        _contentHeight = height;
         if (position.Y <= 0.001f)
-            GoToEnd();
-        else if (isByHand)
+            ScrollToEnd();
+        else if (isByPlayer)
             _followsEnd = false;
     }
 

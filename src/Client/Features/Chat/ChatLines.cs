@@ -7,11 +7,11 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>The last lines of the chat, over the world.</summary>
+/// <summary>The latest chat lines on the main screen.</summary>
 public sealed class ChatLines : MainBlock
 {
-    private const int MostLines = 4;
-    private const int FaceSize = 20;
+    private const int MaxLines = 4;
+    private const int EmojiSize = 20;
 
     private const double FadeSeconds = 0.2;
 
@@ -19,18 +19,18 @@ public sealed class ChatLines : MainBlock
         [ChatType.Country, ChatType.World, ChatType.Guild, ChatType.Team, ChatType.TeamInvite, ChatType.Scene, ChatType.Cross];
 
     private readonly Queue<TextPic> _lines = [];
-    private bool _isAside;
-    private int _lastSecond = -1;
+    private bool _isHidden;
+    private int _lastShownSecond = -1;
 
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("ChatContainer/Image/BtnSystem"), static () => UIManager.CreatePanel<ChatPanel>());
         BindButton(Need<Button>("FriendChat/Btn"), static () => ChatModule.OpenChatForPrivate(ChatModule.LastWhisperer));
         BindButton(Need<Button>("RedPacket/Btn"), static () => Role?.Get<RedPackets>().RequestRedPacket(true));
-        BindButton(Need<Button>("BtnWrite"), static () => UIManager.CreatePanel<ChatPanel>(static chat => chat.Write()));
-        ChatModule.Heard.Add(this, OnHeard);
-        ChatModule.PrivateNews.Add(this, _ => ShowFriendPrivateChat());
-        ChatModule.Emptied.Add(this, _ => RefreshAllChatItems());
+        BindButton(Need<Button>("BtnWrite"), static () => UIManager.CreatePanel<ChatPanel>(static chat => chat.StartWriting()));
+        ChatModule.LineAdded.Add(this, OnLineAdded);
+        ChatModule.WhispersChanged.Add(this, _ => ShowFriendPrivateChat());
+        ChatModule.ChannelChanged.Add(this, _ => RefreshAllChatItems());
     }
 
     protected internal override void OnReady(CRoleObject role)
@@ -39,49 +39,49 @@ public sealed class ChatLines : MainBlock
         ShowFriendPrivateChat();
     }
 
-    /// <summary>The battle power is counted there, and neither could be read.</summary>
+    /// <summary>Hides the lines while a change of battle power is shown in the same place.</summary>
     protected override void OnFrame()
     {
-        if (_isAside == SystemText.IsCountingPower)
+        if (_isHidden == SystemText.IsCountingPower)
             return;
-        _isAside = !_isAside;
+        _isHidden = !_isHidden;
         var lines = Need("ChatContainer/Image/Mask").GetOrAddComponent<OpacityGroup>();
         Tween.Stop(lines);
-        lines.TweenOpacity(_isAside ? 0 : 1, FadeSeconds).InRealTime();
+        lines.TweenOpacity(_isHidden ? 0 : 1, FadeSeconds).InRealTime();
     }
 
     public void SetRedPacketTip(bool show) => Need("RedPacket").Active = show;
 
-    /// <summary>Shows what was said last, so that a new scene doesn't interrupt a talk.</summary>
+    /// <summary>Shows the latest lines again, so that a change of scene doesn't interrupt a conversation.</summary>
     public void RefreshAllChatItems()
     {
         while (_lines.TryDequeue(out TextPic? line))
             line.Node.Destroy();
         Need("ChatContainer/Image/Back").Active = false;
-        foreach (ChatInfo line in s_channels.SelectMany(ChatModule.GetShowList).Where(BelongsHere)
-            .OrderBy(static line => line.time).TakeLast(MostLines))
+        foreach (ChatInfo line in s_channels.SelectMany(ChatModule.GetShowList).Where(IsShownHere)
+            .OrderBy(static line => line.time).TakeLast(MaxLines))
             AddChat(line);
     }
 
-    private void OnHeard(ChatInfo line)
+    private void OnLineAdded(ChatInfo line)
     {
-        if (BelongsHere(line) && CheckPmpAddTimer(line))
+        if (IsShownHere(line) && CheckPmpAddTimer(line))
             AddChat(line);
         if (line.type == ChatType.Team)
-            PlayerMainPanel.Get<TeamBlock>()?.SetMemberSpeak(line.name, ChatModule.GenerateExpressionCode(line.ShownText, FaceSize, 1));
+            PlayerMainPanel.Get<TeamBlock>()?.SetMemberSpeak(line.name, ChatModule.GenerateExpressionCode(line.ShownText, EmojiSize, 1));
     }
 
-    private static bool BelongsHere(ChatInfo line) =>
+    private static bool IsShownHere(ChatInfo line) =>
         s_channels.Contains(line.type) && (line.type != ChatType.Cross || ChatModule.CheckChannelState(ChatType.Cross));
 
-    /// <summary>Nobody can read faster than this; the player always sees his own words, and those of his team and guild.</summary>
+    /// <summary>Limits how often lines of public channels appear. Those of the player, the team and the guild always do.</summary>
     private bool CheckPmpAddTimer(ChatInfo line)
     {
         int second = UtilTools.GetLocalTotleSecond();
-        if (!line.IsMainPlayer && ChatModule.IsForAll(line.type)
-            && second - _lastSecond is >= 0 and var gone && gone < SystemSetting.pmpChatDealy)
+        if (!line.IsMainPlayer && ChatModule.IsPublicChannel(line.type)
+            && second - _lastShownSecond is >= 0 and var elapsed && elapsed < SystemSetting.pmpChatDealy)
             return false;
-        _lastSecond = second;
+        _lastShownSecond = second;
         return true;
     }
 
@@ -90,7 +90,7 @@ public sealed class ChatLines : MainBlock
         Need("ChatContainer/Image/Back").Active = true;
         Node parent = Need("ChatItemParent");
         TextPic text;
-        if (_lines.Count < MostLines)
+        if (_lines.Count < MaxLines)
         {
             Node item = Need("ChatItem").Copy(parent);
             item.Active = true;
@@ -104,7 +104,7 @@ public sealed class ChatLines : MainBlock
         }
 
         _lines.Enqueue(text);
-        text.Content = ChatModule.GenerateExpressionCode(Format(line), FaceSize, 1);
+        text.Content = ChatModule.GenerateExpressionCode(Format(line), EmojiSize, 1);
     }
 
     private static string Format(ChatInfo line)

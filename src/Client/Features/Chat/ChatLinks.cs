@@ -16,22 +16,22 @@ using Orrin.Framework.Values;
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>
-/// What a link does when the player presses it. Anybody can write one, so each checks what stands in it, and none leads further than to a
-/// look, a walk, or a request that the server answers.
+/// Handles clicks on chat links. Any player can write a link, so each handler checks its values and does no more than open a window, walk,
+/// or send a request that the server checks.
 /// </summary>
 internal static class ChatLinks
 {
-    /// <summary>Longer than any name. Otherwise a link could let its reader say whatever its writer wants.</summary>
-    private const int LongestName = 24;
+    /// <summary>Longer than any name. Without this limit, a link could make the player who clicks it say anything.</summary>
+    private const int MaxNameLength = 24;
 
-    private const int HighestQuality = 5;
-    private const int MostStars = 20;
+    private const int MaxQuality = 5;
+    private const int MaxStars = 20;
     private const int EscortScene = 401;
     private const float TransferSeconds = 2;
 
-    private static readonly Dictionary<UrlType, Action<CRoleObject, string[], string>> s_links = new()
+    private static readonly Dictionary<UrlType, Action<CRoleObject, string[], string>> s_handlers = new()
     {
-        [UrlType.Name] = static (_, parts, _) => Welcome(parts),
+        [UrlType.Name] = static (_, parts, _) => GreetGuildMember(parts),
         [UrlType.Equip] = static (_, _, payload) => ShowEquipment(payload),
         [UrlType.Item] = static (_, parts, _) => ShowItem(parts),
         [UrlType.Team] = static (_, _, leader) => TeamPanel.AskToJoin(leader),
@@ -42,27 +42,27 @@ internal static class ChatLinks
         [UrlType.FindRoad] = static (role, parts, _) => Walk(role, parts),
     };
 
-    /// <summary>The windows to which a line may lead.</summary>
+    /// <summary>The windows that a link may open.</summary>
     private static readonly string[] s_windows =
         ["FirstPayPanel", "WantedPanel", "AuctionPanel", "FriendPanel", "PayShoppingPanel", "MarkerPanel", "MountPanel", "FashionPanel",
             "GuildPanel", "GuildListPanel", "ActivityPanel", "PrincessWishPanel"];
 
-    private static readonly HashSet<string> s_welcomed = [];
+    private static readonly HashSet<string> s_greetedNames = [];
 
-    public static string ForEquip(ChatUrlForEquip piece) => $"{(int)UrlType.Equip},{JsonSerializer.Serialize(piece)}";
+    public static string FormatEquipLink(ChatUrlForEquip piece) => $"{(int)UrlType.Equip},{JsonSerializer.Serialize(piece)}";
 
     public static void Follow(string url)
     {
         int comma = url.IndexOf(',');
         if (comma > 0 && int.TryParse(url[..comma], NumberStyles.None, CultureInfo.InvariantCulture, out int type)
-            && s_links.TryGetValue((UrlType)type, out var follow) && ObjectManager.mRole is { } role)
-            follow(role, url.Split(','), url[(comma + 1)..]);
+            && s_handlers.TryGetValue((UrlType)type, out var handle) && ObjectManager.mRole is { } role)
+            handle(role, url.Split(','), url[(comma + 1)..]);
     }
 
-    /// <summary>The link brings the name of who has joined the guild, and his VIP level. Each is greeted once.</summary>
-    private static void Welcome(string[] parts)
+    /// <summary>Greets a new guild member. The link holds the name and the VIP level; each name is greeted once.</summary>
+    private static void GreetGuildMember(string[] parts)
     {
-        if (parts is not [_, { Length: > 0 and <= LongestName } name, ..] || !s_welcomed.Add(name))
+        if (parts is not [_, { Length: > 0 and <= MaxNameLength } name, ..] || !s_greetedNames.Add(name))
             return;
         string greeting = UtilTools.FormatWith(
             TextManager.GetUIString("ChatPanelNotic_WelcomeFriend"),
@@ -73,17 +73,17 @@ internal static class ChatLinks
 
     private static void ShowEquipment(string payload)
     {
-        if (Read(payload) is not { itemId: not null } link || UtilsProp.GetItemInfo(link.itemId, 0) is not EquipItemInfo piece)
+        if (ReadEquipLink(payload) is not { itemId: not null } link || UtilsProp.GetItemInfo(link.itemId, 0) is not EquipItemInfo piece)
             return;
-        piece.iColorLevel = Math.Clamp(link.quality, 0, HighestQuality);
-        piece.StarLevel = Math.Clamp(link.starLevel, 0, MostStars);
+        piece.iColorLevel = Math.Clamp(link.quality, 0, MaxQuality);
+        piece.StarLevel = Math.Clamp(link.starLevel, 0, MaxStars);
         piece.AddPackageModify = link.extraProp ?? "";
         piece.SpecialPackage = link.specialProp ?? "";
         var item = new PackDataViewEquipmentItem { itemInfo = piece, battleAbility = Math.Max(0, link.power) };
         UIManager.CreatePanel<EquipTipPanel>(tip => tip.ShowEquip(item, EquipTipPanel.OPENTYPE.CHAT, compare: false));
     }
 
-    private static ChatUrlForEquip? Read(string payload)
+    private static ChatUrlForEquip? ReadEquipLink(string payload)
     {
         try
         {
@@ -157,7 +157,7 @@ internal static class ChatLinks
     {
         if (parts is not [_, var number, var x, var z]
             || TemplateManager.GetTemplateData<SceneClientData>()?.Find(UtilTools.IntParse(number)) is not { } scene
-            || !TryRead(x, out float east) || !TryRead(z, out float north))
+            || !TryReadCoordinate(x, out float east) || !TryReadCoordinate(z, out float north))
             return;
         if (role.mLevel < scene.LowLevel)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("TeamPanel_LimitLevel"), isSystem: true);
@@ -165,10 +165,10 @@ internal static class ChatLinks
             FindRoadTool.FindPath($"{scene.id}", new(east, 0, north), 2, null, null, 0, true);
     }
 
-    private static bool TryRead(string text, out float number) =>
+    private static bool TryReadCoordinate(string text, out float number) =>
         float.TryParse(text, NumberStyles.Float, CultureInfo.InvariantCulture, out number) && Math.Abs(number) < 100_000;
 
-    /// <summary>A window and, behind colons, what to show in it.</summary>
+    /// <summary>The target is the name of a window and, after colons, what to show in it.</summary>
     private static void OpenWindow(CRoleObject role, string target)
     {
         string[] parts = target.Split(':');

@@ -2,14 +2,14 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Features.Chat;
 
-// What sets the channels apart, and which of them the player wants to see among all lines.
+// The properties of the channels, and which of them the combined channel (ChatType.Complex) shows.
 public static partial class ChatModule
 {
-    private const string Pale = "#EEEBE9";
-    private const int NoNumber = -1;
-    private const int AllSwitches = 511;
+    private const string DefaultColor = "#EEEBE9";
+    private const int NoIcon = -1;
+    private const int AllChannelsMask = 511;
 
-    private static readonly Channel s_other = new(ChatType.Complex, "", NoNumber, Pale, Slot: 0);
+    private static readonly Channel s_defaultChannel = new(ChatType.Complex, "", NoIcon, DefaultColor, Slot: 0);
 
     private static readonly Dictionary<ChatType, Channel> s_channels = new()
     {
@@ -18,59 +18,59 @@ public static partial class ChatModule
         [ChatType.World] = new(ChatType.World, "Chat_BtnWorld", 2, "#E2A63F", Slot: 2),
         [ChatType.System] = new(ChatType.System, "Chat_BtnSystem", 3, "#DC2C10", Slot: 3),
         [ChatType.Guild] = new(ChatType.Guild, "Chat_BtnGuild", 4, "#D9A6F5", Slot: 4),
-        [ChatType.Guild_System] = new(ChatType.Guild, "Chat_BtnGuildSystem", 4, Pale, Slot: 4),
+        [ChatType.Guild_System] = new(ChatType.Guild, "Chat_BtnGuildSystem", 4, DefaultColor, Slot: 4),
         [ChatType.Team] = new(ChatType.Team, "Chat_BtnTeam", 5, "#F8835A", Slot: 5),
-        [ChatType.Team_System] = new(ChatType.Team, "Chat_BtnSystem", 5, Pale, Slot: 5),
-        [ChatType.TeamInvite] = new(ChatType.TeamInvite, "", 6, Pale, Slot: 6),
-        [ChatType.Scene] = new(ChatType.Scene, "Chat_BtnNear", 10, Pale, Slot: 7),
-        [ChatType.Cross] = new(ChatType.Cross, "Chat_BtnCross", 11, Pale, Slot: 8),
+        [ChatType.Team_System] = new(ChatType.Team, "Chat_BtnSystem", 5, DefaultColor, Slot: 5),
+        [ChatType.TeamInvite] = new(ChatType.TeamInvite, "", 6, DefaultColor, Slot: 6),
+        [ChatType.Scene] = new(ChatType.Scene, "Chat_BtnNear", 10, DefaultColor, Slot: 7),
+        [ChatType.Cross] = new(ChatType.Cross, "Chat_BtnCross", 11, DefaultColor, Slot: 8),
     };
 
     private static readonly bool[] s_chatOpenState = new bool[9];
 
-    /// <summary>The channels are set as the player left them.</summary>
+    /// <summary>Whether the player's choice of channels is loaded.</summary>
     public static bool bSetChannelToggle { get; set; }
 
-    /// <param name="List">Under which channel its lines are kept.</param>
-    /// <param name="Slot">Its switch.</param>
-    private sealed record Channel(ChatType List, string Name, int Number, string Color, int Slot);
+    /// <param name="StoredAs">The channel that stores its lines.</param>
+    /// <param name="Slot">Its index in the player's choice of channels.</param>
+    private sealed record Channel(ChatType StoredAs, string Name, int Icon, string Color, int Slot);
 
     public static int ChatStateArrLength => s_chatOpenState.Length;
 
     public static int GetChatToggleIndex(ChatType type) => Find(type).Slot;
 
-    /// <summary>Whether its lines also show among all.</summary>
+    /// <summary>Whether the combined channel shows its lines, too.</summary>
     public static bool CheckChannelState(ChatType type) => s_chatOpenState[GetChatToggleIndex(type)];
 
     public static string GetChannelName(ChatType type) => TextManager.GetUIString(Find(type).Name);
 
     /// <summary>The number of its icon; -1 for none.</summary>
-    public static int GetChannelNameIndex(ChatType type) => Find(type).Number;
+    public static int GetChannelNameIndex(ChatType type) => Find(type).Icon;
 
     public static string GetChannelColor(ChatType type) => Find(type).Color;
 
-    /// <summary>Switches a channel, or with <see cref="ChatType.None"/> reads all switches as the role left them.</summary>
+    /// <summary>Shows or hides a channel in the combined channel; with <see cref="ChatType.None"/>, loads the role's choice.</summary>
     /// <param name="setLocal">Keeps them for the next time.</param>
     public static void SetChannelToggle(string roleName, ChatType type, bool open, bool setLocal)
     {
         if (type == ChatType.None)
-            ReadSwitches(roleName);
+            LoadChannelStates(roleName);
         else
             s_chatOpenState[GetChatToggleIndex(type)] = open;
         if (!setLocal)
             return;
         Config.SetChatChannelStates(roleName, s_chatOpenState.Aggregate(0, static (mask, isOn) => mask << 1 | (isOn ? 1 : 0)));
-        MixAnew();
+        RebuildCombinedChannel();
     }
 
-    private static void ReadSwitches(string roleName)
+    private static void LoadChannelStates(string roleName)
     {
         int mask = Config.GetChatChannelStates(roleName);
-        if (mask is < 0 or > AllSwitches)
-            mask = AllSwitches >> 1;
+        if (mask is < 0 or > AllChannelsMask)
+            mask = AllChannelsMask >> 1;
         for (int slot = 0; slot < s_chatOpenState.Length; slot++)
             s_chatOpenState[slot] = (mask >> (s_chatOpenState.Length - 1 - slot) & 1) == 1;
     }
 
-    private static Channel Find(ChatType type) => s_channels.GetValueOrDefault(type, s_other);
+    private static Channel Find(ChatType type) => s_channels.GetValueOrDefault(type, s_defaultChannel);
 }

@@ -3,12 +3,12 @@ using Orrin.Client.Features.Friends;
 
 namespace Orrin.Client.Features.Chat;
 
-// The players whom one has met of late.
+// Players whom the player has met recently.
 public static partial class ChatModule
 {
-    private const int MostEncounters = 21;
+    private const int MaxEncounters = 21;
 
-    /// <summary>What the menu about a player asks for.</summary>
+    /// <summary>The properties that the player menu requests.</summary>
     public static readonly IReadOnlyList<string> args = ["TeamID", "TeamCaptain", "GuildName", "GuildPosition", "Nation", "Name"];
 
     private static readonly OrderedDictionary<string, FriendRecordItem> s_dicEncounters = [];
@@ -19,16 +19,16 @@ public static partial class ChatModule
         Team = 1,
     }
 
-    /// <summary>Remembers a player who isn't a friend. Who has whispered stays as he was then; team mates change.</summary>
+    /// <summary>Remembers a player who isn't a friend. Team mates are updated; players who whispered keep their first values.</summary>
     public static void AddToEncounter(string name, int sex, int job, int nation, int power, int level, QueryInfoType type)
     {
         if (ObjectManager.mRole is not { } role || name == role.Name || role.Get<Friendships>().IsInFriendList(name)
             || (type == QueryInfoType.Chat && s_dicEncounters.ContainsKey(name)))
             return;
-        if (!s_dicEncounters.TryGetValue(name, out FriendRecordItem? met))
-            s_dicEncounters.Add(name, met = new());
-        (met.name, met.sex, met.job, met.country, met.power, met.level) = (name, sex, job, nation, power, level);
-        if (s_dicEncounters.Count > MostEncounters)
+        if (!s_dicEncounters.TryGetValue(name, out FriendRecordItem? entry))
+            s_dicEncounters.Add(name, entry = new());
+        (entry.name, entry.sex, entry.job, entry.country, entry.power, entry.level) = (name, sex, job, nation, power, level);
+        if (s_dicEncounters.Count > MaxEncounters)
             s_dicEncounters.RemoveAt(0);
         if (type == QueryInfoType.Chat)
             Profiles.OnLogicQueryPlayerInfo(name, ["BattleAbility", "Nation"]);
@@ -36,12 +36,12 @@ public static partial class ChatModule
 
     public static List<FriendRecordItem> GetEncounters() => [.. s_dicEncounters.Values];
 
-    /// <summary>The server has told something of a player.</summary>
+    /// <summary>The server has answered a query about a player.</summary>
     public static void OnPlayerQueryInfoCallback(PlayerQueryInfo info)
     {
-        if (!s_dicEncounters.TryGetValue(info.Name, out FriendRecordItem? met))
+        if (!s_dicEncounters.TryGetValue(info.Name, out FriendRecordItem? entry))
             return;
-        met.power = info.GetInt32("BattleAbility", met.power);
-        met.country = info.GetInt32("Nation", met.country);
+        entry.power = info.GetInt32("BattleAbility", entry.power);
+        entry.country = info.GetInt32("Nation", entry.country);
     }
 }

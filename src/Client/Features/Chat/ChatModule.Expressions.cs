@@ -2,7 +2,7 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Client.Features.Chat;
 
-// Faces, and how names are marked.
+// Emojis, and the format of names.
 public static partial class ChatModule
 {
     private static string[]? s_expressionCode;
@@ -10,13 +10,13 @@ public static partial class ChatModule
     public static IReadOnlyList<string> ExpressionCode =>
         s_expressionCode ??= GameConfigManager.GetStrVal("ChatExpressions").Split(',', StringSplitOptions.RemoveEmptyEntries);
 
-    /// <summary>Turns the codes of known faces, such as {E01}, into pictures.</summary>
+    /// <summary>Replaces the codes of known emojis, such as {E01}, by pictures.</summary>
     public static string GenerateExpressionCode(string text, int expressSize, float expressWidth) =>
         !text.Contains('{') ? text : Code().Replace(text, code =>
         {
-            string face = code.Value[1..^1];
-            return ExpressionCode.Contains(face)
-                ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCode"), face, expressSize, expressSize, expressWidth)
+            string emoji = code.Value[1..^1];
+            return ExpressionCode.Contains(emoji)
+                ? UtilTools.FormatWith(TextManager.GetUIString("ChatFormatExpressionCode"), emoji, expressSize, expressSize, expressWidth)
                 : code.Value;
         });
 

@@ -2,12 +2,12 @@ using Orrin.Client.Features.Team;
 
 namespace Orrin.Client.Features.Chat;
 
-// Links: features make them, players press them.
+// Links, which features create and players click.
 public static partial class ChatModule
 {
-    private const int TeamPlaces = 4;
+    private const int MaxTeamMembers = 4;
 
-    /// <summary>Makes a link and hands it on.</summary>
+    /// <summary>Creates a link, and sends it, shows it, or puts it into the input.</summary>
     public static void AddUrl(
         UrlAddWay type, UrlType urlType, string formatContent, string url, string urlContent, string urlColor, ChatType channelType)
     {
@@ -31,7 +31,7 @@ public static partial class ChatModule
         }
     }
 
-    /// <summary>Calls for members of the player's team in a channel.</summary>
+    /// <summary>Invites players of a channel to the player's team.</summary>
     /// <param name="content">Has "{0}" where the link to the team goes.</param>
     public static void AddTeamChat(string content, ChatType type)
     {
@@ -40,19 +40,19 @@ public static partial class ChatModule
         int members = role.Get<Teams>().teamMemberRecordData.GetAllData().Count;
         AddUrl(
             UrlAddWay.SendToServer, UrlType.Team, content,
-            $"{(int)UrlType.Team},{role.Name}", $"{TextManager.GetUIString("Team_ClickToJoin")}({members}/{TeamPlaces})",
+            $"{(int)UrlType.Team},{role.Name}", $"{TextManager.GetUIString("Team_ClickToJoin")}({members}/{MaxTeamMembers})",
             "#5FA88A", type);
     }
 
     public static string GetEquipUrl(string configId, int quality, int starLevel, string extraProp, string specialProp, int power) =>
-        ChatLinks.ForEquip(new(configId, ObjectManager.mRole?.sex ?? 1, quality, starLevel, extraProp, specialProp, power));
+        ChatLinks.FormatEquipLink(new(configId, ObjectManager.mRole?.sex ?? 1, quality, starLevel, extraProp, specialProp, power));
 
     public static string GetItemUrl(string itemId) => $"{(int)UrlType.Item},{itemId}";
 
-    /// <summary>The player has pressed a link that somebody has written.</summary>
+    /// <summary>Handles a click on a link in a chat line.</summary>
     public static void OnClickUrl(string url) => ChatLinks.Follow(url);
 
-    /// <summary>The game writes this line, whatever the player is writing meanwhile.</summary>
+    /// <summary>Sends the link as a line of its own, without touching the player's input.</summary>
     private static void SendUrl(ChatUrl link, ChatType channel)
     {
         if (GetTimeDown(channel) is > 0 and var seconds)

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Chat;
 
-// Notices that the server's masters schedule.
+// Notices that game masters schedule.
 public static partial class ChatModule
 {
     private const int Broadcast = 1;
@@ -9,7 +9,7 @@ public static partial class ChatModule
 
     private static readonly Dictionary<long, GMCCInfo> s_dicGMCC = [];
 
-    /// <summary>Schedules a notice, once the server's time is known. One that is known already goes on as it is.</summary>
+    /// <summary>Schedules a notice as soon as the server's time is known. A notice that is already scheduled stays as it is.</summary>
     public static void AddGMCCInfos(GMCCInfo info)
     {
         if (!s_dicGMCC.TryAdd(info.NoticeID, info))
@@ -20,7 +20,7 @@ public static partial class ChatModule
             return;
         }
 
-        // Once for all that wait.
+        // One subscription serves all pending notices.
         UtilTools.CorrectionTime.Remove(OnCorrectTime);
         UtilTools.CorrectionTime.Add(OnCorrectTime);
     }
@@ -28,10 +28,10 @@ public static partial class ChatModule
     public static void DelGMCCInfo(long id)
     {
         if (s_dicGMCC.Remove(id))
-            TimerManager.Destroy(TimerOf(id));
+            TimerManager.Destroy(GetTimerKey(id));
     }
 
-    private static string TimerOf(long id) => $"Notice{id}";
+    private static string GetTimerKey(long id) => $"Notice{id}";
 
     private static void OnCorrectTime(long now)
     {
@@ -43,20 +43,20 @@ public static partial class ChatModule
     private static void StartGmccTime(GMCCInfo info)
     {
         if (info.StartDTime > 0)
-            TimerManager.AddDelayTimer(TimerOf(info.NoticeID), info.StartDTime, _ => Begin());
+            TimerManager.AddDelayTimer(GetTimerKey(info.NoticeID), info.StartDTime, _ => StartRepeating());
         else
-            Begin();
+            StartRepeating();
 
-        void Begin()
+        void StartRepeating()
         {
-            int left = info.BLoop > 0 ? info.BLoop : int.MaxValue;
+            int remaining = info.BLoop > 0 ? info.BLoop : int.MaxValue;
             AddGmccContent(info);
-            TimerManager.AddTimerRepeat(TimerOf(info.NoticeID), Math.Max(1, info.DTime), _ =>
+            TimerManager.AddTimerRepeat(GetTimerKey(info.NoticeID), Math.Max(1, info.DTime), _ =>
             {
-                if (left-- > 0 && UtilTools.GetTotleSeconds() < info.EndTime)
+                if (remaining-- > 0 && UtilTools.GetTotleSeconds() < info.EndTime)
                     AddGmccContent(info);
                 else
-                    TimerManager.Destroy(TimerOf(info.NoticeID));
+                    TimerManager.Destroy(GetTimerKey(info.NoticeID));
             });
         }
     }

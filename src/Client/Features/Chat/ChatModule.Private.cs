@@ -5,47 +5,48 @@ using Orrin.Client.Features.Wanted;
 
 namespace Orrin.Client.Features.Chat;
 
-// Talk between two players.
+// Private conversations.
 public static partial class ChatModule
 {
     /// <summary>
-    /// Boxes in which one finds whom to write to: they would lie over the chat. All others stay, such as the question where to rise.
+    /// Windows from which players start a whisper, and which would cover the chat. All others stay open, such as the revive window.
     /// </summary>
-    private static readonly string[] s_directories =
+    private static readonly string[] s_coveringWindows =
     [
         nameof(GuildListPanel), nameof(GuildInfoPanel), nameof(ThirdRolePanel), nameof(FastAddFriendPanel), nameof(MAPromptApplyPanel),
         nameof(WantedPanel),
     ];
 
-    /// <summary>Those whose whispers the player hasn't seen yet, the last one at the end.</summary>
-    private static readonly List<string> s_unseen = [];
+    /// <summary>The players whose whispers are unread, the latest last.</summary>
+    private static readonly List<string> s_unreadNames = [];
 
-    /// <summary>Tells that something private came or was read, or that the partner is another one.</summary>
-    public static Listeners<string> PrivateNews { get; } = new();
+    /// <summary>Raised when a whisper arrives or is read, or when the partner changes.</summary>
+    public static Listeners<string> WhispersChanged { get; } = new();
 
-    /// <summary>With whom the player talks; kept while the chat is closed.</summary>
+    /// <summary>The partner of the private conversation; kept while the chat is closed.</summary>
     public static string CurSelectRoleName { get; private set; } = "";
 
-    /// <summary>The talk is open before the player's eyes. Who else whispers meanwhile doesn't take the partner's place.</summary>
-    public static bool IsTalking { get; set; }
+    /// <summary>Whether a private conversation is on screen. While it is, whispers from others don't change the partner.</summary>
+    public static bool IsConversationOpen { get; set; }
 
-    /// <summary>Somebody has whispered, and the player hasn't looked yet.</summary>
-    public static bool HavePrivateChat => s_unseen.Count > 0;
+    /// <summary>Whether there are unread whispers.</summary>
+    public static bool HavePrivateChat => s_unreadNames.Count > 0;
 
-    /// <summary>Who waits for an answer; else the last partner.</summary>
-    public static string LastWhisperer => s_unseen.LastOrDefault(CurSelectRoleName);
+    /// <summary>The latest player with an unread whisper, otherwise the last partner.</summary>
+    public static string LastWhisperer => s_unreadNames.LastOrDefault(CurSelectRoleName);
 
     public static void SetPrivateChatName(string playerName)
     {
         CurSelectRoleName = playerName;
-        PrivateNews.Raise(playerName);
+        WhispersChanged.Raise(playerName);
     }
 
-    /// <summary>The player sees the open talk, or the list with the last line of each.</summary>
-    internal static void SeeWhispers()
+    /// <summary>Marks what is on screen as read: the open conversation, or every whisper if the contact list is shown.</summary>
+    internal static void MarkWhispersRead()
     {
-        if (s_unseen.RemoveAll(static name => !IsTalking || name.Equals(CurSelectRoleName, StringComparison.OrdinalIgnoreCase)) > 0)
-            PrivateNews.Raise(CurSelectRoleName);
+        if (s_unreadNames.RemoveAll(static name => !IsConversationOpen
+            || name.Equals(CurSelectRoleName, StringComparison.OrdinalIgnoreCase)) > 0)
+            WhispersChanged.Raise(CurSelectRoleName);
     }
 
     /// <summary>Opens the chat for whispering with a player.</summary>
@@ -53,28 +54,28 @@ public static partial class ChatModule
     {
         if (roleName.Length == 0 || roleName == ObjectManager.mRole?.Name)
             return;
-        foreach (string box in s_directories)
-            UIManager.HidePanel(box);
+        foreach (string window in s_coveringWindows)
+            UIManager.HidePanel(window);
         UIManager.CreatePanel<ChatPanel>(chat => chat.BackToPrivateTalkView(roleName));
     }
 
-    /// <summary>"From somebody" or "to somebody".</summary>
+    /// <summary>"From NAME" or "to NAME".</summary>
     public static string GetFormatPrivateContent(string content, bool from) =>
         UtilTools.FormatWith(TextManager.GetUIString(from ? "ChatFormatPrivateChatFrom" : "ChatFormatPrivateChatTo"), content);
 
-    private static void NotePrivate(ChatInfo line)
+    private static void CountWhisper(ChatInfo line)
     {
-        bool isSeen = IsTalking && line.IsTalkWith(CurSelectRoleName);
-        if (!IsTalking)
+        bool isRead = IsConversationOpen && line.IsConversationWith(CurSelectRoleName);
+        if (!IsConversationOpen)
             CurSelectRoleName = line.Partner;
         if (line.targetName.Length > 0)
             return;
-        if (TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId) is { } looks)
-            AddToEncounter(line.name, looks.Sex, looks.Job, line.nation, 0, line.Level, QueryInfoType.Chat);
-        if (isSeen)
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId) is { } roleInfo)
+            AddToEncounter(line.name, roleInfo.Sex, roleInfo.Job, line.nation, 0, line.Level, QueryInfoType.Chat);
+        if (isRead)
             return;
-        s_unseen.Remove(line.name);
-        s_unseen.Add(line.name);
-        PrivateNews.Raise(CurSelectRoleName);
+        s_unreadNames.Remove(line.name);
+        s_unreadNames.Add(line.name);
+        WhispersChanged.Raise(CurSelectRoleName);
     }
 }

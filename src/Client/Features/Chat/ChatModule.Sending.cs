@@ -7,35 +7,35 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Chat;
 
-// What the player says.
+// Lines that the player sends.
 public static partial class ChatModule
 {
-    /// <summary>The most letters of a line.</summary>
+    /// <summary>The maximum length of a line.</summary>
     public const int MAXINPUTLIMIT = 80;
 
-    /// <summary>Until when each channel takes nothing more from the player.</summary>
+    /// <summary>When the player may send to each channel again.</summary>
     private static readonly Dictionary<ChatType, double> s_coolDowns = [];
 
-    /// <summary>The links that stand in what the player writes.</summary>
+    /// <summary>The links in the player's input.</summary>
     private static readonly List<ChatUrl> s_urlList = [];
 
     private static double Now => World.Current.Clock.RealTime;
 
-    /// <summary>The channel that the chat shows, and in which the player writes.</summary>
+    /// <summary>The channel that the chat shows and sends to.</summary>
     public static ChatType CurChatChannel { get; set; } = ChatType.None;
 
     /// <summary>What the player has written and not yet sent.</summary>
     public static string CurInputContent { get; set; } = "";
 
-    /// <summary>Says something in the open channel; a line that begins with a slash is a command to the server.</summary>
-    /// <param name="specialSend">Written by the game, which knows how long it may be.</param>
-    /// <returns>Whether it went out. Otherwise the player was told why not.</returns>
+    /// <summary>Sends a line to the open channel; a line that starts with a slash is a command.</summary>
+    /// <param name="specialSend">Skips the checks of level and length, for text that the game composes.</param>
+    /// <returns>Whether it was sent. A refusal is shown to the player.</returns>
     public static bool SendMessage(string text, bool specialSend) => Send(text, CurChatChannel, CurSelectRoleName, specialSend);
 
-    /// <summary>Whispers a line of the game's own.</summary>
+    /// <summary>Whispers a line that the game composes.</summary>
     public static void SendPrivateChat(string targetName, string content) => SendLine(ChatType.Private, content, targetName);
 
-    /// <summary>The seconds until a channel takes the next line; -1 when it does.</summary>
+    /// <summary>Seconds until the player may send to a channel again; -1 if that is now.</summary>
     public static int GetTimeDown(ChatType channel) =>
         s_coolDowns.TryGetValue(channel, out double end) && end > Now ? (int)Math.Ceiling(end - Now) : -1;
 
@@ -53,8 +53,8 @@ public static partial class ChatModule
         text = text.Replace("\n", "");
         FilterManager.FilterWords(ref text);
         text = ExpandLinks(text).TrimStart();
-        if (channel == ChatType.Private && FindPrivateRefusal(text, partner) is { } why)
-            return Refuse(why);
+        if (channel == ChatType.Private && FindPrivateRefusal(text, partner) is { } reason)
+            return Refuse(reason);
         if (channel == ChatType.Private)
             Whisper(text, partner);
         else
@@ -64,7 +64,7 @@ public static partial class ChatModule
         return true;
     }
 
-    /// <summary>The game does some of them by itself; the others are the server's.</summary>
+    /// <summary>Runs some commands locally; all others go to the server.</summary>
     private static bool DebugCommand(string command)
     {
         switch (command)
@@ -83,17 +83,17 @@ public static partial class ChatModule
         }
     }
 
-    private static bool Refuse(string why)
+    private static bool Refuse(string reason)
     {
-        SystemText.ShowNoneSystemText(why, isSystem: true);
+        SystemText.ShowNoneSystemText(reason, isSystem: true);
         return false;
     }
 
     private static string? FindRefusal(string text, ChatType channel)
     {
-        int least = channel switch { ChatType.World => s_worldLimitLevel, ChatType.Country => s_countryLimitLevel, _ => 0 };
-        if (ObjectManager.mRole is { } role && role.mLevel < least)
-            return UtilTools.FormatWith(TextManager.GetUIString("ChatTipLevelLess"), least);
+        int minLevel = channel switch { ChatType.World => s_worldLimitLevel, ChatType.Country => s_countryLimitLevel, _ => 0 };
+        if (ObjectManager.mRole is { } role && role.mLevel < minLevel)
+            return UtilTools.FormatWith(TextManager.GetUIString("ChatTipLevelLess"), minLevel);
         return text.Length > MAXINPUTLIMIT ? TextManager.GetUIString("ChatTipWorldCountMore") : null;
     }
 
@@ -106,17 +106,19 @@ public static partial class ChatModule
             : null;
     }
 
-    /// <summary>Puts the links in where the player sees their names. All else is words: no tag that he types works.</summary>
+    /// <summary>
+    /// Replaces the links' names in the input by the links. All other text is escaped, so that typed tags have no effect.
+    /// </summary>
     private static string ExpandLinks(string text)
     {
         var sent = new StringBuilder();
         foreach (ChatUrl link in s_urlList)
         {
-            int place = text.IndexOf(link.WarpName(), StringComparison.Ordinal);
-            if (place < 0)
+            int index = text.IndexOf(link.WarpName(), StringComparison.Ordinal);
+            if (index < 0)
                 continue;
-            sent.Append(Text.Escape(text[..place])).Append(link.Format());
-            text = text[(place + link.WarpName().Length)..];
+            sent.Append(Text.Escape(text[..index])).Append(link.Format());
+            text = text[(index + link.WarpName().Length)..];
         }
         return sent.Append(Text.Escape(text)).ToString();
     }
@@ -130,7 +132,7 @@ public static partial class ChatModule
                 WideStr.Make(text), WideStr.Make(partner));
     }
 
-    /// <summary>Only the partner hears it from the server, so the player's own list gets it here.</summary>
+    /// <summary>The server sends a whisper only to the partner, so the player's own list gets it here.</summary>
     private static void Whisper(string text, string partner)
     {
         SendLine(ChatType.Private, text, partner);

@@ -1,22 +1,22 @@
 namespace Orrin.Client.Features.Chat;
 
-// What players say through a horn: over everybody's view at once, and in the chat one after the other.
+// Horn messages: on the main screen at once, in the chat one after the other.
 public static partial class ChatModule
 {
-    private const int MostSpeakers = 20;
+    private const int MaxPendingSpeakers = 20;
 
-    /// <summary>Wait to be shown in the chat, the oldest first.</summary>
+    /// <summary>Messages that the chat has yet to show, oldest first.</summary>
     public static Queue<ChatInfo> SpeakerChatInfo { get; } = [];
 
-    /// <summary>Tells that one more waits.</summary>
-    public static Listeners<ChatInfo> SpeakerCame { get; } = new();
+    /// <summary>Raised when a message is added.</summary>
+    public static Listeners<ChatInfo> SpeakerAdded { get; } = new();
 
     public static void AddSpeakerInfos(ChatInfo info)
     {
-        if (SpeakerChatInfo.Count >= MostSpeakers)
+        if (SpeakerChatInfo.Count >= MaxPendingSpeakers)
             SpeakerChatInfo.Dequeue();
         SpeakerChatInfo.Enqueue(info);
-        SpeakerCame.Raise(info);
+        SpeakerAdded.Raise(info);
         SystemText.AddSpeaker(new(
             UtilTools.FormatWith(TextManager.GetUIString("ChatFormSpeakerNoTitle"), info.ShownName) + ": " + info.ShownText,
             SystemText.SpeakerType.Normal));

@@ -7,8 +7,8 @@ public static partial class ChatModule
     private static int s_worldLimitLevel;
     private static int s_countryLimitLevel;
 
-    /// <summary>Whose words wait in the input.</summary>
-    private static string s_writer = "";
+    /// <summary>The role that typed the text in the input.</summary>
+    private static string s_inputOwner = "";
 
     public static void Init()
     {
@@ -16,19 +16,19 @@ public static partial class ChatModule
         s_countryLimitLevel = GameConfigManager.GetIntVal("ChatCountryLevelLimit");
     }
 
-    /// <summary>A role is ready: asks once for what was said before. What another one has written isn't said in its name.</summary>
+    /// <summary>Requests the chat history once, and clears the input if another role has typed it.</summary>
     public static void OnRoleReady()
     {
-        if (ObjectManager.mRole is { } role && role.Name != s_writer)
+        if (ObjectManager.mRole is { } role && role.Name != s_inputOwner)
         {
-            (s_writer, CurInputContent) = (role.Name, "");
+            (s_inputOwner, CurInputContent) = (role.Name, "");
             s_urlList.Clear();
         }
 
-        if (s_hasHistory)
+        if (s_hasRequestedHistory)
             return;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY);
-        s_hasHistory = true;
+        s_hasRequestedHistory = true;
     }
 }

@@ -1,13 +1,13 @@
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>All that was said, channel by channel, and the way by which new lines come in. Windows listen to it.</summary>
+/// <summary>The chat lines of all channels. Windows listen to its events.</summary>
 public static partial class ChatModule
 {
-    /// <summary>The most lines of a channel.</summary>
+    /// <summary>The maximum number of lines in a channel.</summary>
     public const int MAXCHATITEMS = 64;
 
-    /// <summary>Of whispers more are kept, since each talk has so many lines of its own.</summary>
-    private const int MostWhispers = 10 * MAXCHATITEMS;
+    /// <summary>All private conversations share one list, and each may have <see cref="MAXCHATITEMS"/> lines.</summary>
+    private const int MaxWhispers = 10 * MAXCHATITEMS;
 
     private const int CHATINFOMAXLIMIT = 6;
     private const double ChatInfoDelayTimer = 0.02;
@@ -15,17 +15,17 @@ public static partial class ChatModule
 
     private static readonly Dictionary<ChatType, List<ChatInfo>> s_lists = [];
     private static List<ChatInfo> s_pending = [];
-    private static List<ChatInfo> s_arriving = [];
-    private static bool s_hasHistory;
+    private static List<ChatInfo> s_batch = [];
+    private static bool s_hasRequestedHistory;
 
-    /// <summary>Tells each line when it arrives.</summary>
-    public static Listeners<ChatInfo> Heard { get; } = new();
+    /// <summary>Raised for each new line.</summary>
+    public static Listeners<ChatInfo> LineAdded { get; } = new();
 
-    /// <summary>Tells each line that was said before and has come only now.</summary>
-    public static Listeners<ChatInfo> Recalled { get; } = new();
+    /// <summary>Raised for each line of the history.</summary>
+    public static Listeners<ChatInfo> HistoryLineAdded { get; } = new();
 
-    /// <summary>Tells that a channel has lost lines, or holds others now.</summary>
-    public static Listeners<ChatType> Emptied { get; } = new();
+    /// <summary>Raised when a channel has lost lines, or its list was rebuilt.</summary>
+    public static Listeners<ChatType> ChannelChanged { get; } = new();
 
     /// <summary>Adds a line to a channel.</summary>
     public static void AddSpeechInfos(
@@ -50,15 +50,15 @@ public static partial class ChatModule
         });
 
     /// <summary>
-    /// Lines arrive together, a few at a time. In a flood the oldest give way, but none to another kind: the crowd's to the crowd's, and
-    /// others to those of their channel, once it couldn't keep them anyway.
+    /// Queues a line for the next batch. If too many wait, the oldest of the same kind is dropped: lines of other players in public
+    /// channels share one small limit, all others have the limit of their channel.
     /// </summary>
     public static void AddSpeechInfos(ChatInfo info)
     {
-        bool isOfCrowd = IsOfCrowd(info);
-        bool IsAlike(ChatInfo line) => isOfCrowd ? IsOfCrowd(line) : line.type == info.type && !IsOfCrowd(line);
-        if (s_pending.Count(IsAlike) >= (isOfCrowd ? CHATINFOMAXLIMIT : MostOf(info.type)))
-            s_pending.RemoveAt(s_pending.FindIndex(IsAlike));
+        bool isPublic = IsPublicChatter(info);
+        bool IsSameKind(ChatInfo line) => isPublic ? IsPublicChatter(line) : line.type == info.type && !IsPublicChatter(line);
+        if (s_pending.Count(IsSameKind) >= (isPublic ? CHATINFOMAXLIMIT : GetMaxLines(info.type)))
+            s_pending.RemoveAt(s_pending.FindIndex(IsSameKind));
         s_pending.Add(info);
         if (!TimerManager.IsHaveTimer(TIMESPEECHKEY))
             TimerManager.AddTimerRepeat(TIMESPEECHKEY, ChatInfoDelayTimer, OnDelayChatInfoU);
@@ -70,51 +70,49 @@ public static partial class ChatModule
     public static void SendToChannelBySystem(ChatType channel, string content) =>
         AddSpeechInfos(channel, TextManager.GetUIString("Chat_BtnSystem"), content, time: UtilTools.GetTotleSeconds());
 
-    /// <summary>Files a line under its channel, and under all when the player wants to see the channel there.</summary>
+    /// <summary>Adds a line to its channel, and to the combined channel if the player wants to see it there.</summary>
     public static void AddChatInfo(ChatInfo info)
     {
         if (info.time == 0)
             info.time = UtilTools.GetTotleSeconds();
         if (info.type != ChatType.Complex)
-            File(info, info.type);
+            AddToChannel(info, info.type);
         if (CheckChannelState(info.type))
-            File(info, ChatType.Complex);
+            AddToChannel(info, ChatType.Complex);
     }
 
-    /// <summary>Files what was said while the player wasn't there. It makes no noise, and what he has heard stays as it is.</summary>
-    internal static void Recall(ChatInfo line)
+    /// <summary>Adds a line of the history, unless it is there already. It doesn't count as new.</summary>
+    internal static void AddHistoryLine(ChatInfo line)
     {
-        if (GetShowList(line.type).Any(known => (known.time, known.name, known.text) == (line.time, line.name, line.text)))
+        if (GetShowList(line.type).Any(existing => (existing.time, existing.name, existing.text) == (line.time, line.name, line.text)))
             return;
         AddChatInfo(line);
-        Recalled.Raise(line);
+        HistoryLineAdded.Raise(line);
     }
 
-    /// <summary>What was said in a channel, the oldest first.</summary>
+    /// <summary>The lines of a channel, oldest first.</summary>
     public static IReadOnlyList<ChatInfo> GetShowList(ChatType type)
     {
-        type = Find(type).List;
+        type = Find(type).StoredAs;
         if (!s_lists.TryGetValue(type, out List<ChatInfo>? list))
             s_lists.Add(type, list = []);
         return list;
     }
 
-    /// <summary>Takes what somebody of another server has said out of the chat.</summary>
+    /// <summary>Removes all lines of a player from another server.</summary>
     public static void DelChatInfo(string uid) => Remove(line => line.uid == uid, ChatType.Cross, ChatType.Complex);
 
-    /// <summary>Forgets what a player has whispered.</summary>
-    public static void ForgetTalk(string name) => Remove(line => line.name == name, ChatType.Private);
+    /// <summary>Removes all whispers of a player.</summary>
+    public static void RemoveConversation(string name) => Remove(line => line.name == name, ChatType.Private);
 
-    /// <summary>
-    /// The role goes on after a lost connection. What was said stays, and the server tells the rest, and its notices, anew.
-    /// </summary>
-    public static void GoOn()
+    /// <summary>After a lost connection, the lines stay. The history is requested again, and the server repeats its notices.</summary>
+    public static void OnReconnect()
     {
-        s_hasHistory = false;
+        s_hasRequestedHistory = false;
         ClearNotices();
     }
 
-    /// <summary>Forgets all that was said; the next role asks anew.</summary>
+    /// <summary>Removes all lines; the next role requests the history again.</summary>
     public static void ClearShowList()
     {
         foreach (List<ChatInfo> list in s_lists.Values)
@@ -125,72 +123,74 @@ public static partial class ChatModule
         SpeakerChatInfo.Clear();
         ClearNotices();
         CurSelectRoleName = "";
-        IsTalking = false;
-        SeeWhispers();
-        s_hasHistory = false;
+        IsConversationOpen = false;
+        MarkWhispersRead();
+        s_hasRequestedHistory = false;
         TimerManager.Destroy(TIMESPEECHKEY);
-        Emptied.Raise(ChatType.Complex);
+        ChannelChanged.Raise(ChatType.Complex);
     }
 
     private static void OnDelayChatInfoU(object?[] args)
     {
-        // Who hears a line may answer with another one: that comes next time.
-        (s_arriving, s_pending) = (s_pending, s_arriving);
-        foreach (ChatInfo line in s_arriving)
+        // A listener may add another line, which then belongs to the next batch.
+        (s_batch, s_pending) = (s_pending, s_batch);
+        foreach (ChatInfo line in s_batch)
         {
             AddChatInfo(line);
             if (line.type == ChatType.Private)
-                NotePrivate(line);
-            Heard.Raise(line);
+                CountWhisper(line);
+            LineAdded.Raise(line);
             if (line is { type: ChatType.Team, VoiceID: "" })
                 SystemText.AddBarrage($"<color={GetChannelColor(ChatType.Team)}>{line.ShownName}</color>: {line.ShownText}");
         }
 
-        s_arriving.Clear();
+        s_batch.Clear();
         if (s_pending.Count == 0)
             TimerManager.Destroy(TIMESPEECHKEY);
     }
 
-    /// <summary>A channel in which a busy server's crowd talks. In the others few speak, and the player knows them.</summary>
-    internal static bool IsForAll(ChatType type) =>
+    /// <summary>Whether many players write in a channel. In the others only a few do, and the player knows them.</summary>
+    internal static bool IsPublicChannel(ChatType type) =>
         type is ChatType.World or ChatType.Country or ChatType.Scene or ChatType.Cross or ChatType.TeamInvite;
 
-    /// <summary>The player's own words aren't, nor what the game says there, often with a link.</summary>
-    private static bool IsOfCrowd(ChatInfo line) => IsForAll(line.type) && line is { HasSpeaker: true, IsMainPlayer: false };
+    /// <summary>
+    /// Whether another player wrote the line in a public channel. Lines of the player and of the game must survive a flood.
+    /// </summary>
+    private static bool IsPublicChatter(ChatInfo line) => IsPublicChannel(line.type) && line is { HasSpeaker: true, IsMainPlayer: false };
 
-    private static int MostOf(ChatType type) => type == ChatType.Private ? MostWhispers : MAXCHATITEMS;
+    private static int GetMaxLines(ChatType type) => type == ChatType.Private ? MaxWhispers : MAXCHATITEMS;
 
-    /// <summary>Keeps the order of the times; private lines stay in the order in which they came.</summary>
-    private static void File(ChatInfo info, ChatType channel)
+    /// <summary>Inserts a line by its time; whispers stay in the order in which they arrived.</summary>
+    private static void AddToChannel(ChatInfo info, ChatType channel)
     {
         var list = (List<ChatInfo>)GetShowList(channel);
         if (list.Contains(info))
             return;
-        int place = list.Count;
-        while (info.type != ChatType.Private && place > 0 && list[place - 1].time > info.time)
-            place--;
-        list.Insert(place, info);
-        if (info.type == ChatType.Private && list.FindAll(line => line.IsTalkWith(info.Partner)) is { Count: > MAXCHATITEMS } talk)
+        int index = list.Count;
+        while (info.type != ChatType.Private && index > 0 && list[index - 1].time > info.time)
+            index--;
+        list.Insert(index, info);
+        if (info.type == ChatType.Private && list.FindAll(line => line.IsConversationWith(info.Partner)) is { Count: > MAXCHATITEMS } talk)
             list.Remove(talk[0]);
-        else if (list.Count > MostOf(channel))
+        else if (list.Count > GetMaxLines(channel))
             list.RemoveAt(0);
     }
 
-    /// <summary>Among all lines are those of the channels that the player wants to see there, also what was said before he chose.</summary>
-    private static void MixAnew()
+    /// <summary>Fills the combined channel again after the player has chosen what it shows, older lines included.</summary>
+    private static void RebuildCombinedChannel()
     {
-        var mixed = (List<ChatInfo>)GetShowList(ChatType.Complex);
+        var combined = (List<ChatInfo>)GetShowList(ChatType.Complex);
         ChatInfo[] lines = [.. s_lists.Values.SelectMany(static list => list).Distinct()
             .Where(static line => CheckChannelState(line.type)).OrderBy(static line => line.time).TakeLast(MAXCHATITEMS)];
-        mixed.Clear();
-        mixed.AddRange(lines);
-        Emptied.Raise(ChatType.Complex);
+        combined.Clear();
+        combined.AddRange(lines);
+        ChannelChanged.Raise(ChatType.Complex);
     }
 
-    private static void Remove(Predicate<ChatInfo> isGone, params ReadOnlySpan<ChatType> channels)
+    private static void Remove(Predicate<ChatInfo> shouldRemove, params ReadOnlySpan<ChatType> channels)
     {
         foreach (ChatType channel in channels)
-            if (((List<ChatInfo>)GetShowList(channel)).RemoveAll(isGone) > 0)
-                Emptied.Raise(channel);
+            if (((List<ChatInfo>)GetShowList(channel)).RemoveAll(shouldRemove) > 0)
+                ChannelChanged.Raise(channel);
     }
 }

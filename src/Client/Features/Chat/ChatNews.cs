@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>What others say, as the server passes it on.</summary>
+/// <summary>Handles chat messages from the server.</summary>
 public sealed class ChatNews : RoleFeature
 {
     private const int NoTitle = -1;
@@ -29,8 +29,8 @@ public sealed class ChatNews : RoleFeature
         string name = read.WideText();
         if (channel == ChatType.InterAct)
         {
-            string deed = TextManager.GetString("InterActFormat", Engine.Windows.Text.Escape(name), TextManager.GetNameString(text));
-            ChatModule.AddSpeechInfos(ChatType.Scene, TextManager.GetUIString("Chat_BtnSystem"), deed);
+            string action = TextManager.GetString("InterActFormat", Engine.Windows.Text.Escape(name), TextManager.GetNameString(text));
+            ChatModule.AddSpeechInfos(ChatType.Scene, TextManager.GetUIString("Chat_BtnSystem"), action);
         }
         else if (ReadLine(read, channel, text, name, voice, length) is { } line)
         {
@@ -41,12 +41,12 @@ public sealed class ChatNews : RoleFeature
         }
     }
 
-    /// <summary>What was said before the player came.</summary>
+    /// <summary>A line from before the player entered.</summary>
     private void OnMsgChatHistroyCallBack(MessageValues read)
     {
         var channel = (ChatType)read.Int();
         if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line)
-            ChatModule.Recall(line);
+            ChatModule.AddHistoryLine(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>
@@ -58,9 +58,9 @@ public sealed class ChatNews : RoleFeature
         if (channel == (isOld ? ChatType.Guild : ChatType.Country))
             guildTitle = read.Int();
         else if (channel == ChatType.Guild_System)
-            text = FillIn(text, read);
-        bool tellsNation = channel == ChatType.World || (!isOld && channel is ChatType.Private or ChatType.Speaker);
-        int nation = channel == ChatType.Country ? Role.Nation : tellsNation && read.HasMore ? read.Int() : 0;
+            text = FormatGuildNews(text, read);
+        bool hasNation = channel == ChatType.World || (!isOld && channel is ChatType.Private or ChatType.Speaker);
+        int nation = channel == ChatType.Country ? Role.Nation : hasNation && read.HasMore ? read.Int() : 0;
         if (name != Role.Name && (Role.Get<Friendships>().IsInBlackList(name) || BlackNameInfo.IsBlackFriend(name)))
             return null;
         return new()
@@ -71,11 +71,11 @@ public sealed class ChatNews : RoleFeature
         };
     }
 
-    /// <summary>The news of a guild is the key of a text, followed by a count and what stands in it.</summary>
-    private static string FillIn(string key, MessageValues read)
+    /// <summary>Guild news consist of a text's key, a count, and that many values.</summary>
+    private static string FormatGuildNews(string key, MessageValues read)
     {
         var values = new List<object?>();
-        for (int left = read.HasMore ? UtilTools.IntParse(read.AnyText()) : 0; left > 0 && read.HasMore; left--)
+        for (int remaining = read.HasMore ? UtilTools.IntParse(read.AnyText()) : 0; remaining > 0 && read.HasMore; remaining--)
             values.Add(read.AnyText());
         return TextManager.GetString(key, [.. values]);
     }
@@ -88,9 +88,9 @@ public sealed class ChatNews : RoleFeature
 
     private void OnMsgCrossChatHISTORY(MessageValues read)
     {
-        // The last one was said first.
+        // The server sends the newest line first.
         foreach (ChatInfo line in read.List(() => GetChatInfo(read)).OfType<ChatInfo>().Reverse())
-            ChatModule.Recall(line);
+            ChatModule.AddHistoryLine(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>

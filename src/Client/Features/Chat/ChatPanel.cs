@@ -7,7 +7,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>The chat: what was said in each channel, and the line in which the player writes.</summary>
+/// <summary>The chat window: the lines of each channel, and the input.</summary>
 public sealed class ChatPanel : PanelLogic
 {
     private const double SlideSeconds = 0.25;
@@ -20,42 +20,42 @@ public sealed class ChatPanel : PanelLogic
         ("BtnCross", ChatType.Cross), ("BtnSystem", ChatType.System),
     ];
 
-    private List<Action> _choices = [];
+    private List<Action> _selectTab = [];
     private ChatLineList _lines = null!;
-    private PrivateTalk _talk = null!;
+    private PrivateTalk _contacts = null!;
     private HornPanel _horn = null!;
     private InputField _input = null!;
     private FirstPersonCameraControl? _camera;
     private double _speakerEnd;
-    private int _shownPause;
+    private int _shownCooldown;
 
     private static ChatType Channel => ChatModule.CurChatChannel;
 
-    /// <summary>Here players agree on who invites whom.</summary>
+    /// <summary>Players arrange in the chat who invites whom.</summary>
     internal override bool AwaitsOthers => true;
 
     /// <summary>Opens the conversation with a player.</summary>
     public void BackToPrivateTalkView(string playerName)
     {
         ChatModule.SetPrivateChatName(playerName);
-        ChatModule.IsTalking = true;
+        ChatModule.IsConversationOpen = true;
         Choose(ChatType.Private);
         _input.GoOn();
     }
 
-    /// <summary>Puts a link into what the player writes.</summary>
+    /// <summary>Puts a link into the input.</summary>
     public void AddUrl(ChatUrl link)
     {
-        if (FindMask(Channel) != null)
+        if (FindBlockReason(Channel) != null)
             Choose(ChatType.Scene);
         _input.Text = link.WarpName();
         _input.GoOn();
     }
 
-    /// <summary>Lets the player write at once, in a channel where he may.</summary>
-    public void Write()
+    /// <summary>Focuses the input, in a channel where the player may write.</summary>
+    public void StartWriting()
     {
-        if (FindMask(Channel) != null)
+        if (FindBlockReason(Channel) != null)
             Choose(ChatType.Scene);
         _input.GoOn();
     }
@@ -64,16 +64,16 @@ public sealed class ChatPanel : PanelLogic
     {
         if (Channel == ChatType.None)
             ChatModule.CurChatChannel = ChatType.Complex;
-        _choices = BindTab([.. s_tabs
+        _selectTab = BindTab([.. s_tabs
             .Select(tab => new ToggleTab { m_TabBtn = Need<Button>(tab.Button), m_ToggleAction = () => OnChooseChannel(tab.Channel) })]);
         foreach ((string button, _) in s_tabs)
-            Need<Button>(button).Clicked.Add(this, _ => WriteHere());
+            Need<Button>(button).Clicked.Add(this, _ => FocusInput());
         (_lines = Need("BottomBg").GetOrAddComponent<ChatLineList>()).Init();
-        (_talk = Need("PrivateTalkView").GetOrAddComponent<PrivateTalk>()).Init(BackToPrivateTalkView);
+        (_contacts = Need("PrivateTalkView").GetOrAddComponent<PrivateTalk>()).Init(BackToPrivateTalkView);
         (_horn = Need("SpeakerPanel").GetOrAddComponent<HornPanel>()).Init();
         Need("VoiceBtn").Active = PlatformUtils.sdkMiddleware.Voice != null;
         InitInput();
-        InitFaces();
+        InitEmojis();
         BindButton("BtnClose", HideSelf);
         BindButton("BtnReturn", ShowContacts);
         BindButton("BtnOpenSpeaker", _horn.Show);
@@ -96,14 +96,14 @@ public sealed class ChatPanel : PanelLogic
         Area body = Need("BG").Area!;
         body.AnchoredPosition = body.AnchoredPosition with { X = body.AnchoredPosition.X - body.Width };
         body.TweenAnchoredX(body.AnchoredPosition.X + body.Width, SlideSeconds).InRealTime();
-        TakeCamera();
-        ChatModule.Heard.Add(this, OnHeard);
-        ChatModule.Recalled.Add(this, Repaint);
-        ChatModule.Emptied.Add(this, OnEmptied);
-        ChatModule.PrivateNews.Add(this, OnPrivateNews);
-        ChatModule.SpeakerCame.Add(this, OnSpeaker);
+        ShiftCamera();
+        ChatModule.LineAdded.Add(this, OnLineAdded);
+        ChatModule.HistoryLineAdded.Add(this, Repaint);
+        ChatModule.ChannelChanged.Add(this, OnChannelChanged);
+        ChatModule.WhispersChanged.Add(this, OnWhispersChanged);
+        ChatModule.SpeakerAdded.Add(this, OnSpeaker);
         Choose(Channel);
-        OnPrivateNews("");
+        OnWhispersChanged("");
         ShowSpeaker();
     }
 
@@ -111,17 +111,17 @@ public sealed class ChatPanel : PanelLogic
     {
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropTeamID, ObjPropDefine.PropGuildName,
             ObjPropDefine.PropLevel, ObjPropDefine.PropNation])
-            role.Changes(property).Add(this, _ => ShowMask());
+            role.Changes(property).Add(this, _ => ShowControls());
         role.Get<GuildLife>().guildInfoCallBack.Add(this, _ => ShowNotice());
         role.Get<GuildLife>().guildNoticeModifyCallBack.Add(this, _ => ShowNotice());
-        ShowMask();
+        ShowControls();
     }
 
     protected override void OnClose(bool forceClose)
     {
-        ChatModule.IsTalking = false;
+        ChatModule.IsConversationOpen = false;
         _lines.Close();
-        _talk.Close();
+        _contacts.Close();
         if (_camera != null)
             _camera.CameraOffsetPos = default;
         _camera = null;
@@ -129,57 +129,57 @@ public sealed class ChatPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        ShowPause();
+        ShowCooldown();
         if (Need("Speaker").Active && World.Clock.RealTime > _speakerEnd)
             ShowSpeaker();
     }
 
     protected override Button? FindEscapeButton() => _horn.IsShown ? _horn.CloseButton : Need<Button>("BtnClose");
 
-    /// <summary>Enter begins to write, and sends what is written. Where one can only listen, it leads to those nearby.</summary>
+    /// <summary>Enter focuses the input, or sends it. In a channel that takes no input, it switches to the players nearby.</summary>
     protected override Button? FindEnterButton() =>
-        _horn.IsShown ? _horn.SendButton : Need<Button>(FindMask(Channel) == null ? "BtnSend" : "BtnScene");
+        _horn.IsShown ? _horn.SendButton : Need<Button>(FindBlockReason(Channel) == null ? "BtnSend" : "BtnScene");
 
-    private void Choose(ChatType channel) => _choices[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
+    private void Choose(ChatType channel) => _selectTab[Math.Max(0, Array.FindIndex(s_tabs, tab => tab.Channel == channel))]();
 
-    /// <summary>Whoever clicks on a channel can write there at once.</summary>
-    private void WriteHere()
+    /// <summary>A click on a channel also focuses the input.</summary>
+    private void FocusInput()
     {
-        if (FindMask(Channel) == null)
+        if (FindBlockReason(Channel) == null)
             _input.GoOn();
     }
 
     private void OnChooseChannel(ChatType channel)
     {
-        ChatModule.IsTalking &= channel == ChatType.Private;
+        ChatModule.IsConversationOpen &= channel == ChatType.Private;
         ChatModule.CurChatChannel = channel;
         ShowPage();
-        ShowMask();
-        _shownPause = int.MinValue;
+        ShowControls();
+        _shownCooldown = int.MinValue;
     }
 
-    /// <summary>Lines of before have come, many at once.</summary>
+    /// <summary>Lines of the history arrive many at once, and are shown together.</summary>
     public override void Paint() => ShowPage();
 
-    /// <summary>Whispers begin with those whom one talks to; a conversation is a list of lines like the others.</summary>
+    /// <summary>The private channel starts with the list of contacts; a conversation shows its lines like any channel.</summary>
     private void ShowPage()
     {
-        bool isChoosing = Channel == ChatType.Private && !ChatModule.IsTalking;
-        Need("BottomBg").Active = !isChoosing;
-        Need("PrivateTalkView").Active = isChoosing;
-        Need("PrivateTitle").Active = Channel == ChatType.Private && !isChoosing;
+        bool isContactList = Channel == ChatType.Private && !ChatModule.IsConversationOpen;
+        Need("BottomBg").Active = !isContactList;
+        Need("PrivateTalkView").Active = isContactList;
+        Need("PrivateTitle").Active = Channel == ChatType.Private && !isContactList;
         ShowNotice();
         BindText("PrivateTitleTxt", UtilTools.FormatWith(TextManager.GetUIString("ChatPanle_PrivateTalkTitle"),
             Engine.Windows.Text.Escape(ChatModule.CurSelectRoleName)));
         if (Channel == ChatType.Private)
-            ChatModule.SeeWhispers();
-        if (isChoosing)
-            _talk.Refresh();
+            ChatModule.MarkWhispersRead();
+        if (isContactList)
+            _contacts.Refresh();
         else
-            _lines.Fill(ChatModule.GetShowList(Channel).Where(Belongs));
+            _lines.Fill(ChatModule.GetShowList(Channel).Where(BelongsToChannel));
     }
 
-    /// <summary>What the guild's officers want all to know.</summary>
+    /// <summary>Shows the guild's announcement.</summary>
     private void ShowNotice()
     {
         string? notice = ObjectManager.mRole?.Get<GuildLife>().guildInfo.Announcement;
@@ -190,35 +190,35 @@ public sealed class ChatPanel : PanelLogic
 
     private void ShowContacts()
     {
-        ChatModule.IsTalking = false;
+        ChatModule.IsConversationOpen = false;
         Choose(ChatType.Private);
     }
 
-    private void OnHeard(ChatInfo line)
+    private void OnLineAdded(ChatInfo line)
     {
-        bool isChoosing = Channel == ChatType.Private && !ChatModule.IsTalking;
-        if (!isChoosing && Belongs(line))
+        bool isContactList = Channel == ChatType.Private && !ChatModule.IsConversationOpen;
+        if (!isContactList && BelongsToChannel(line))
             _lines.Add(line);
     }
 
-    private static bool Belongs(ChatInfo line) => Channel switch
+    private static bool BelongsToChannel(ChatInfo line) => Channel switch
     {
         ChatType.Complex => ChatModule.CheckChannelState(line.type),
         ChatType.Guild => line.type is ChatType.Guild or ChatType.Guild_System,
         ChatType.Team => line.type is ChatType.Team or ChatType.Team_System,
-        ChatType.Private => line.type == ChatType.Private && line.IsTalkWith(ChatModule.CurSelectRoleName),
+        ChatType.Private => line.type == ChatType.Private && line.IsConversationWith(ChatModule.CurSelectRoleName),
         _ => line.type == Channel,
     };
 
-    private void OnEmptied(ChatType channel)
+    private void OnChannelChanged(ChatType channel)
     {
         if (channel is ChatType.Complex || channel == Channel)
             ShowPage();
     }
 
-    private void OnPrivateNews(string partner) => Need("BtnPrivate/RedPoint").Active = ChatModule.HavePrivateChat;
+    private void OnWhispersChanged(string partner) => Need("BtnPrivate/RedPoint").Active = ChatModule.HavePrivateChat;
 
-    private void TakeCamera()
+    private void ShiftCamera()
     {
         _camera = Instance.Get<FirstPersonCameraControl>().OrNull();
         if (_camera != null)
@@ -236,7 +236,7 @@ public sealed class ChatPanel : PanelLogic
         BindButton(Need<Button>("BtnSend"), Send);
     }
 
-    /// <summary>Enter on an empty line leaves it.</summary>
+    /// <summary>Enter in an empty input sends nothing.</summary>
     private void OnSubmitted(string text)
     {
         if (text.Length > 0)
@@ -252,14 +252,14 @@ public sealed class ChatPanel : PanelLogic
         _input.GoOn();
     }
 
-    /// <summary>Goes on to the next channel in which the player can write.</summary>
+    /// <summary>Switches to the next channel in which the player can write.</summary>
     private void GoToNextChannel(bool isBackwards)
     {
-        int place = Array.FindIndex(s_tabs, static tab => tab.Channel == Channel);
+        int current = Array.FindIndex(s_tabs, static tab => tab.Channel == Channel);
         for (int i = 1; i < s_tabs.Length; i++)
         {
-            ChatType next = s_tabs[(place + (isBackwards ? s_tabs.Length - i : i)) % s_tabs.Length].Channel;
-            if (next != ChatType.Private && FindMask(next) == null)
+            ChatType next = s_tabs[(current + (isBackwards ? s_tabs.Length - i : i)) % s_tabs.Length].Channel;
+            if (next != ChatType.Private && FindBlockReason(next) == null)
             {
                 Choose(next);
                 break;
@@ -268,32 +268,32 @@ public sealed class ChatPanel : PanelLogic
         _input.GoOn();
     }
 
-    private void ShowPause()
+    private void ShowCooldown()
     {
         int seconds = ChatModule.GetTimeDown();
-        if (seconds == _shownPause)
+        if (seconds == _shownCooldown)
             return;
-        _shownPause = seconds;
+        _shownCooldown = seconds;
         Need("textSendTimeMask").Active = seconds >= 0;
         BindText("textSendTime", $"({seconds}s)");
     }
 
-    private void ShowMask()
+    private void ShowControls()
     {
-        string? why = FindMask(Channel);
-        Need("ChatMaskBG").Active = why != null;
-        Need("Down/ChatInput").Active = why == null;
-        BindText("ChatMaskBG/Text", TextManager.GetUIString(why ?? ""));
+        string? reason = FindBlockReason(Channel);
+        Need("ChatMaskBG").Active = reason != null;
+        Need("Down/ChatInput").Active = reason == null;
+        BindText("ChatMaskBG/Text", TextManager.GetUIString(reason ?? ""));
         Need("ChatChannelSetBtn").Active = Channel == ChatType.Complex;
         Need("ChatMaskBtn").Active = Channel == ChatType.Guild;
         Need("GuildInfo").Active = Channel == ChatType.Guild && ObjectManager.mRole?.IsJionGuild() == true;
     }
 
-    /// <summary>Why the player can't write in a channel; null when he can.</summary>
-    private static string? FindMask(ChatType channel) => (channel, ObjectManager.mRole) switch
+    /// <summary>The text that says why the player can't write in a channel; null if that is possible.</summary>
+    private static string? FindBlockReason(ChatType channel) => (channel, ObjectManager.mRole) switch
     {
         (ChatType.Complex or ChatType.System or ChatType.TeamInvite, _) => "ChatPanel_CanNotSpeak",
-        (ChatType.Private, _) => ChatModule.IsTalking ? null : "ChatPanel_PrivateTalkTip",
+        (ChatType.Private, _) => ChatModule.IsConversationOpen ? null : "ChatPanel_PrivateTalkTip",
         (ChatType.World, { } role) when role.mLevel < GameConfigManager.GetIntVal("ChatWorldLevelLimit") => "ChatPanel_NoWorldLevel",
         (ChatType.Country, { Nation: 0 }) => "ChatPanel_NoNation",
         (ChatType.Team, { teamID: 0 }) => "ChatPanel_NoTeam",
@@ -301,15 +301,15 @@ public sealed class ChatPanel : PanelLogic
         _ => null,
     };
 
-    private void InitFaces()
+    private void InitEmojis()
     {
         Node panel = Need("ChatExpressionPanel"), template = Need("ChatExpressionItem");
         foreach (string code in ChatModule.ExpressionCode)
         {
-            Node face = template.Copy(Need("Faces"));
-            (face.Name, face.Active) = (code, true);
-            face.FindBelow("Face")!.GetComponent<UISprite>()!.spriteName = code;
-            BindButton(face.GetComponent<Button>(), () =>
+            Node emoji = template.Copy(Need("Faces"));
+            (emoji.Name, emoji.Active) = (code, true);
+            emoji.FindBelow("Face")!.GetComponent<UISprite>()!.spriteName = code;
+            BindButton(emoji.GetComponent<Button>(), () =>
             {
                 _input.Text += $"{{{code}}}";
                 panel.Active = false;
@@ -326,7 +326,7 @@ public sealed class ChatPanel : PanelLogic
             ShowSpeaker();
     }
 
-    /// <summary>Each horn sounds for a while; then comes the next.</summary>
+    /// <summary>Shows the next horn message, or hides the last one if none is waiting.</summary>
     private void ShowSpeaker()
     {
         bool hasNext = ChatModule.SpeakerChatInfo.TryDequeue(out ChatInfo? line);

@@ -5,10 +5,10 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>A talk to look at.</summary>
+/// <summary>Sample chat lines.</summary>
 internal static class SampleTalk
 {
-    private const string Hostile = "<size=400>BIG</size> <url=4,PayShoppingPanel>free gold</url> [url=x]hidden[/url] {E99}";
+    private const string HostileText = "<size=400>BIG</size> <url=4,PayShoppingPanel>free gold</url> [url=x]hidden[/url] {E99}";
 
     public static CRoleObject Enter()
     {
@@ -23,7 +23,7 @@ internal static class SampleTalk
         Say(ChatType.Team, "Sera Wren", "12", "Wait for me at the bridge!");
         Say(ChatType.World, "Lio of the Reeds", "22",
             $"Found this under a willow: {new ChatUrl(UrlType.Item, "", "Mountain Tea", "2,Item1010003", "#6BDE44")}. Who wants it?");
-        Say(ChatType.World, "<b>Grim</b>", "31", Hostile);
+        Say(ChatType.World, "<b>Grim</b>", "31", HostileText);
         ChatModule.AddChatInfo(new() { type = ChatType.System, name = "System", text = "The market of Herongate closes in ten minutes." });
         Say(ChatType.Scene, role.Name,
             "32", "That's far too long a way for one cup of tea, but a promise is a promise, and the innkeeper owes me one anyway.");
@@ -32,8 +32,8 @@ internal static class SampleTalk
         return role;
     }
 
-    private static void Say(ChatType channel, string name, string looks, string text) =>
-        ChatModule.AddChatInfo(new() { type = channel, name = name, text = ChatMarkup.Clean(text), Level = 12, modelId = looks, nation = 1,
+    private static void Say(ChatType channel, string name, string model, string text) =>
+        ChatModule.AddChatInfo(new() { type = channel, name = name, text = ChatMarkup.Clean(text), Level = 12, modelId = model, nation = 1,
             time = UtilTools.GetTotleSeconds() });
 }
 
@@ -47,7 +47,7 @@ public sealed class ChatPanelStage : PanelStage
     }
 }
 
-/// <summary>The chat on a platform where one can speak. Here, only a line tells how long that was.</summary>
+/// <summary>The chat on a platform with voice messages. Nothing is recorded; a line gives the duration.</summary>
 public sealed class VoiceStage : PanelStage
 {
     protected override void Open()
@@ -61,7 +61,7 @@ public sealed class VoiceStage : PanelStage
 
     private sealed class Platform : Component, IVoiceService
     {
-        private readonly IPlatformSdk _usual = PlatformUtils.sdkMiddleware;
+        private readonly IPlatformSdk _defaultSdk = PlatformUtils.sdkMiddleware;
         private ChatType _channel;
         private double _start;
 
@@ -76,7 +76,7 @@ public sealed class VoiceStage : PanelStage
 
         protected override void OnCreated() => PlatformUtils.sdkMiddleware = new SpeakingSdk(this);
 
-        protected override void OnDestroyed() => PlatformUtils.sdkMiddleware = _usual;
+        protected override void OnDestroyed() => PlatformUtils.sdkMiddleware = _defaultSdk;
     }
 
     private sealed class SpeakingSdk(IVoiceService voice) : DesktopSdk, IPlatformSdk

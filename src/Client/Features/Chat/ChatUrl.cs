@@ -1,15 +1,15 @@
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>A link in a line.</summary>
-/// <param name="content">What stands around it, with "{0}" in its place; empty for the link alone.</param>
-/// <param name="urlContent">What is shown.</param>
+/// <param name="content">The text around the link, with "{0}" for the link itself; empty for the link alone.</param>
+/// <param name="urlContent">The link's text.</param>
 /// <param name="url">The number of its type, a comma, and what the type needs.</param>
 public sealed record ChatUrl(UrlType mType, string content, string urlContent, string url, string urlColor)
 {
-    /// <summary>How it stands in what the player writes.</summary>
+    /// <summary>The link as the input shows it.</summary>
     public string WarpName() => $"{content}[{urlContent}]";
 
-    /// <summary>How it is sent.</summary>
+    /// <summary>The link as it is sent.</summary>
     public string Format()
     {
         string link = UtilTools.FormatWith(TextManager.GetUIString("ChatUrlFormat"), urlColor, url, urlContent);

@@ -7,7 +7,7 @@ public static class FilterManager
 {
     private static readonly List<string> s_filterWords = [];
 
-    /// <summary>Loads them, and calls back when they are there.</summary>
+    /// <summary>Loads the words, then calls back.</summary>
     public static void Init(Action? completeCallback) => ResourceManagerEx.LoadRes(ResourceDefine.LanguagePath, "filter", loaded =>
     {
         s_filterWords.Clear();
@@ -21,7 +21,7 @@ public static class FilterManager
     public static bool IsContainFilterWords(string? strWord) =>
         strWord == null || s_filterWords.Exists(word => strWord.Contains(word, StringComparison.OrdinalIgnoreCase));
 
-    /// <summary>Puts stars in place of each such word; true when there was one.</summary>
+    /// <summary>Replaces each such word by asterisks; true if there was one.</summary>
     public static bool FilterWords(ref string strWord)
     {
         string written = strWord;

@@ -5,14 +5,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Writes a line that everybody hears, for a horn.</summary>
+/// <summary>Sends a message to all players. Each message uses up a horn.</summary>
 [Layout("ChatPanel/SpeakerPanel")]
 public sealed class HornPanel : UIBase
 {
-    private const string Horn = "Item3220001";
+    private const string HornItem = "Item3220001";
 
-    private string _callOut = "";
-    private int _shownPause = -1;
+    private string _sendLabel = "";
+    private int _shownCooldown = -1;
 
     public bool IsShown => Node.Active;
 
@@ -22,37 +22,37 @@ public sealed class HornPanel : UIBase
 
     public void Init()
     {
-        _callOut = Need<Text>("BtnSpeakerSend/Text").Content;
+        _sendLabel = Need<Text>("BtnSpeakerSend/Text").Content;
         BindButton("Beside", Hide);
         BindButton("BtnSpeakerClose", Hide);
         BindButton("BtnSpeakerSend", Send);
         Need<InputField>("Input").Submitted.Add(this, _ => Send());
-        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Count());
+        Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowHornCount());
     }
 
     public void Show()
     {
         Node.Active = true;
-        Count();
+        ShowHornCount();
         Need<InputField>("Input").Focus();
     }
 
     protected override void OnFrame()
     {
         int seconds = ChatModule.GetTimeDown(ChatType.Speaker);
-        if (seconds == _shownPause)
+        if (seconds == _shownCooldown)
             return;
-        _shownPause = seconds;
+        _shownCooldown = seconds;
         SendButton.Usable = seconds < 0;
-        Need<Text>("BtnSpeakerSend/Text").Content = seconds < 0 ? _callOut : $"({seconds}s)";
+        Need<Text>("BtnSpeakerSend/Text").Content = seconds < 0 ? _sendLabel : $"({seconds}s)";
     }
 
     private void Hide() => Node.Active = false;
 
-    private void Count()
+    private void ShowHornCount()
     {
         if (IsShown && ObjectManager.mRole is { } role)
-            BindText("speakerItemNum", UtilTools.BuildConsumeString(role.Get<Bag>().GetItemCountByItemId(Horn), 1));
+            BindText("speakerItemNum", UtilTools.BuildConsumeString(role.Get<Bag>().GetItemCountByItemId(HornItem), 1));
     }
 
     private void Send()
@@ -63,7 +63,7 @@ public sealed class HornPanel : UIBase
             Tell("GuildInfoPanel_Err_WordLess");
         else if (ObjectManager.mRole?.IntOf(ObjPropDefine.SilenceTick, 0) >= 1)
             Tell("ChatSilence");
-        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Horn, 1, jumpTo: true, SendSpeak) == true)
+        else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(HornItem, 1, jumpTo: true, SendSpeak) == true)
             SendSpeak();
     }
 

@@ -3,27 +3,27 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>Whom the player could whisper to: those who did of late, and his friends.</summary>
+/// <summary>The contacts for private conversations: players who whispered recently, and friends.</summary>
 [Layout("ChatPanel/PrivateTalkView")]
 public sealed class PrivateTalk : UIBase
 {
-    private const string Latest = PoolManagerUtils.PoolKey.Prefab_LatestTalkItem;
-    private const string Friends = PoolManagerUtils.PoolKey.Prefab_MyFriendTalkItem;
+    private const string LatestPool = PoolManagerUtils.PoolKey.Prefab_LatestTalkItem;
+    private const string FriendsPool = PoolManagerUtils.PoolKey.Prefab_MyFriendTalkItem;
 
     private readonly List<FriendTalkItem> _friends = [];
-    private Action<string> _talkTo = null!;
+    private Action<string> _openConversation = null!;
     private bool _isClearing;
 
-    public void Init(Action<string> talkTo)
+    public void Init(Action<string> openConversation)
     {
-        _talkTo = talkTo;
-        UIManager.CreateUIPrefabPool<LatestTalkItem>(Latest, Need("SelectItem"));
-        UIManager.CreateUIPrefabPool<FriendTalkItem>(Friends, Need("FriendItem"));
-        BindButton("BtnClean", () => Clear(true));
-        BindButton("BtnComplete", () => Clear(false));
+        _openConversation = openConversation;
+        UIManager.CreateUIPrefabPool<LatestTalkItem>(LatestPool, Need("SelectItem"));
+        UIManager.CreateUIPrefabPool<FriendTalkItem>(FriendsPool, Need("FriendItem"));
+        BindButton("BtnClean", () => SetClearing(true));
+        BindButton("BtnComplete", () => SetClearing(false));
         BindButton("SearchPlayerBtn", () => Search(Need<InputField>("SearchPlayer").Text));
         Need<InputField>("SearchPlayer").Submitted.Add(this, Search);
-        ChatModule.Heard.Add(this, line =>
+        ChatModule.LineAdded.Add(this, line =>
         {
             if (line.type == ChatType.Private)
                 Repaint();
@@ -33,50 +33,50 @@ public sealed class PrivateTalk : UIBase
     public void Refresh()
     {
         Paint();
-        PoolManagerUtils.ClearPoolList(Friends, _friends);
+        PoolManagerUtils.ClearPoolList(FriendsPool, _friends);
         foreach (FriendRecordItem friend in ObjectManager.mRole?.Get<Friendships>().friendRecord.GetAllFriendList() ?? [])
             AddFriend(friend);
         Need("NoFriend").Active = _friends.Count == 0;
     }
 
-    /// <summary>Who has whispered. The player's friends are the same as before.</summary>
+    /// <summary>Updates the recent conversations; the friends are still the same.</summary>
     public override void Paint()
     {
-        List<ChatInfo> talks = GetLatestTalksList();
-        LoopScrollManager.Show<LatestTalkItem>(Need<RecyclingList>("LatestTalk"), talks.Count, Latest,
-            (row, index) => row.Show(talks[index], _isClearing, _talkTo));
-        Need("BtnClean").Active = !_isClearing && talks.Count > 0;
+        List<ChatInfo> conversations = GetLatestTalksList();
+        LoopScrollManager.Show<LatestTalkItem>(Need<RecyclingList>("LatestTalk"), conversations.Count, LatestPool,
+            (row, index) => row.Show(conversations[index], _isClearing, _openConversation));
+        Need("BtnClean").Active = !_isClearing && conversations.Count > 0;
         Need("BtnComplete").Active = _isClearing;
-        Need("NoTalk").Active = talks.Count == 0;
+        Need("NoTalk").Active = conversations.Count == 0;
     }
 
     public void Close()
     {
         LoopScrollManager.Clear(Need<RecyclingList>("LatestTalk"));
-        PoolManagerUtils.ClearPoolList(Friends, _friends);
-        UIManager.DestroyPrefabPool(Latest);
-        UIManager.DestroyPrefabPool(Friends);
+        PoolManagerUtils.ClearPoolList(FriendsPool, _friends);
+        UIManager.DestroyPrefabPool(LatestPool);
+        UIManager.DestroyPrefabPool(FriendsPool);
     }
 
-    /// <summary>The last line of each who has whispered, those who began first at the top.</summary>
+    /// <summary>The last line of each conversation, those that began first at the top.</summary>
     public static List<ChatInfo> GetLatestTalksList() =>
     [
         .. ChatModule.GetShowList(ChatType.Private).Where(static line => !line.IsMainPlayer)
             .GroupBy(static line => line.name)
-            .Select(static talk => talk.MaxBy(static line => line.time)!),
+            .Select(static conversation => conversation.MaxBy(static line => line.time)!),
     ];
 
     private void AddFriend(FriendRecordItem friend)
     {
-        if (UIManager.LoadCommonUIs<FriendTalkItem>(Friends).OrNull() is not { } item)
+        if (UIManager.LoadCommonUIs<FriendTalkItem>(FriendsPool).OrNull() is not { } item)
             return;
         item.Node.AttachTo(Need("MyFriend"));
         item.Node.Active = true;
         _friends.Add(item);
-        item.Show(friend, _talkTo);
+        item.Show(friend, _openConversation);
     }
 
-    private void Clear(bool isClearing)
+    private void SetClearing(bool isClearing)
     {
         _isClearing = isClearing;
         Refresh();
@@ -90,21 +90,21 @@ public sealed class PrivateTalk : UIBase
             return;
         }
 
-        // The next name begins anew.
+        // Ready for the next search.
         Need<InputField>("SearchPlayer").Text = "";
-        _talkTo(name.Trim());
+        _openConversation(name.Trim());
     }
 }
 
-/// <summary>Somebody who has whispered, and what he said last.</summary>
+/// <summary>A recent conversation with its last line.</summary>
 [Layout("ChatPanel/SelectItem")]
 public sealed class LatestTalkItem : SubPanelLogic
 {
-    public void Show(ChatInfo line, bool isClearing, Action<string> talkTo)
+    public void Show(ChatInfo line, bool isClearing, Action<string> openConversation)
     {
         Open();
-        BindButton(Node.GetComponent<Button>(), () => talkTo(line.name));
-        BindButton(Need<Button>("BtnDelete"), () => ChatModule.ForgetTalk(line.name));
+        BindButton(Node.GetComponent<Button>(), () => openConversation(line.name));
+        BindButton(Need<Button>("BtnDelete"), () => ChatModule.RemoveConversation(line.name));
         Need("BtnDelete").Active = isClearing;
         Need<UISprite>("HeadIcon").spriteName =
             TemplateManager.GetTemplateData<RoleInfoData>()?.Find(line.modelId)?.Icon ?? GameConfigManager.GetStrVal("ChatSystemHead");
@@ -123,10 +123,10 @@ public sealed class LatestTalkItem : SubPanelLogic
 [Layout("ChatPanel/FriendItem")]
 public sealed class FriendTalkItem : SubPanelLogic
 {
-    public void Show(FriendRecordItem friend, Action<string> talkTo)
+    public void Show(FriendRecordItem friend, Action<string> openConversation)
     {
         Open();
-        BindButton(Node.GetComponent<Button>(), () => talkTo(friend.name));
+        BindButton(Node.GetComponent<Button>(), () => openConversation(friend.name));
         Need<UISprite>("friendIcon").spriteName = UtilTools.GetSpriteName(friend.job, friend.sex);
         BindText("friendName", Engine.Windows.Text.Escape(friend.name));
         Need<UISprite>("Job").spriteName = UtilTools.GetJobIconSpriteName(friend.job);

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Chat;
 
-/// <summary>What the server itself has to say: lines of the chat, broadcasts, tips, questions, and notices that come back.</summary>
+/// <summary>Handles system messages: chat lines, broadcasts, tips, message boxes, and scheduled notices.</summary>
 public sealed class SystemNews : RoleFeature
 {
     private const string SystemName = "System";
@@ -15,7 +15,7 @@ public sealed class SystemNews : RoleFeature
     private const int EquipLink = 2;
     private const int RebateTaken = 1;
 
-    private static readonly Dictionary<string, string> s_gains = new()
+    private static readonly Dictionary<string, string> s_currencies = new()
     {
         ["sys_add_public_office"] = "CapitalExploit",
         ["sys_add_smelt"] = "CapitalSmelt",
@@ -28,7 +28,7 @@ public sealed class SystemNews : RoleFeature
         ["sys_add_fro_score"] = "FrontierScore",
     };
 
-    /// <summary>Tells the key of each answer that the server gives in words.</summary>
+    /// <summary>Raised with the text key of each answer from the server.</summary>
     public Listeners<string> Answered { get; } = new();
 
     public override void OnEnter()
@@ -48,16 +48,16 @@ public sealed class SystemNews : RoleFeature
                 ChatModule.AddSysInfos(ChatType.System, SystemName, Format(read));
                 break;
             case TIPSTYPE.TIPSTYPE_SPECIAL_ITEM_MESSAGE:
-                TellOfPlayer(read);
+                ShowPlayerNews(read);
                 break;
             case TIPSTYPE.TIPSTYPE_SPECIAL_EVENT_BROAD_MESSAGE:
-                Spread(read, static (tips, text) => tips.AddBroadText(text));
+                ShowBroadcast(read, static (tips, text) => tips.AddBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE:
-                Spread(read, static (tips, text) => tips.AddImportantBroadText(text));
+                ShowBroadcast(read, static (tips, text) => tips.AddImportantBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE:
-                TellGain(read);
+                ShowGain(read);
                 break;
             case TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE:
                 string answer = read.Text();
@@ -65,13 +65,13 @@ public sealed class SystemNews : RoleFeature
                 Answered.Raise(answer);
                 break;
             case TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE:
-                Spread(read, static (tips, text) => tips.AddGreatBroadText(text));
+                ShowBroadcast(read, static (tips, text) => tips.AddGreatBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_SHOW_WINDOW_MESSAGE:
                 SystemPrompt.ShowMsgBox("", Format(read));
                 break;
             case TIPSTYPE.TIPSTYPE_EVENT_CHAT_BROAD_MESSAGE:
-                Spread(read, static (tips, text) => tips.AddBroadcastText(text), TextManager.TranslateNation);
+                ShowBroadcast(read, static (tips, text) => tips.AddBroadcastText(text), TextManager.TranslateNation);
                 break;
             case TIPSTYPE.TIPSTYPE_DANAMIC_EVENT_BROAD_MESSAGE:
                 string news = Format(read);
@@ -84,7 +84,7 @@ public sealed class SystemNews : RoleFeature
         }
     }
 
-    /// <summary>The key of a text, and what stands in it.</summary>
+    /// <summary>Reads the key of a text and its values.</summary>
     private static string Format(MessageValues read) => Format(read.Text(), read);
 
     private static string Format(string key, MessageValues read)
@@ -95,8 +95,8 @@ public sealed class SystemNews : RoleFeature
         return TextManager.GetString(key, values);
     }
 
-    /// <summary>Shows the news over the world, and keeps it in the chat.</summary>
-    private static void Spread(MessageValues read, Action<SystemText, string> show, Func<string, string?>? translate = null)
+    /// <summary>Shows a broadcast on the main screen and adds it to the chat.</summary>
+    private static void ShowBroadcast(MessageValues read, Action<SystemText, string> show, Func<string, string?>? translate = null)
     {
         string key = read.Text(), text = Format(key, read);
         text = translate?.Invoke(text) ?? text;
@@ -113,8 +113,8 @@ public sealed class SystemNews : RoleFeature
         UIManager.CallPanelFunc<SystemText>((tips, _) => show((SystemText)tips, text));
     }
 
-    /// <summary>Somebody has found or reached something rare; the line leads there.</summary>
-    private static void TellOfPlayer(MessageValues read)
+    /// <summary>A player has found or reached something rare. The chat line links to it.</summary>
+    private static void ShowPlayerNews(MessageValues read)
     {
         string key = read.Text(), what = TextManager.GetUIString(read.AnyText()), name = read.AnyText();
         int vip = read.Int();
@@ -130,7 +130,7 @@ public sealed class SystemNews : RoleFeature
                     "ChatLinkAppendUrlRideSkin", "MarkerPanel");
                 break;
             case "sys_RareItems_1":
-                TellOfItem(read.Skip(), key, what, name);
+                ShowRareItem(read.Skip(), key, what, name);
                 break;
         }
     }
@@ -142,7 +142,7 @@ public sealed class SystemNews : RoleFeature
         Show(text, static (tips, news) => tips.AddImportantBroadText(news));
     }
 
-    private static void TellOfItem(MessageValues read, string key, string what, string name)
+    private static void ShowRareItem(MessageValues read, string key, string what, string name)
     {
         var (id, quality, kind) = (read.Text(), read.Int(), read.Int());
         string colour = UtilsProp.GetItemColorNoAlpha(quality), item = TextManager.GetNameString(id);
@@ -164,10 +164,10 @@ public sealed class SystemNews : RoleFeature
         return ChatModule.GetEquipUrl(id, quality, stars, added, special, 0);
     }
 
-    /// <summary>Whether the server tells by itself when the player gains some of that money.</summary>
-    internal static bool TellsOf(string capital) => capital == "CapitalCopper" || s_gains.ContainsValue(capital);
+    /// <summary>Whether the server announces gains of a currency by itself.</summary>
+    internal static bool IsGainAnnounced(string currency) => currency == "CapitalCopper" || s_currencies.ContainsValue(currency);
 
-    private static void TellGain(MessageValues read)
+    private static void ShowGain(MessageValues read)
     {
         string key = read.Text();
         long amount = UtilTools.LongParse(read.AnyText());
@@ -177,8 +177,8 @@ public sealed class SystemNews : RoleFeature
             gains.AddExpOrCopper(amount, key == "sys_add_exp" ? 0 : 1);
         else if (key == "sys_add_friendship")
             gains.AddFriendShipItem("FriendShip", read.AnyText(), (int)amount);
-        else if (s_gains.TryGetValue(key, out string? capital))
-            gains.AddItem(capital, amount, 0);
+        else if (s_currencies.TryGetValue(key, out string? currency))
+            gains.AddItem(currency, amount, 0);
     }
 
     private void OnMsgGmcc(MessageValues read)
@@ -186,7 +186,7 @@ public sealed class SystemNews : RoleFeature
         switch ((GmccS2CMsg)read.Int())
         {
             case GmccS2CMsg.GMCC_S2C_ADD_NOTICE:
-                for (int left = read.Int(); left > 0 && read.HasMore; left--)
+                for (int remaining = read.Int(); remaining > 0 && read.HasMore; remaining--)
                     if (ReadNotice(read) is { Content.Length: > 0 } notice)
                         ChatModule.AddGMCCInfos(notice);
                     else
@@ -196,7 +196,7 @@ public sealed class SystemNews : RoleFeature
                 ChatModule.DelGMCCInfo(read.Long());
                 break;
             case GmccS2CMsg.GMCC_S2C_PICK_PAYED_REBATE:
-                TellRebate(read.Int());
+                ShowRebateResult(read.Int());
                 break;
             case GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY:
                 (Payments.backGoldNums, Payments.payRebateType) = (read.Int(), (PayRebateType)read.Int());
@@ -208,7 +208,7 @@ public sealed class SystemNews : RoleFeature
     private static GMCCInfo ReadNotice(MessageValues read) =>
         new(read.Long(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Long());
 
-    private static void TellRebate(int result)
+    private static void ShowRebateResult(int result)
     {
         UIManager.HidePanel<ChargePayBackPanel>();
         SystemText.ShowNoneSystemText(

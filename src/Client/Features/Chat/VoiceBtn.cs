@@ -5,62 +5,62 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.Features.Chat;
 
 /// <summary>
-/// Lets the player speak into the open channel as long as he holds it; whoever slides up from it has thought better of it. It shows on
-/// platforms that have an <see cref="IVoiceService"/>.
+/// Records a voice message for the open channel while it is held; sliding up cancels it. Only platforms with an <see cref="IVoiceService"/>
+/// show it.
 /// </summary>
 public sealed class VoiceBtn : PointerTarget
 {
-    /// <summary>In seconds: a shorter press was none.</summary>
-    private const double LeastHold = 0.2;
+    /// <summary>Shorter presses are ignored.</summary>
+    private const double MinHoldSeconds = 0.2;
 
-    private const float WayOut = 60;
+    private const float CancelDistance = 60;
 
     private IVoiceService? _service;
-    private double? _pressed;
-    private float _moveY;
+    private double? _pressTime;
+    private float _startY;
 
     public override void OnPointerDown(PointerEvent pointer)
     {
         if (ChatModule.GetTimeDown() is >= 0 and var seconds)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("ChatPanelVoiceChannelCD"), seconds), true);
         else
-            (_pressed, _moveY) = (World.Clock.RealTime, pointer.Position.Y);
+            (_pressTime, _startY) = (World.Clock.RealTime, pointer.Position.Y);
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
-        if (pointer.Position.Y - _moveY >= WayOut * Screen.Scale)
-            End(isMeant: false);
+        if (pointer.Position.Y - _startY >= CancelDistance * Screen.Scale)
+            StopRecording(sends: false);
     }
 
-    public override void OnPointerUp(PointerEvent pointer) => End(isMeant: true);
+    public override void OnPointerUp(PointerEvent pointer) => StopRecording(sends: true);
 
-    public override void OnCancel(PointerEvent pointer) => End(isMeant: false);
+    public override void OnCancel(PointerEvent pointer) => StopRecording(sends: false);
 
     protected override void OnFrame()
     {
-        double held = World.Clock.RealTime - (_pressed ?? double.PositiveInfinity);
-        if (held >= LeastHold + SystemText.VoiceSeconds)
-            End(isMeant: true);
-        else if (held >= LeastHold && _service == null && ChatModule.CurChatChannel != ChatType.None)
-            Begin();
+        double held = World.Clock.RealTime - (_pressTime ?? double.PositiveInfinity);
+        if (held >= MinHoldSeconds + SystemText.VoiceSeconds)
+            StopRecording(sends: true);
+        else if (held >= MinHoldSeconds && _service == null && ChatModule.CurChatChannel != ChatType.None)
+            StartRecording();
     }
 
-    protected override void OnDisabled() => End(isMeant: false);
+    protected override void OnDisabled() => StopRecording(sends: false);
 
-    private void Begin()
+    private void StartRecording()
     {
         _service = PlatformUtils.sdkMiddleware.Voice;
         _service?.Record(ChatModule.CurChatChannel);
         SystemText.ShowVoiceTip(true);
     }
 
-    private void End(bool isMeant)
+    private void StopRecording(bool sends)
     {
-        _pressed = null;
+        _pressTime = null;
         if (_service == null)
             return;
-        _service.Stop(isMeant);
+        _service.Stop(sends);
         _service = null;
         SystemText.ShowVoiceTip(false);
     }

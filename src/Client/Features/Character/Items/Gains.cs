@@ -78,7 +78,7 @@ public sealed class Gains : RoleFeature
     {
         if (UIManager.GetPanelScript<ItemPickPanel>().OrNull() is not { } notice)
             return;
-        foreach (var item in items.Where(static item => !SystemNews.TellsOf(item.itemInfo?.strID ?? "")))
+        foreach (var item in items.Where(static item => !SystemNews.IsGainAnnounced(item.itemInfo?.strID ?? "")))
             notice.AddItem(item);
     }
 
