@@ -49,7 +49,7 @@ public sealed class RedDotTests : ServedRole
             var dungeons = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);
             for (int row = 0; row < dungeons.Count; row++)
             {
-                dungeons.Set(row, 2, CloneSceneRecordItem.AllStars);
+                dungeons.Set(row, 2, CloneSceneRecordItem.MaxStars);
                 dungeons.Set(row, 3, 1);
             }
         });

@@ -45,7 +45,7 @@ public sealed class BorderPlaces : MainBlock
             {
                 Movement.Walks.PathFinding(target);
                 if (button is "JHBoss" or "CTBoss")
-                    UIManager.CreatePanel<BossPopPanel>(window => window.Ask(target));
+                    UIManager.CreatePanel<BossPopPanel>(window => window.RequestBoss(target));
             });
         }
         Need("BorderTask").Active = true;

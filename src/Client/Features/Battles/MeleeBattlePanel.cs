@@ -49,7 +49,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
     protected override void OnSubClose()
     {
         CountDown.Stop(Need<Text>("MeleeBoss/Time"));
-        Node.GetComponent<BossBlock>()!.ShowDamage(false);
+        Node.GetComponent<BossBlock>()!.ShowRanking(false);
     }
 
     private void SetMeleeOrgRank(Melee melee)

@@ -7,18 +7,18 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// A root of its own: the daily dungeons, a dot for each kind of scene in the order of <see cref="SecretScenes.m_dailyZones"/>.
+/// A separate root for the daily dungeons, with a dot for each kind of scene in the order of <see cref="SecretScenes.m_dailyZones"/>.
 /// </summary>
 public sealed class DailyRedPointTipper() : RPTTreeNode(Kind.DailyRedPointTipper, FuncType.Daily)
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, mode) in SecretScenes.m_dailyZones.Keys.Index())
-            AddChild(new DailyItemRedPointTipper(mode), place);
+        foreach (var (index, mode) in SecretScenes.m_dailyZones.Keys.Index())
+            AddChild(new DailyItemRedPointTipper(mode), index);
     }
 }
 
-/// <summary>The player can go into daily dungeons of a kind.</summary>
+/// <summary>Lit while the player has runs left in a kind of daily dungeon.</summary>
 public sealed class DailyItemRedPointTipper(SceneMode mode) : RPTTreeNode(funcType: FuncType.Daily)
 {
     protected override void SetListeners(CRoleObject role) =>

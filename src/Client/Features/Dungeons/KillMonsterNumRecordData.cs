@@ -9,7 +9,7 @@ public sealed class KillMonsterNumRecordData()
 {
     private const int KillColumn = 1;
 
-    /// <summary>Tells the number of creatures.</summary>
+    /// <summary>Raised with the new number of kills.</summary>
     public Listeners<int> killMonsterNumChanged { get; } = new();
 
     public int GetKillMonsterNum() => datas.Values.FirstOrDefault().killMonsterNum;

@@ -11,36 +11,39 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// Shows the role from the front when a fight is over, without all that it fights with, until it leaves the place or the next fight begins.
+/// Shows the role from the front after a fight, with other units and the controls hidden, until it leaves the scene or the next fight
+/// begins.
 /// </summary>
 public sealed class ResultView : MainBlock
 {
-    private const float Height = 1.6f;
-    private const float Near = 5;
-    private const double Seconds = 2;
+    private const float FocusHeight = 1.6f;
+    private const float EndDistance = 5;
+    private const double MoveSeconds = 2;
 
-    /// <summary>The role stands at the left, and leaves the other side to the result.</summary>
-    private const float Aside = 2;
+    /// <summary>Moves the role to the left, so that the right side is free for the result.</summary>
+    private const float SideOffset = 2;
 
-    /// <summary>From how far away the camera comes, and to where the role turns for it, in degrees. The best first.</summary>
-    private static readonly float[] s_ways = [10, 7.5f, Near], s_turns = [0, 45, -45, 90, -90, 135, -135, 180];
+    /// <summary>
+    /// Distances at which the camera may start, and angles in degrees by which the role may turn towards it. Preferred ones first.
+    /// </summary>
+    private static readonly float[] s_startDistances = [10, 7.5f, EndDistance], s_turnAngles = [0, 45, -45, 90, -90, 135, -135, 180];
 
     [NodeName]
-    private static readonly string[] s_aside =
+    private static readonly string[] s_hiddenNodes =
         ["FightTime", "RightBottomPanel", "CenterBottom", "RightTopPanel", "map", "PowerTipPanel", "TowerIndex"];
 
-    /// <summary>Whom they belong to isn't in the picture.</summary>
+    /// <summary>Hidden, since the units that they belong to are hidden, too.</summary>
     [LiveResult]
-    private static Node? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.Node.OrNull();
+    private static Node? NamePlates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull()?.Node.OrNull();
 
-    private FirstPersonCameraControl? _follower;
-    private Tween? _way;
+    private FirstPersonCameraControl? _cameraControl;
+    private Tween? _move;
 
-    /// <summary>Where the role is shown.</summary>
-    private Vector3 _person;
+    /// <summary>The position at which the role is shown.</summary>
+    private Vector3 _shownPosition;
 
-    /// <summary>The camera comes up to the role's face. Friends, enemies and windows step out of the picture.</summary>
-    /// <param name="result">The window that shows it, if it is there already.</param>
+    /// <summary>Moves the camera to the role's face, and hides other units and windows.</summary>
+    /// <param name="result">The result window, if it is open already.</param>
     public void SetMainCameraPosition(PanelLogic? result = null)
     {
         UIManager.HideAllPanelAboveNormal(false, except: result);
@@ -52,35 +55,39 @@ public sealed class ResultView : MainBlock
         End();
         FindRoadTool.BreakAutoMove();
         ItemPickUp.TakeAll();
-        foreach (string name in s_aside)
+        foreach (string name in s_hiddenNodes)
             Need(name).Hide(this);
-        Plates?.Hide(this);
+        NamePlates?.Hide(this);
         UIManager.HoldJoystick(this);
-        if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } follower)
+        if (Role?.mDynamicUnit is not { } unit || Instance.Get<FirstPersonCameraControl>().OrNull() is not { } control)
             return;
-        _person = unit.position;
-        float ahead = Angles.ToEuler(unit.rotation).Y;
-        float front = ahead + ClearView.Choose(s_turns, turn => Before(unit.position, ahead + turn, Near).Place, unit.position);
-        float way = ClearView.Choose(s_ways, way => Before(unit.position, front, way).Place, unit.position);
-        var (focus, place) = Before(unit.position, front, way);
-        unit.RotaionY(front * Angles.DegreesToRadians, immediately: true);
-        _follower = follower;
-        follower.Enabled = false;
-        follower.Lens.SetCloseUp(this, isClose: true);
-        follower.Node.Position = place;
-        follower.Node.LookAt(focus);
-        _way = follower.Node.TweenPosition(Before(unit.position, front, Near).Place, Seconds).OnStep(() => follower.Node.LookAt(focus));
-        follower.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
+        _shownPosition = unit.position;
+        float heading = Angles.ToEuler(unit.rotation).Y;
+        float direction = heading + ClearView.Choose(s_turnAngles,
+            angle => GetCameraPose(unit.position, heading + angle, EndDistance).Place, unit.position);
+        float distance = ClearView.Choose(s_startDistances, distance => GetCameraPose(unit.position, direction, distance).Place,
+            unit.position);
+        var (focus, position) = GetCameraPose(unit.position, direction, distance);
+        unit.RotaionY(direction * Angles.DegreesToRadians, immediately: true);
+        _cameraControl = control;
+        control.Enabled = false;
+        control.Lens.SetCloseUp(this, isClose: true);
+        control.Node.Position = position;
+        control.Node.LookAt(focus);
+        _move = control.Node.TweenPosition(GetCameraPose(unit.position, direction, EndDistance).Place, MoveSeconds)
+            .OnStep(() => control.Node.LookAt(focus));
+        control.Lens.Override(this, MaskRule.Without, GameLayer.Mask_NPC | GameLayer.Mask_Monster);
     }
 
     protected internal override void OnReady(CRoleObject role) => End();
 
     protected internal override void OnLeave() => End();
 
-    /// <summary>Whoever has fallen gets up at the start of the scene, and is shown there.</summary>
+    /// <summary>A dead role revives at the start of the scene, so it is shown again there.</summary>
     protected override void OnFrame()
     {
-        if (_follower != null && Role?.mDynamicUnit is { moving: false } unit && Vector3.Distance(unit.position, _person) > Aside)
+        if (_cameraControl != null && Role?.mDynamicUnit is { moving: false } unit
+            && Vector3.Distance(unit.position, _shownPosition) > SideOffset)
             ShowRole();
     }
 
@@ -88,33 +95,33 @@ public sealed class ResultView : MainBlock
 
     public void End()
     {
-        foreach (string name in s_aside)
+        foreach (string name in s_hiddenNodes)
             Need(name).Unhide(this);
-        Plates?.Unhide(this);
+        NamePlates?.Unhide(this);
         UIManager.FreeJoystick(this);
         RestoreCamera();
     }
 
     private void RestoreCamera()
     {
-        _way?.Stop();
-        _way = null;
-        if (_follower != null)
+        _move?.Stop();
+        _move = null;
+        if (_cameraControl != null)
         {
-            _follower.Enabled = true;
-            _follower.Lens.SetCloseUp(this, isClose: false);
-            _follower.Lens.EndOverride(this);
+            _cameraControl.Enabled = true;
+            _cameraControl.Lens.SetCloseUp(this, isClose: false);
+            _cameraControl.Lens.EndOverride(this);
         }
 
-        _follower = null;
+        _cameraControl = null;
     }
 
-    /// <summary>At what the camera looks, and from where, so far before somebody who looks that way.</summary>
-    private static (Vector3 Focus, Vector3 Place) Before(Vector3 person, float front, float way)
+    /// <summary>The camera's focus and position at a distance in front of a role with this heading.</summary>
+    private static (Vector3 Focus, Vector3 Place) GetCameraPose(Vector3 target, float direction, float distance)
     {
-        var forward = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, front, 0)));
-        var focus = person + (Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * Aside) + (Vector3.UnitY * Height);
-        var place = focus + (forward * way);
-        return (focus, place with { Y = Math.Max(place.Y, UtilTools.GetGroundHeightAt(place) + Height) });
+        var forward = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, direction, 0)));
+        var focus = target + (Vector3.Normalize(Vector3.Cross(forward, Vector3.UnitY)) * SideOffset) + (Vector3.UnitY * FocusHeight);
+        var position = focus + (forward * distance);
+        return (focus, position with { Y = Math.Max(position.Y, UtilTools.GetGroundHeightAt(position) + FocusHeight) });
     }
 }

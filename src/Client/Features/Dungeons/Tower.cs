@@ -15,26 +15,26 @@ public sealed class Tower : RoleFeature
 {
     private const string TowerOverKey = "TowerOverKey";
     private const float SecondsUntilResult = 2;
-    private const int TowerFilm = 100117;
-    private const string Experience = "Exp";
+    private const int TowerCutscene = 100117;
+    private const string ExperienceItem = "Exp";
 
     public readonly TowerRecordData towerRecordData = new();
     public readonly TowerPassRecordData towerPassRecordData = new();
 
-    /// <summary>Told when the role fights for the next floor.</summary>
-    public readonly Listeners<Tower> Climbed = new();
+    /// <summary>Raised when the fight for a floor begins.</summary>
+    public readonly Listeners<Tower> FloorStarted = new();
 
-    /// <summary>Told when the server has said who has passed which floor.</summary>
-    public readonly Listeners<Tower> Counted = new();
+    /// <summary>Raised when the server has sent how many players have passed each floor.</summary>
+    public readonly Listeners<Tower> PassedFloorsChanged = new();
 
-    private double _end;
+    private double _endTime;
 
-    /// <summary>For which the role fights, or 0 between fights.</summary>
+    /// <summary>The floor that the role fights for, or 0 between fights.</summary>
     public int Floor { get; private set; }
 
-    public double SecondsLeft => _end - World.Current.Clock.RealTime;
+    public double SecondsLeft => _endTime - World.Current.Clock.RealTime;
 
-    /// <summary>What the server tells of each floor that the role has passed.</summary>
+    /// <summary>The number of players who have passed a floor, by floor.</summary>
     public Dictionary<int, int> TowerPass { get; } = [];
 
     public int HighestFloor => Role.IntOf(ObjPropDefine.PropHighestFloor, 0);
@@ -60,10 +60,10 @@ public sealed class Tower : RoleFeature
                 ReadPassedFloors(read);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER:
-                EndClimb(read, isWon: false);
+                EndFight(read, isWon: false);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS:
-                EndClimb(read, isWon: true);
+                EndFight(read, isWon: true);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT:
                 var (first, last, ratio) = (read.Int(), read.Int(), read.Float());
@@ -72,13 +72,13 @@ public sealed class Tower : RoleFeature
                 UIManager.CreatePanel<TowerSweepPanel>(window => window.ShowSweepAward(first, last, ratio));
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
-                (Floor, _end) = (read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
-                Climbed.Raise(this);
+                (Floor, _endTime) = (read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                FloorStarted.Raise(this);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
                 UIManager.HidePanel<PolishTowerOverPanel>();
-                SequenceControl.onCGCompleteCallbacks.AppendCalls(BeginClimb);
-                SequenceControl.StarCG(CGMode.LocalCG, TowerFilm);
+                SequenceControl.onCGCompleteCallbacks.AppendCalls(StartFight);
+                SequenceControl.StarCG(CGMode.LocalCG, TowerCutscene);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
                 if (TowerAward(read.Text(), experience: 1) is { } reached)
@@ -91,14 +91,14 @@ public sealed class Tower : RoleFeature
         }
     }
 
-    public static void Ask(C2S_Tower_SubMsg about, params ReadOnlySpan<int> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, [about, .. values.ToArray().Cast<object>()]);
+    public static void SendRequest(C2S_Tower_SubMsg message, params ReadOnlySpan<int> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, [message, .. values.ToArray().Cast<object>()]);
 
-    public static List<PackDataViewBaseItem> AwardOf(TplPolishTower floor, TowerRewardTypes type) =>
-        AwardOf(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
+    public static List<PackDataViewBaseItem> GetAwards(TplPolishTower floor, TowerRewardTypes type) =>
+        GetAwards(floor.Award.Split(',').ElementAtOrDefault((int)type) ?? "");
 
     /// <param name="id">One of the tower's awards; any other is empty.</param>
-    public static List<PackDataViewBaseItem> AwardOf(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];
+    public static List<PackDataViewBaseItem> GetAwards(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];
 
     private void ReadPassedFloors(MessageValues read)
     {
@@ -106,11 +106,11 @@ public sealed class Tower : RoleFeature
         TowerPass.Clear();
         foreach (var (floor, value, _) in floors)
             TowerPass[floor] = value;
-        Counted.Raise(this);
+        PassedFloorsChanged.Raise(this);
     }
 
-    /// <summary>Shows the end of a climb, and its result a moment later if the role is still there.</summary>
-    private void EndClimb(MessageValues read, bool isWon)
+    /// <summary>Ends the fight for a floor, and shows its result a moment later if the role is still in the tower.</summary>
+    private void EndFight(MessageValues read, bool isWon)
     {
         Floor = 0;
         var result = new MessageValues(read.All.Clone(), start: 1);
@@ -124,9 +124,9 @@ public sealed class Tower : RoleFeature
         });
     }
 
-    private static void BeginClimb(params object?[] args)
+    private static void StartFight(params object?[] args)
     {
-        // The role leaves in the middle of the film.
+        // The role has left during the cutscene.
         if (args is [true])
             return;
         PlayerMainPanel.Get<ResultView>()?.End();
@@ -138,7 +138,7 @@ public sealed class Tower : RoleFeature
         if (TemplateManager.GetTemplateData<TowerAwardData>()?.GetTemplate(id) is not { } row)
             return null;
         var items = AwardManager.ConvertToList(Role.Get<Gains>().GetReward(row));
-        foreach (var item in items.Where(item => item.itemInfo?.strID == Experience))
+        foreach (var item in items.Where(item => item.itemInfo?.strID == ExperienceItem))
             item.ratio = experience;
         return items;
     }

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window in the tower: only the fight, its floor, and the time that is left for it.</summary>
+/// <summary>The main window in the tower: only the fight, its floor, and the remaining time.</summary>
 public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
 {
     private const int LeaveTower = 4;
@@ -17,7 +17,7 @@ public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
         Node.GetComponent<WayOut>()!.Begin(this, leave: Leave, question: "ExitTower");
         var tower = role.Get<Tower>();
         ShowFloor(tower);
-        tower.Climbed.Add(this, ShowFloor);
+        tower.FloorStarted.Add(this, ShowFloor);
     }
 
     private void ShowFloor(Tower tower)

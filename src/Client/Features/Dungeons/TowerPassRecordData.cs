@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class TowerPassRecordData()
     : RowRecordData<int, TowerPassRecordItem>(DataViewRecordNameDefine.TowerPassRecord, cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>Tells of the floor whose award has changed.</summary>
+    /// <summary>Raised with the floor whose award has changed.</summary>
     public Listeners<int> awardStateCallBack { get; } = new();
 
     public int GetFloorState(int floor) => GetValue(floor).state;

@@ -68,7 +68,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     {
         foreach (var type in _entries.Keys.ToArray())
             DestroyGuildTaskItem(type);
-        Node.GetComponent<BossBlock>()!.ShowDamage(false);
+        Node.GetComponent<BossBlock>()!.ShowRanking(false);
         _lastDamage = 0;
     }
 
@@ -193,7 +193,7 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
         Need("GuildGroup/GuideBoss/BossPart").Active = Need("GuildPanel/Btns/bg/DataBtn").Active = isOpen;
         Need("GuildGroup/GuideBoss").Area!.Height = isOpen ? BossRowHeight : RowHeight;
         if (!isOpen)
-            Node.GetComponent<BossBlock>()!.ShowDamage(false);
+            Node.GetComponent<BossBlock>()!.ShowRanking(false);
         if (today is null)
             return;
         BindText(Need<Text>("BossPart/BossName"), TextManager.GetNameString("guild_beast"), translate: false);

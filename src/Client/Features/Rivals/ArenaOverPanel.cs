@@ -32,7 +32,7 @@ public sealed class ArenaOverPanel : PanelLogic
     {
         BindButton("BtnQuitWin", Arena.GiveUpArena);
         BindButton("BtnQuitFail", Arena.GiveUpArena);
-        Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Arena.GiveUpArena);
+        Need("Growth").GetOrAddComponent<GrowthWays>().BindButtons(Arena.GiveUpArena);
     }
 
     /// <summary>Closes in the next scene, to which the server transfers the player.</summary>

@@ -40,7 +40,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         Node.GetComponent<WayOut>()!.Begin(this, leave: AskToLeave);
         var (scenes, dungeon) = (role.Get<SecretScenes>(), Node.GetComponent<DungeonBlock>()!);
         dungeon.ShowWaves(scenes);
-        scenes.Progressed.Add(this, dungeon.ShowWaves);
+        scenes.ProgressChanged.Add(this, dungeon.ShowWaves);
         SecretScenes.OnLogicRequestMonsterCount();
         _followsOnlyHere = !CRoleObject.followState;
         role.Get<Following>().SetFollowState(true);

@@ -7,15 +7,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window before the boss of the world: he and his companions at the left, and who has struck him hardest.</summary>
+/// <summary>The main window in the world boss's scene: the boss and its elites at the left, and the damage ranking.</summary>
 public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 {
-    private const int WorldMonsters = 4;
-    private const string VisitFlag = "WorldBossVisitFlag";
+    private const int EliteCount = 4;
+    private const string StateProperty = "WorldBossVisitFlag";
 
-    private SecretDoor? _wall;
+    private SecretDoor? _barrier;
 
-    /// <summary>What the scene says of the ground before him.</summary>
+    /// <summary>The state of the boss's arena, a property of the scene.</summary>
     private enum Visit
     {
         Closed = 0,
@@ -24,7 +24,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Borned = 3,
     }
 
-    /// <summary>Until his hour is over; null when it isn't his hour.</summary>
+    /// <summary>Seconds until the event ends; null while it isn't running.</summary>
     private static double? SecondsLeft =>
         (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.NextChange((int)ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
             UtilTools.GetLocalDataTime()) - UtilTools.GetLocalDataTime())?.TotalSeconds;
@@ -32,7 +32,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("WorldBossMoudle/Boss"), static () => OnClickWorldMonsterBtn(0));
-        for (int i = 1; i <= WorldMonsters; i++)
+        for (int i = 1; i <= EliteCount; i++)
         {
             int monster = i;
             BindButton(Need<Button>($"WorldBossMoudle/Monster{i}"), () => OnClickWorldMonsterBtn(monster));
@@ -47,7 +47,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Node.GetComponent<PlayerMainPanel>()!.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.WorldBoss]();
         BindButton(Need<Button>("SecretDataBtn"), OnClickDemageRankToggle);
         Node.GetComponent<WayOut>()!.Begin(this, SecondsLeft, Leave, "Exit_WorldBossScene");
-        bosses.Gone.Add(this, _ => EndHour());
+        bosses.EventEnded.Add(this, _ => OnEventEnded());
         bosses.QueryBossBaseInfo.Add(this, ShowBoss);
         bosses.QueryBossRankInfo.Add(this, ShowRanks);
         bosses.QueryEliteStateInfo.Add(this, ShowElites);
@@ -56,27 +56,27 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         ShowElites(bosses);
     }
 
-    private static void Leave() => WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
+    private static void Leave() => WorldBosses.SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
 
-    /// <summary>There is nothing more to wait for, and nothing to lose by leaving.</summary>
-    private void EndHour()
+    /// <summary>Removes the countdown, and lets the player leave without a confirmation.</summary>
+    private void OnEventEnded()
     {
-        var way = Node.GetComponent<WayOut>()!;
-        way.End(this);
-        way.Begin(this, leave: Leave);
+        var exit = Node.GetComponent<WayOut>()!;
+        exit.End(this);
+        exit.Begin(this, leave: Leave);
     }
 
     protected override void Exit()
     {
-        ShowDamage(false);
-        _wall?.End();
-        _wall = null;
+        ShowRanking(false);
+        _barrier?.End();
+        _barrier = null;
     }
 
-    public void OnClickDemageRankToggle() => ShowDamage(!Need("BossRankPanel").Active);
+    public void OnClickDemageRankToggle() => ShowRanking(!Need("BossRankPanel").Active);
 
-    /// <summary>Shows or hides who has done how much damage. The list lies where news come up.</summary>
-    public void ShowDamage(bool isShown)
+    /// <summary>Shows or hides the damage ranking. It covers the place of the news, which are hidden meanwhile.</summary>
+    public void ShowRanking(bool isShown)
     {
         Need("BossRankPanel").Active = isShown;
         foreach (Node news in News)
@@ -90,26 +90,27 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     protected override void OnFrame()
     {
-        if (!WorldBosses.BInWorldBossScene() || GameSceneManager.mScene?.QueryPropInt(VisitFlag, out int flag) != true)
+        if (!WorldBosses.BInWorldBossScene() || GameSceneManager.mScene?.QueryPropInt(StateProperty, out int flag) != true)
             return;
-        if ((Visit)flag == Visit.Actived && _wall == null
+        if ((Visit)flag == Visit.Actived && _barrier == null
             && Role?.Get<WorldBosses>().curBossInfo?.tplBoss is { EffectPath.Length: > 0 } boss)
         {
             bool isFirst = Role.Nation == 1;
-            _wall = isFirst ? new(boss.EffectPath, boss.jianghuEffectPos, boss.jinghuEffectRot, boss.jianghuEffectScale, boss.mapCollision)
+            _barrier = isFirst ? new(boss.EffectPath, boss.jianghuEffectPos, boss.jinghuEffectRot, boss.jianghuEffectScale,
+                boss.mapCollision)
                 : new(boss.EffectPath, boss.chaotingEffectPos, boss.chaotingEffectRot, boss.chaotingEffectScale, boss.mapCollision);
-            _wall.Shut();
+            _barrier.Shut();
         }
         else if ((Visit)flag == Visit.Borned)
         {
-            _wall?.Open();
+            _barrier?.Open();
         }
     }
 
     private static void OnClickWorldMonsterBtn(int index)
     {
-        if (GameConfigManager.GetStrVal($"WorldBossMonsterPostion{index}") is { Length: > 0 } place)
-            Walks.PathFinding(UtilTools.ParseVector3(place), fights: true, near: 2);
+        if (GameConfigManager.GetStrVal($"WorldBossMonsterPostion{index}") is { Length: > 0 } position)
+            Walks.PathFinding(UtilTools.ParseVector3(position), fights: true, near: 2);
     }
 
     private void ShowBoss(WorldBosses bosses)
@@ -124,7 +125,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
 
     private void ShowElites(WorldBosses bosses)
     {
-        for (int i = 1; i <= WorldMonsters; i++)
+        for (int i = 1; i <= EliteCount; i++)
         {
             string name = TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{i}")) ?? "";
             BindText(Need<Text>($"WorldBossMoudle/Monster{i}/BossName"),
@@ -132,31 +133,31 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         }
     }
 
-    /// <summary>Who has struck him hardest, and the player's own place.</summary>
+    /// <summary>Shows the damage ranking and the player's own rank.</summary>
     internal void ShowRanks(WorldBosses bosses) => ShowRanks(bosses.Ranks, bosses.Own.Rank, bosses.Own.Damage);
 
-    /// <summary>The same for other beasts.</summary>
-    /// <param name="rank">The own place; 0 for none.</param>
-    /// <param name="own">Whose place that is.</param>
+    /// <summary>Shows the ranking for another boss.</summary>
+    /// <param name="rank">The player's rank; 0 for none.</param>
+    /// <param name="label">The text that labels the player's rank.</param>
     public void ShowRanks(
-        IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string own = "WorldBossPanel_MyrankDesc")
+        IEnumerable<Messages.MessageDefine.BossRankInfo> ranks, int rank, long damage, string label = "WorldBossPanel_MyrankDesc")
     {
-        BindText(Need<Text>("MyTitle"), own);
+        BindText(Need<Text>("MyTitle"), label);
         Node list = Need("rankContainer");
         foreach (Node old in list.Children)
             old.Destroy();
-        foreach (var one in ranks)
+        foreach (var entry in ranks)
         {
             Node row = Need("rankPrefab").Copy(list);
             row.Active = true;
-            Write(row, "worldBossRank", $"{one.rank}");
-            Write(row, "name", Text.Escape(one.name));
-            Write(row, "camp", Camps.GetCampName(one.nation < 0 ? Role?.Nation ?? 0 : one.nation));
-            Write(row, "hit", UtilTools.ConvertNumber(one.hitNum));
+            SetText(row, "worldBossRank", $"{entry.rank}");
+            SetText(row, "name", Text.Escape(entry.name));
+            SetText(row, "camp", Camps.GetCampName(entry.nation < 0 ? Role?.Nation ?? 0 : entry.nation));
+            SetText(row, "hit", UtilTools.ConvertNumber(entry.hitNum));
         }
         BindText(Need<Text>("MyRank"), rank == 0 ? TextManager.GetUIString("NoData") : $"{rank}", translate: false);
         BindText(Need<Text>("MyHit"), UtilTools.ConvertNumber(damage), translate: false);
     }
 
-    private static void Write(Node row, string name, string text) => row.FindBelow(name)!.GetComponent<Text>()!.Content = text;
+    private static void SetText(Node row, string name, string text) => row.FindBelow(name)!.GetComponent<Text>()!.Content = text;
 }

@@ -7,18 +7,18 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The boss of the world: who he is, when he comes, and the way to him.</summary>
+/// <summary>The world boss: its description, the time until it spawns, and a button that transfers the player there.</summary>
 public sealed class BossPanel : PanelLogic
 {
     private const int IsRefreshed = 2;
-    private const int Day = 24 * 60 * 60;
+    private const int SecondsPerDay = 24 * 60 * 60;
 
     private ModelUIFactory.UIModelInfo? _uiModel;
     private BossClient? _boss;
 
-    /// <summary>Seconds until he comes, who comes twice a day.</summary>
+    /// <summary>Seconds until the boss spawns, which happens twice a day.</summary>
     public static int WorldBossRemainTime(int now, int first, int last) =>
-        now < first ? first - now : now <= last ? last - now : first - now + Day;
+        now < first ? first - now : now <= last ? last - now : first - now + SecondsPerDay;
 
     protected override void OnInit()
     {
@@ -28,7 +28,7 @@ public sealed class BossPanel : PanelLogic
             if (_boss?.SceneID == GameSceneManager.sceneID)
                 Tell("SameScene_CantTransfer");
             else if (_boss != null)
-                WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, _boss.SceneID);
+                WorldBosses.SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, _boss.SceneID);
         }, coolTime: 2);
     }
 
@@ -38,7 +38,7 @@ public sealed class BossPanel : PanelLogic
     {
         role.Get<WorldBosses>().QueryBossBaseInfo.Add(this, ShowInfo);
         ShowInfo(role.Get<WorldBosses>());
-        WorldBosses.Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO);
+        WorldBosses.SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO);
     }
 
     protected override void OnClose(bool forceClose)
@@ -47,7 +47,7 @@ public sealed class BossPanel : PanelLogic
         ModelUIFactory.GiveBack(ref _uiModel);
     }
 
-    private static int SecondsOf(string constant) =>
+    private static int ReadTimeOfDay(string constant) =>
         TimeSpan.TryParse(GameConfigManager.GetStrVal(constant), System.Globalization.CultureInfo.InvariantCulture, out var time)
             ? (int)time.TotalSeconds
             : 0;
@@ -69,7 +69,7 @@ public sealed class BossPanel : PanelLogic
         if (info?.state == IsRefreshed)
             BindText(status, "BossPanel_BossItem_UpdateState");
         else
-            CountDown.Start(status, WorldBossRemainTime(now, SecondsOf("worldBossFirstRefresh"), SecondsOf("worldBossLastRefresh")),
+            CountDown.Start(status, WorldBossRemainTime(now, ReadTimeOfDay("worldBossFirstRefresh"), ReadTimeOfDay("worldBossLastRefresh")),
                 static seconds => UtilTools.FormatWith(TextManager.GetUIString("WorldBossPanel_RefreshStatus"),
                     UtilTools.ConvertSecsToHours(seconds)), () => BindText(status, "BossPanel_BossItem_UpdateState"));
         if (boss == _boss)

@@ -6,14 +6,14 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A boss who grows, as he is at the moment.</summary>
+/// <summary>A boss that gains levels, as it is now.</summary>
 public sealed class BossPopPanel : PanelLogic
 {
     private ModelUIFactory.UIModelInfo? _uiModel;
     private string _boss = "";
 
     [OpenWith]
-    public void Ask(string boss)
+    public void RequestBoss(string boss)
     {
         _boss = boss;
         if (boss.Length == 0)
@@ -28,10 +28,10 @@ public sealed class BossPopPanel : PanelLogic
         BindButton("closeBtn", HideSelf);
     }
 
-    protected override void OnRole(CRoleObject role) => role.Get<WorldBosses>().GrowBossInfoCallBack.Add(this, told =>
+    protected override void OnRole(CRoleObject role) => role.Get<WorldBosses>().GrowBossInfoCallBack.Add(this, info =>
     {
-        if (told.Boss == _boss)
-            RefreshUI(TemplateManager.GetTemplateData<BossGrowData>()?.Find($"{told.Boss}_{told.Level}"));
+        if (info.Boss == _boss)
+            RefreshUI(TemplateManager.GetTemplateData<BossGrowData>()?.Find($"{info.Boss}_{info.Level}"));
     });
 
     protected override void OnClose(bool forceClose)

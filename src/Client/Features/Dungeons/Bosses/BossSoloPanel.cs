@@ -7,10 +7,10 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A boss of the field: what he leaves, and when he is back.</summary>
+/// <summary>A field boss: its drops, and when it respawns.</summary>
 public sealed class BossSoloPanel : PanelLogic
 {
-    private const int InField = 5;
+    private const int FieldBossType = 5;
 
     private ModelUIFactory.UIModelInfo? _uiModel;
     private BossClient? _data;
@@ -31,7 +31,7 @@ public sealed class BossSoloPanel : PanelLogic
         if (showParams is not [BossClient boss, ..])
             return;
         _data = boss;
-        Need("challengeBtn").Active = boss.Type != InField;
+        Need("challengeBtn").Active = boss.Type != FieldBossType;
         BindText(Need<Text>("bossName"), $"{TextManager.GetNameString(boss.Name)}  Lv.{boss.Level}", translate: false);
         BindText("desc", boss.Desc);
         BindTextFormat(Need<Text>("level"), "Secret_Open", boss.LimitLevel);
@@ -49,8 +49,8 @@ public sealed class BossSoloPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        role.Get<FieldBosses>().Changed.Add(this, ShowReturn);
-        ShowReturn(role.Get<FieldBosses>());
+        role.Get<FieldBosses>().Changed.Add(this, ShowRespawn);
+        ShowRespawn(role.Get<FieldBosses>());
         FieldBosses.Request();
     }
 
@@ -60,25 +60,25 @@ public sealed class BossSoloPanel : PanelLogic
         ModelUIFactory.GiveBack(ref _uiModel);
     }
 
-    private void ShowReturn(FieldBosses bosses)
+    private void ShowRespawn(FieldBosses bosses)
     {
         var status = Need<Text>("status");
         CountDown.Stop(status);
-        if (_data is { } boss && bosses.ReturnOf(boss) is var moment && moment > UtilTools.tick)
+        if (_data is { } boss && bosses.ReturnOf(boss) is var respawnTime && respawnTime > UtilTools.tick)
         {
-            // The way would lead to where nobody is.
+            // There is nobody to fight until then.
             Need<Button>("challengeBtn").Usable = false;
-            CountDown.Until(status, moment,
-                static left => UtilTools.FormatWith(
-                    TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.TimeFormatWithoutHour(left)), ShowHere);
+            CountDown.Until(status, respawnTime,
+                static remaining => UtilTools.FormatWith(
+                    TextManager.GetUIString("WorldBossPanel_RefreshStatus"), UtilTools.TimeFormatWithoutHour(remaining)), ShowSpawned);
         }
         else
         {
-            ShowHere();
+            ShowSpawned();
         }
     }
 
-    private void ShowHere()
+    private void ShowSpawned()
     {
         Need<Text>("status").Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
         Need<Button>("challengeBtn").Usable = true;

@@ -32,7 +32,7 @@ public sealed class BossPopPanelStage : PanelStage
     protected override void Open()
     {
         SampleRole.Enter();
-        UIManager.CreatePanel<BossPopPanel>(static window => window.Ask("old_boar"));
+        UIManager.CreatePanel<BossPopPanel>(static window => window.RequestBoss("old_boar"));
         Settle();
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 2, "old_boar", 2);
     }
@@ -48,7 +48,7 @@ public sealed class WorldBossSettlementPanelStage : PanelStage
     }
 }
 
-/// <summary>The main window before the boss of the world: one of his companions has fallen.</summary>
+/// <summary>The main window in the world boss's scene, with one of the elites dead.</summary>
 public sealed class WorldBossStage : PlayerMainPanelStage
 {
     protected override void Open()

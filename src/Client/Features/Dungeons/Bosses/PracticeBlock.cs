@@ -6,11 +6,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The bosses to practise with, at the left: who is there, when the others are back, and the way to each.</summary>
+/// <summary>The practice bosses at the left, with the time until each respawns. A click makes the role walk to the boss.</summary>
 public sealed class PracticeBlock : MainBlock
 {
-    private const int InTheEvening = 1;
-    private const int Evening = 20 * 60 * 60, Day = 24 * 60 * 60;
+    private const int RespawnsInEvening = 1;
+    private const int EveningSecond = 20 * 60 * 60, SecondsPerDay = 24 * 60 * 60;
 
     private readonly List<Node> _practiceBosses = [];
 
@@ -52,12 +52,13 @@ public sealed class PracticeBlock : MainBlock
         entry.FindBelow("name")!.GetComponent<Text>()!.Content = TextManager.GetNameString(row.ID) ?? "";
         var time = entry.FindBelow("Time")!.GetComponent<Text>()!;
         time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "";
-        long seconds = state == InTheEvening ? UntilEvening() : state;
+        long seconds = state == RespawnsInEvening ? GetSecondsUntilEvening() : state;
         if (seconds > 0)
             CountDown.Start(time, seconds, UtilTools.TimeFormatWithoutHour,
                 () => time.Content = TextManager.GetString("PracticeBossRefreshed") ?? "");
         BindButton(entry.GetComponent<Button>(), () => Walks.PathFinding(row.bossPos, fights: true, near: 4));
     }
 
-    private static long UntilEvening() => (Evening - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + Day) % Day;
+    private static long GetSecondsUntilEvening() =>
+        (EveningSecond - (long)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds + SecondsPerDay) % SecondsPerDay;
 }

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The player's place among those who fought the boss of the world, and what it brought.</summary>
+/// <summary>The player's rank in the fight against the world boss, and the awards for it.</summary>
 public sealed class WorldBossSettlementPanel : PanelLogic
 {
     [OpenWith]

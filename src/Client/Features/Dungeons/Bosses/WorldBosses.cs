@@ -12,45 +12,45 @@ using BossRankInfo = Orrin.Client.Messages.MessageDefine.BossRankInfo;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What the player's role hears of the boss of the world, of those in the field who grow, and of those to practise with.</summary>
+/// <summary>Handles messages about the world boss, about field bosses that gain levels, and about practice bosses.</summary>
 public sealed class WorldBosses : RoleFeature
 {
     private const string WorldBossStartTimeDelay = nameof(WorldBossStartTimeDelay);
     private const int WorldBoss = 2;
-    private const int IsHere = 1;
-    private const int Elites = 4;
-    private const int GrownBoss = 2;
+    private const int IsSpawned = 1;
+    private const int EliteCount = 4;
+    private const int GrowBossInfo = 2;
 
-    /// <summary>The sparring courts have no window: their row of the day leads there.</summary>
+    /// <summary>The sparring courts have no window, so the link in the list of activities offers to enter them.</summary>
     public static readonly LinkTarget Practice = new(
         $"Activity{(int)ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE}", static _ => OfferPractice());
 
-    /// <summary>A boss to practise with.</summary>
-    /// <param name="State">Seconds until he is back; 0 when he is there, 1 for the evening.</param>
+    /// <summary>A practice boss.</summary>
+    /// <param name="State">Seconds until it respawns; 0 if it is there, 1 if it respawns in the evening.</param>
     public readonly record struct PracticeBoss(string Id, long State);
 
-    /// <summary>Null until the server has told of him.</summary>
+    /// <summary>The world boss; null until the server has sent it.</summary>
     public BossInfo? curBossInfo { get; private set; }
 
-    /// <summary>Which of his companions live.</summary>
+    /// <summary>Whether each of the world boss's elites is alive.</summary>
     public bool[] monsterState { get; private set; } = [true, true, true, true];
 
     public IReadOnlyList<BossRankInfo> Ranks { get; private set; } = [];
 
-    /// <summary>The player's own place and damage; 0 without any.</summary>
+    /// <summary>The player's rank and damage; 0 for none.</summary>
     public (int Rank, long Damage) Own { get; private set; }
 
     public IReadOnlyList<PracticeBoss> PracticeBosses { get; private set; } = [];
 
-    // Told when the server has answered about them.
+    // Raised when the server has answered a request.
     public Listeners<WorldBosses> QueryBossBaseInfo { get; } = new();
     public Listeners<WorldBosses> QueryBossRankInfo { get; } = new();
     public Listeners<WorldBosses> QueryEliteStateInfo { get; } = new();
     public Listeners<WorldBosses> PracticeChanged { get; } = new();
     public Listeners<(string Boss, int Level)> GrowBossInfoCallBack { get; } = new();
 
-    /// <summary>Told when the boss of the world has been beaten, or his hour is over.</summary>
-    public Listeners<WorldBosses> Gone { get; } = new();
+    /// <summary>Raised when the world boss is dead, or its event is over.</summary>
+    public Listeners<WorldBosses> EventEnded { get; } = new();
 
     public static bool BInWorldBossScene() => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss;
 
@@ -61,28 +61,28 @@ public sealed class WorldBosses : RoleFeature
         Hear(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, OnPracticeSecret);
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, read =>
         {
-            if (read.Int() == GrownBoss)
+            if (read.Int() == GrowBossInfo)
                 GrowBossInfoCallBack.Raise((read.Text(), read.Int()));
         });
     }
 
     public override void OnReady()
     {
-        Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO);
+        SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO);
         OnClientQueryBossState();
     }
 
     public override void OnLeave() => TimerManager.Destroy(WorldBossStartTimeDelay);
 
-    public static void Ask(CS_WORLD_BOSS_MSG about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+    public static void SendRequest(CS_WORLD_BOSS_MSG message, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, [message, .. values]);
 
-    /// <summary>Asks which bosses can be fought now.</summary>
+    /// <summary>Requests which practice bosses can be fought now.</summary>
     public static void OnClientQueryBossState() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE);
 
-    /// <summary>The boss whom a state means: 0 the one who comes next, any other the one who came last.</summary>
-    /// <param name="second">Of the day; each row's level is when its boss comes.</param>
+    /// <summary>The world boss that a state refers to: 0 the next one, any other the last one.</summary>
+    /// <param name="second">The second of the day; each row's level is the second at which its boss spawns.</param>
     public static BossClient? GetBossClientData(int state, int second)
     {
         var rows = TemplateManager.GetTemplateData<BossClientData>()?.GetClientDataBySceneId(GameConfigManager.GetIntVal("WorldBossScene"));
@@ -93,7 +93,7 @@ public sealed class WorldBosses : RoleFeature
             : second >= last.Level ? last : second >= first.Level ? first : null;
     }
 
-    /// <summary>Tells which court suits the role, before it goes.</summary>
+    /// <summary>Offers to enter the court for the role's level.</summary>
     private static void OfferPractice()
     {
         if (TemplateManager.GetTemplateData<PracticeSceneRuleData>()?.GetRuleByLevel(ObjectManager.mRole?.mLevel ?? 0) is not { } rule)
@@ -118,7 +118,7 @@ public sealed class WorldBosses : RoleFeature
                 TimerManager.Destroy(WorldBossStartTimeDelay);
                 TimedActivities.CancelInvitation(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
                 Role.Get<TimedActivities>().ForceUpdateTimedActivity(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS, 0, TAState.Close);
-                Gone.Raise(this);
+                EventEnded.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
                 var (rank, damage, awards) = (read.Int(), read.Int(), read.Text());
@@ -127,10 +127,10 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO:
                 foreach (var (scene, killer, state) in read.List(() => (read.Int(), read.WideText(), read.Int())))
-                    Note(scene, killer, state);
+                    SetWorldBoss(scene, killer, state);
                 QueryBossBaseInfo.Raise(this);
                 break;
-            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: IsHere, tplBoss: { CGName: > 0 } boss }:
+            case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG when curBossInfo is { state: IsSpawned, tplBoss: { CGName: > 0 } boss }:
                 SequenceControl.StarCG(CGMode.LocalCG, boss.CGName);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK:
@@ -144,28 +144,29 @@ public sealed class WorldBosses : RoleFeature
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC:
                 monsterState = [true, true, true, true];
-                read.List(read.Int).ForEach(Fall);
+                read.List(read.Int).ForEach(MarkEliteDead);
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ELITE_NPC_DEAD:
-                Fall(read.Int());
+                MarkEliteDead(read.Int());
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
                 Role.Get<TimedActivities>().Invite(ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
                     TextManager.GetUIString("WorldBossStartTip") ?? "",
-                    static () => Ask(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, GameConfigManager.GetIntVal("WorldBossScene")));
+                    static () => SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT,
+                        GameConfigManager.GetIntVal("WorldBossScene")));
                 break;
         }
     }
 
-    private void Fall(int elite)
+    private void MarkEliteDead(int elite)
     {
-        if (elite is >= 1 and <= Elites)
+        if (elite is >= 1 and <= EliteCount)
             monsterState[elite - 1] = false;
     }
 
-    private void Note(int scene, string killer, int state)
+    private void SetWorldBoss(int scene, string killer, int state)
     {
         if (scene == GameConfigManager.GetIntVal("WorldBossScene")
             && GetBossClientData(state, (int)UtilTools.GetLocalDataTime().TimeOfDay.TotalSeconds) is { Type: WorldBoss } boss)

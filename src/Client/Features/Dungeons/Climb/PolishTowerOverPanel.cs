@@ -3,12 +3,12 @@ using Orrin.Client.Messages;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>How a floor has ended. Who doesn't choose is led out after a while.</summary>
+/// <summary>The result of the fight for a floor. Without a choice, the role leaves after a countdown.</summary>
 public sealed class PolishTowerOverPanel : PanelLogic
 {
     private int _floor;
 
-    /// <param name="read">As the server tells it, from the floor on.</param>
+    /// <param name="read">The server's message, from the floor on.</param>
     [OpenWith]
     public void ShowBaseInfo(MessageValues read, bool isWon)
     {
@@ -29,7 +29,7 @@ public sealed class PolishTowerOverPanel : PanelLogic
         BindButton("returnBtn", Leave);
         BindButton("againBtn", () => Fight(_floor));
         BindButton("nextBtn", () => Fight(_floor + 1));
-        Need("Grid").GetOrAddComponent<GrowthWays>().Offer(static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE));
+        Need("Grid").GetOrAddComponent<GrowthWays>().BindButtons(static () => Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE));
     }
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardContainer"));
@@ -42,12 +42,12 @@ public sealed class PolishTowerOverPanel : PanelLogic
     private static void Leave()
     {
         UIManager.ResetSnapShotPanel(nameof(PolishTowerPanel), [], force: true);
-        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
+        Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE);
     }
 
-    private void Fight(int which)
+    private void Fight(int floor)
     {
-        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, which);
+        Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, floor);
         HideSelf();
     }
 
@@ -55,6 +55,6 @@ public sealed class PolishTowerOverPanel : PanelLogic
     {
         BindTextFormat(Need<Text>("costTime"), "TowerPassTime", UtilTools.ConvertSecsToMinute(read.Int() / 1000));
         Need("firstPass").Active = read.Int() == 1;
-        AwardCells.Show(Need("awardContainer"), Tower.AwardOf(read.Text()));
+        AwardCells.Show(Need("awardContainer"), Tower.GetAwards(read.Text()));
     }
 }

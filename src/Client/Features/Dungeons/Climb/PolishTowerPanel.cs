@@ -7,31 +7,31 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The tower that is climbed floor by floor: who waits on the next one, and what he guards.</summary>
+/// <summary>The tower, which players climb floor by floor: the monster on the next floor, and the awards for beating it.</summary>
 public sealed class PolishTowerPanel : PanelLogic
 {
     private ModelUIFactory.UIModelInfo? _uiModel;
-    private int _recommended;
+    private int _recommendedPower;
 
-    /// <summary>For which the player can fight now.</summary>
+    /// <summary>The floor that the player can fight for now.</summary>
     private static int curTower => Math.Clamp(Climb?.towerRecordData.GetCurFloor() ?? 1, 1, Math.Max(1, Floors?.GetAll().Count() ?? 1));
 
     private static Tower? Climb => ObjectManager.mRole?.Get<Tower>();
 
     private static PolishTowerData? Floors => TemplateManager.GetTemplateData<PolishTowerData>();
 
-    /// <summary>Shows another floor. The button keeps leading to the player's own.</summary>
+    /// <summary>Shows a floor. The button still starts the fight for <see cref="curTower"/>.</summary>
     public void ShowBaseInfo(int floor)
     {
         if (ObjectManager.mRole is null || Floors?.Find(Math.Min(floor, GameConfigManager.GetIntVal("TowerMaxLevel"))) is not { } data)
             return;
-        _recommended = data.RecommendPower;
+        _recommendedPower = data.RecommendPower;
         BindTextFormat(Need<Text>("curLevel"), "TowerIndex", data.ID);
         BindText(Need<Text>("monsterName"), TextManager.GetNameString(data.MonsterID), translate: false);
         BindTextFormat(Need<Text>("power"), "TowerRecommendPower", data.RecommendPower);
         ShowPower();
-        AwardCells.Show(Need("awardContainer"), Tower.AwardOf(data, TowerRewardTypes.TOWER_REWARD_TYPE_FIRST));
-        // Whoever has climbed them all can fight for the last one again, but has its award already.
+        AwardCells.Show(Need("awardContainer"), Tower.GetAwards(data, TowerRewardTypes.TOWER_REWARD_TYPE_FIRST));
+        // A player who has passed all floors can repeat the last one, but already has its first award.
         Need("Finds").Active = Need("awardContainer").Active = data.ID > Climb!.HighestFloor;
         ShowMonster(data.MonsterID);
     }
@@ -40,11 +40,11 @@ public sealed class PolishTowerPanel : PanelLogic
     {
         BindButton("closeBtn", HideSelf);
         BindButton(Need<Button>("challengeBtn"),
-            static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
+            static () => Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, curTower), coolTime: 2);
         BindButton("awardBtn", static () => UIManager.CreatePanel<TowerPassAwardPanel>());
         BindButton("rankBtn", static () => UIManager.CreatePanel<RankPanel>(static window => window.ShowList("world_tower_rank_list")));
-        BindButton("everyDayAwardBtn", static () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD));
-        BindButton("haveReward", ShowTomorrow);
+        BindButton("everyDayAwardBtn", static () => Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD));
+        BindButton("haveReward", ShowTomorrowsAward);
     }
 
     protected override Button FindEnterButton() => Need<Button>("challengeBtn");
@@ -54,12 +54,12 @@ public sealed class PolishTowerPanel : PanelLogic
         var tower = role.Get<Tower>();
         tower.towerRecordData.Changed.Add(this, _ => ShowBaseInfo(curTower));
         tower.towerPassRecordData.Changed.Add(this, _ => ShowDot(tower));
-        role.Changes(ObjPropDefine.DailyTowerRwd).Add(this, _ => ShowDaily(role));
+        role.Changes(ObjPropDefine.DailyTowerRwd).Add(this, _ => ShowDailyAward(role));
         role.Changes(ObjPropDefine.PropBattleAbility).Add(this, _ => ShowPower());
         ShowBaseInfo(curTower);
         ShowDot(tower);
-        ShowDaily(role);
-        Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA);
+        ShowDailyAward(role);
+        Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA);
     }
 
     protected override void OnClose(bool forceClose)
@@ -71,23 +71,23 @@ public sealed class PolishTowerPanel : PanelLogic
     private void ShowPower()
     {
         int power = ObjectManager.mRole?.IntOf(ObjPropDefine.PropBattleAbility, 0) ?? 0;
-        string shown = power < _recommended ? LabelTool.RedString($"{power:N0}") : LabelTool.GreenString($"{power:N0}");
+        string shown = power < _recommendedPower ? LabelTool.RedString($"{power:N0}") : LabelTool.GreenString($"{power:N0}");
         BindTextFormat(Need<Text>("myPower"), "PolishTowerPanel_MyPower", shown);
     }
 
     private void ShowDot(Tower tower) => Need("awardBtn/RedPoint").Active = tower.towerPassRecordData.HasAward();
 
-    private void ShowDaily(CRoleObject role)
+    private void ShowDailyAward(CRoleObject role)
     {
-        bool waits = role.TextOf(ObjPropDefine.DailyTowerRwd).Length > 0;
-        Need("everyDayAwardBtn").Active = waits;
-        Need("haveReward").Active = !waits;
+        bool hasAward = role.TextOf(ObjPropDefine.DailyTowerRwd).Length > 0;
+        Need("everyDayAwardBtn").Active = hasAward;
+        Need("haveReward").Active = !hasAward;
     }
 
-    private static void ShowTomorrow()
+    private static void ShowTomorrowsAward()
     {
         if (Floors?.Find((Climb?.towerRecordData.GetCurFloor() ?? 1) - 1) is { } highest)
-            TaskAwardPanel.Show(Tower.AwardOf(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP),
+            TaskAwardPanel.Show(Tower.GetAwards(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP),
                 TaskAwardPanel.AwardType.TowerTomorrow, addToHeadFlow: false);
         else
             Tell("PolishTower_NoAward");

@@ -3,10 +3,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What the first players of the server earn on some floors, and how many places are left.</summary>
+/// <summary>The awards for the first players of the server to pass certain floors, and how many are left.</summary>
 public sealed class TowerPassAwardPanel : PanelLogic
 {
-    private const int NotEarned = 0, Waits = 1, Taken = 2;
+    private const int NotEarned = 0, Ready = 1, Taken = 2;
 
     private readonly List<Node> _rows = [];
 
@@ -20,7 +20,7 @@ public sealed class TowerPassAwardPanel : PanelLogic
     {
         var tower = role.Get<Tower>();
         tower.towerPassRecordData.Changed.Add(this, _ => ShowAward(tower));
-        tower.Counted.Add(this, ShowAward);
+        tower.PassedFloorsChanged.Add(this, ShowAward);
         ShowAward(tower);
     }
 
@@ -39,25 +39,25 @@ public sealed class TowerPassAwardPanel : PanelLogic
     private void ShowAward(Tower tower)
     {
         Clear();
-        foreach (var place in TemplateManager.GetTemplateData<ServerPassData>()?.GetAll() ?? [])
-            Add(tower, place);
+        foreach (var award in TemplateManager.GetTemplateData<ServerPassData>()?.GetAll() ?? [])
+            Add(tower, award);
     }
 
-    private void Add(Tower tower, TplServerPass place)
+    private void Add(Tower tower, TplServerPass award)
     {
         Node row = Need("Row").Copy(Need("Rows"));
         _rows.Add(row);
         row.Active = true;
-        int state = tower.towerPassRecordData.GetFloorState(place.TowerFloor);
-        int left = Math.Max(0, place.LimitPeople - tower.TowerPass.GetValueOrDefault(place.TowerFloor, place.LimitPeople));
-        BindTextFormat(row.FindBelow("Floor")!.GetComponent<Text>(), "TowerIndex", place.TowerFloor);
-        BindTextFormat(row.FindBelow("Places")!.GetComponent<Text>(), "TowerPlaces", $"{left}/{place.LimitPeople}");
+        int state = tower.towerPassRecordData.GetFloorState(award.TowerFloor);
+        int remaining = Math.Max(0, award.LimitPeople - tower.TowerPass.GetValueOrDefault(award.TowerFloor, award.LimitPeople));
+        BindTextFormat(row.FindBelow("Floor")!.GetComponent<Text>(), "TowerIndex", award.TowerFloor);
+        BindTextFormat(row.FindBelow("Places")!.GetComponent<Text>(), "TowerPlaces", $"{remaining}/{award.LimitPeople}");
         row.FindBelow("NotYet")!.Active = state == NotEarned;
         row.FindBelow("Taken")!.Active = state == Taken;
-        row.FindBelow("Receive")!.Active = state == Waits;
+        row.FindBelow("Receive")!.Active = state == Ready;
         BindButton(row.FindBelow("Receive")!.GetComponent<Button>(),
-            () => Tower.Ask(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, place.TowerFloor));
-        if (TemplateManager.GetTemplateData<PolishTowerData>()?.Find(place.TowerFloor) is { } floor)
-            AwardCells.Show(row.FindBelow("Items")!, Tower.AwardOf(floor, TowerRewardTypes.TOWER_REWARD_TYPE_SERVER_FIRST));
+            () => Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, award.TowerFloor));
+        if (TemplateManager.GetTemplateData<PolishTowerData>()?.Find(award.TowerFloor) is { } floor)
+            AwardCells.Show(row.FindBelow("Items")!, Tower.GetAwards(floor, TowerRewardTypes.TOWER_REWARD_TYPE_SERVER_FIRST));
     }
 }

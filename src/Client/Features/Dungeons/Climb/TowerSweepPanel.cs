@@ -2,15 +2,15 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What came of floors that were passed without a climb, one after the other.</summary>
+/// <summary>The awards of swept floors, shown one after the other.</summary>
 public sealed class TowerSweepPanel : PanelLogic
 {
-    private const double BetweenFloors = 0.2;
-    private const string Experience = "Exp";
+    private const double FloorInterval = 0.2;
+    private const string ExperienceItem = "Exp";
 
     private readonly List<Node> _rows = [];
 
-    /// <param name="ratio">How much more experience there is.</param>
+    /// <param name="ratio">The factor for experience.</param>
     [OpenWith]
     public void ShowSweepAward(int first, int last, float ratio)
     {
@@ -27,7 +27,7 @@ public sealed class TowerSweepPanel : PanelLogic
     {
         for (int floor = first; floor <= last && TemplateManager.GetTemplateData<PolishTowerData>()?.Find(floor) is { } row; floor++)
         {
-            yield return Wait.Seconds(BetweenFloors);
+            yield return Wait.Seconds(FloorInterval);
             Add(row, ratio);
         }
     }
@@ -38,8 +38,8 @@ public sealed class TowerSweepPanel : PanelLogic
         _rows.Add(row);
         row.Active = true;
         BindTextFormat(row.FindBelow("Floor")!.GetComponent<Text>(), "TowerIndex", floor.ID);
-        var award = Tower.AwardOf(floor, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP);
-        foreach (var item in award.Where(item => ratio > 1 && item.itemInfo?.strID == Experience))
+        var award = Tower.GetAwards(floor, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP);
+        foreach (var item in award.Where(item => ratio > 1 && item.itemInfo?.strID == ExperienceItem))
             item.ratio = ratio;
         AwardCells.Show(row.FindBelow("Items")!, award);
         Need<ScrollView>("Rows").Reveal(row);

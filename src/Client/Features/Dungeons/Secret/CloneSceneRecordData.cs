@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class CloneSceneRecordData()
     : RowRecordData<int, CloneSceneRecordItem>(DataViewRecordNameDefine.CloneSceneRecordID, cols: 8, static row => row.GetInt32(0))
 {
-    /// <summary>Tells a dungeon that is new or has changed.</summary>
+    /// <summary>Raised with each dungeon that is new or has changed.</summary>
     public Listeners<CloneSceneRecordItem> OnRecordNewRowCallBackDelegate { get; } = new();
 
     public CloneSceneRecordItem? QueryCloneSceneDataBySceneID(int no)
@@ -32,7 +32,7 @@ public sealed class CloneSceneRecordData()
     public int GetTotalCompleteTimes() => GetUnlockByType().Where(dungeon => SecretScenes.m_dailyZones.ContainsKey(dungeon.Key))
         .Sum(dungeon => dungeon.Value.maxTimes - dungeon.Value.lastTimes);
 
-    /// <summary>The ids as texts by catalogue; null when there are none, or one that the table doesn't know.</summary>
+    /// <summary>The ids by catalogue; null if there are none, or if the table lacks one of them.</summary>
     public Dictionary<MessageDefine.CloneCatalog, List<string>>? GetUnlockCloneMap()
     {
         if (datas.Count == 0)
@@ -72,7 +72,7 @@ public sealed class CloneSceneRecordData()
 
 public sealed class CloneSceneRecordItem : IRecordItem
 {
-    public const int AllStars = 3;
+    public const int MaxStars = 3;
 
     private const int FirstPassColumn = 3;
 
@@ -84,9 +84,12 @@ public sealed class CloneSceneRecordItem : IRecordItem
     /// <summary>The stars of the best run.</summary>
     public int maxScore => Values.Int(2);
 
-    public bool HasAllStars => maxScore >= AllStars;
+    public bool HasAllStars => maxScore >= MaxStars;
 
-    /// <summary>1 while the award for the first full score waits. Who takes it clears this, as the server tells it late.</summary>
+    /// <summary>
+    /// 1 while the award for the first full score is ready. The client clears it when the player takes the award, since the server updates
+    /// it late.
+    /// </summary>
     public int firstPass
     {
         get => Values.Int(FirstPassColumn);

@@ -8,19 +8,19 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The dungeons of the day, one tile for each kind. They are entered, or swept for some silver, a few times a day.</summary>
+/// <summary>The daily dungeons, one tile for each kind. Each can be entered, or swept for some silver, a few times a day.</summary>
 public sealed class DailyZonePanel : PanelLogic
 {
-    private const string Pictures = ResourceDefine.UITexPath + "Secret/";
+    private const string PicturePath = ResourceDefine.UITexPath + "Secret/";
 
     private readonly List<Node> _tiles = [];
     private SecretScenes _scenes = null!;
-    private List<SecretItemTpl>? _chosen;
+    private List<SecretItemTpl>? _chosenLevels;
 
     private static RPTTreeNode? Dots =>
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.DailyRedPointTipper);
 
-    /// <summary>Shows one kind at once, if it is open.</summary>
+    /// <summary>Shows the details of a kind, if it is open.</summary>
     public void ShowKind(SceneMode mode) =>
         Choose(_scenes.cloneSceneRecordData.GetUnlockByType().ContainsKey(mode) ? SecretScenes.m_dailyZones[mode] : null);
 
@@ -68,18 +68,18 @@ public sealed class DailyZonePanel : PanelLogic
                 _tiles.Add(Need("Zone").Copy(Need("Zones")));
             ShowZone(_tiles[index], levels, open.GetValueOrDefault(mode));
         }
-        Choose(_chosen);
+        Choose(_chosenLevels);
     }
 
     private void ShowZone(Node tile, List<SecretItemTpl> levels, CloneSceneRecordItem? record)
     {
         var first = levels[0];
         tile.Active = true;
-        BindImage(tile.FindBelow("Picture")!.GetComponent<Image>(), Pictures + first.Photo);
+        BindImage(tile.FindBelow("Picture")!.GetComponent<Image>(), PicturePath + first.Photo);
         BindText(tile.FindBelow("Title")!.GetComponent<Text>(), $"DailyZone_{first.Name}_Title");
         string left = record == null
             ? TextManager.GetUIString("DailyZonePanel_Closed")
-            : UtilTools.FormatWith(TextManager.GetUIString("DailyZonePanel_Num"), LeftOf(record), record.maxTimes);
+            : UtilTools.FormatWith(TextManager.GetUIString("DailyZonePanel_Num"), FormatRunsLeft(record), record.maxTimes);
         BindText(tile.FindBelow("Left")!.GetComponent<Text>(), left, translate: false);
         tile.FindBelow("Lock")!.Active = record == null;
         BindTextFormat(tile.FindBelow("OpenLevel")!.GetComponent<Text>(), "Secret_Open", first.MinLevel);
@@ -88,46 +88,46 @@ public sealed class DailyZonePanel : PanelLogic
             BindImage(tile.FindBelow("Icon")!.GetComponent<Image>(), ResourceDefine.IconItemPath + item.strPhoto);
     }
 
-    private static string LeftOf(CloneSceneRecordItem record) =>
+    private static string FormatRunsLeft(CloneSceneRecordItem record) =>
         record.lastTimes < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{record.lastTimes}");
 
-    /// <summary>Shows what a kind brings on the player's level and on the next one; null goes back to all.</summary>
+    /// <summary>Shows the awards of a kind at the player's level and at the next one; null returns to the overview.</summary>
     private void Choose(List<SecretItemTpl>? levels)
     {
-        _chosen = levels;
+        _chosenLevels = levels;
         Need("Detail").Active = levels != null;
         Need("Zones").Active = levels == null;
         if (levels == null)
             return;
-        var now = _scenes.TierOf(levels);
+        var current = _scenes.FindTier(levels);
         var next = levels.Find(row => row.MinLevel > (ObjectManager.mRole?.mLevel ?? 0));
         Need("NextTier").Active = next != null;
         Need("TopTier").Active = next == null;
         if (next != null)
             BindTextFormat(Need<Text>("NextTier"), "DailyZonePanel_NextAward", next.MinLevel);
         AwardCells.Show(Need("NextAwards"), next == null ? [] : AwardManager.ConvertToList(next.dropItems, bSort: false));
-        if (now != null
+        if (current != null
             && levels.ConvertAll(row => _scenes.cloneSceneRecordData.GetValue(row.ID))
                 .FindLast(static record => record != null) is { } record)
-            ShowTier(now, record);
+            ShowTier(current, record);
     }
 
     private void ShowTier(SecretItemTpl row, CloneSceneRecordItem record)
     {
-        BindImage(Need<Image>("DetailPicture"), Pictures + row.Photo2);
+        BindImage(Need<Image>("DetailPicture"), PicturePath + row.Photo2);
         BindText("DetailTitle", $"DailyZone_{row.Name}_Title");
         BindText("Desc", $"DailyZone_{row.Name}_Desc");
         BindTextFormat(Need<Text>("Level"), "DailyZonePanel_Level", row.MinLevel);
-        BindTextFormat(Need<Text>("DetailLeft"), "DailyZonePanel_Num", LeftOf(record), record.maxTimes);
+        BindTextFormat(Need<Text>("DetailLeft"), "DailyZonePanel_Num", FormatRunsLeft(record), record.maxTimes);
         AwardCells.Show(Need("Awards"), AwardManager.ConvertToList(row.dropItems, bSort: false));
         foreach (string button in (string[])["EnterBtn", "SweepBtn", "SweepAllBtn"])
             Need<Button>(button).Usable = record.lastTimes > 0;
         BindButton(Need<Button>("EnterBtn"), () => SecretScenes.OnLogicRequestSecretSceneEnter(row.ID), coolTime: 2);
-        BindButton(Need<Button>("SweepBtn"), () => AskToSweep(1, () => _scenes.SweepDaily(row.ID)));
-        BindButton(Need<Button>("SweepAllBtn"), () => AskToSweep(record.lastTimes, () => _scenes.SweepDaily(row.ID, isForAll: true)));
+        BindButton(Need<Button>("SweepBtn"), () => ConfirmSweep(1, () => _scenes.SweepDaily(row.ID)));
+        BindButton(Need<Button>("SweepAllBtn"), () => ConfirmSweep(record.lastTimes, () => _scenes.SweepDaily(row.ID, sweepsAll: true)));
     }
 
-    private void AskToSweep(int times, Action sweep)
+    private void ConfirmSweep(int times, Action sweep)
     {
         int price = _scenes.DailySweepPrice * times;
         CardsTipPanel.ShowMsgBox(

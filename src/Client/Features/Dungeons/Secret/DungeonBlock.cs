@@ -8,12 +8,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The main window in a dungeon: the time, what is left to beat, and what has dropped today.</summary>
+/// <summary>The main window in a dungeon: the remaining time and waves, and what has dropped today.</summary>
 public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZone)
 {
     private const string ResultKey = "SecretCloneOverResult";
 
-    /// <summary>First the player sees his role, cheering or beaten.</summary>
+    /// <summary>The role's animation for victory or defeat plays first.</summary>
     private const double SecondsUntilResult = 5;
 
     private readonly Dictionary<string, Text> _dropItemDic = [];
@@ -33,7 +33,7 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
             HangUpManager.SetHangUp();
         }
         ShowProgress(scenes);
-        scenes.Progressed.Add(this, ShowProgress);
+        scenes.ProgressChanged.Add(this, ShowProgress);
         scenes.Ended.Add(this, OnSecretSceneScoreInfo);
         SecretScenes.OnLogicRequestMonsterCount();
     }
@@ -53,20 +53,20 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         ShowWaves(scenes);
     }
 
-    /// <summary>How often monsters still come, and how long those stay that are there. Zones of teams may have that, too.</summary>
+    /// <summary>Shows the number of waves left, and the time left for the present one. Team zones may have waves, too.</summary>
     internal void ShowWaves(SecretScenes scenes)
     {
-        // In the others all comes at once, or nothing hurries.
-        bool comesInWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret
+        // The modes below have no waves, or no time limit for them.
+        bool hasWaves = GameSceneManager.GetSceneMode() is not (SceneMode.AwardSecret or SceneMode.MoneySecret
             or SceneMode.Swordsman or SceneMode.Meridian);
-        Need("SurplusTimes").Active = comesInWaves && scenes.WavesLeft > 0;
+        Need("SurplusTimes").Active = hasWaves && scenes.WavesLeft > 0;
         BindTextFormat(Need<Text>("SurplusTimes/Text"), "SecretPanel_SurplusTimes", scenes.WavesLeft);
-        Need("TimeDown").Active = comesInWaves && scenes.WaveSecondsLeft >= 1;
+        Need("TimeDown").Active = hasWaves && scenes.WaveSecondsLeft >= 1;
         if (Need("TimeDown").Active)
-            CountDown.Start(Need<Text>("TimeDown/Text"), scenes.WaveSecondsLeft, WriteWave, () => Need("TimeDown").Active = false);
+            CountDown.Start(Need<Text>("TimeDown/Text"), scenes.WaveSecondsLeft, FormatWaveTime, () => Need("TimeDown").Active = false);
     }
 
-    private static string WriteWave(int seconds) =>
+    private static string FormatWaveTime(int seconds) =>
         UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_CurMonsterTimeDown"), seconds);
 
     private void ListDrops(SecretScenes scenes)
@@ -81,10 +81,10 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
         }
         foreach (var (item, drop) in scenes.secretDailyDropRecordData.GetAllData())
             ShowDrop(item, drop.count);
-        scenes.secretDailyDropRecordData.Changed.Add(this, news =>
+        scenes.secretDailyDropRecordData.Changed.Add(this, change =>
         {
-            if (news.Mode != RecordMode.REMOVE)
-                ShowDrop(news.Key, news.Item.count);
+            if (change.Mode != RecordMode.REMOVE)
+                ShowDrop(change.Key, change.Item.count);
         });
     }
 

@@ -5,19 +5,19 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The dungeons of the chapters, below what can be done today.</summary>
+/// <summary>The chapters' dungeons, as a child of the dot for activities.</summary>
 [RedDot(typeof(ActivityRedPointTipper), 2)]
 public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipper, FuncType.Secret)
 {
     protected override void OnInit(CRoleObject role)
     {
-        foreach (var (place, row) in (TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? [])
+        foreach (var (index, row) in (TemplateManager.GetTemplateData<SecretItemData>()?.GetAll() ?? [])
             .Where(static row => row.FirstStarPass.Length > 0).Index())
-            AddChild(new SecretTabItemGiftRedPointTipper(row.ID), place);
+            AddChild(new SecretTabItemGiftRedPointTipper(row.ID), index);
     }
 }
 
-/// <summary>The first award for all stars in a dungeon waits.</summary>
+/// <summary>Lit while the award for the first full score in a dungeon is ready.</summary>
 public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(funcType: FuncType.Secret)
 {
     protected override void SetListeners(CRoleObject role) =>

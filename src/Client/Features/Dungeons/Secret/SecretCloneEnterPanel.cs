@@ -3,7 +3,7 @@ using Orrin.Client.Quests.Links;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What a dungeon is about, and what may be found there. From here the player goes in.</summary>
+/// <summary>A dungeon's story and drops, with buttons to enter or sweep it.</summary>
 public sealed class SecretCloneEnterPanel : PanelLogic
 {
     public static readonly LinkTarget Links = new(
@@ -19,14 +19,14 @@ public sealed class SecretCloneEnterPanel : PanelLogic
 
     /// <param name="record">Null while it is closed to the player.</param>
     [OpenWith]
-    public void Introduce(SecretItemTpl row, CloneSceneRecordItem? record)
+    public void ShowDungeon(SecretItemTpl row, CloneSceneRecordItem? record)
     {
         _selectItemData = record;
         BindText("labDesc", TextManager.GetString($"Clone{row.SceneID}"));
         Need("BtnEntry").Active = record != null;
         Need("BtnSweep").Active = record is { HasAllStars: true };
         BindText("labStoryContent", record == null
-            ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.UnlockingTask(row))
+            ? UtilTools.FormatWith(TextManager.GetUIString("SecretPanel_LevelLimit"), Scenes?.GetUnlockingQuest(row))
             : TextManager.GetUIString($"SecretStory_{row.SceneID}"));
         Need("labStars").Active = record != null && row.StarTime > 0;
         BindTextFormat(Need<Text>("labStars"), "SecretCloneEnterPanel_Stars",

@@ -2,7 +2,7 @@ using Orrin.Client.Features.Character;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What waits for whoever clears a dungeon with all stars for the first time.</summary>
+/// <summary>The award for clearing a dungeon with all stars for the first time.</summary>
 public sealed class SecretCloneFirstAwardPanel : PanelLogic
 {
     [OpenWith]

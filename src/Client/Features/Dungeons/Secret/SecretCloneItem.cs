@@ -6,21 +6,21 @@ namespace Orrin.Client.Features.Dungeons;
 [Layout("SecretCloneSelectPanel/SecretCloneItem")]
 public sealed class SecretCloneItem : SubPanelLogic
 {
-    /// <summary>Rows above it aren't meant for players yet.</summary>
-    private const int HighestLevel = 1000;
+    /// <summary>Dungeons above this level aren't released yet.</summary>
+    private const int MaxReleasedLevel = 1000;
 
     /// <param name="record">Null while it is closed to the player.</param>
     public void Show(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
     {
         Open();
-        string story = StoryOf(row);
+        string story = GetStoryKey(row);
         BindText("labTitle", TextManager.GetUIString(story + "1"));
         BindText("labDesc", TextManager.GetUIString(story + "2"));
         BindImage(Need<Image>("Image"), $"{ResourceDefine.UITexPath}Secret/{row.Photo}");
         Need("BGLock").Active = record == null;
         BindText("labTimes", record == null ? ""
             : UtilTools.FormatWith(TextManager.GetUIString("SectetCloneSelectPanel_Num"), record.lastTimes, record.maxTimes));
-        for (int star = 1; star <= CloneSceneRecordItem.AllStars; star++)
+        for (int star = 1; star <= CloneSceneRecordItem.MaxStars; star++)
             Need<UISprite>($"Star{star}").spriteName = star <= record?.maxScore ? "star" : "star-empty";
         ShowAward(row, record);
         BindButton(Need<Button>("BtnEnter"), () => Enter(row, record, scenes), ButtonAniType.none);
@@ -28,7 +28,7 @@ public sealed class SecretCloneItem : SubPanelLogic
             BindText("Limit", Condition(row, scenes, "SecretPanel_LevelLimit"));
     }
 
-    private static string StoryOf(SecretItemTpl row) => $"SecretStory_{row.MixedCloneChapter}_{row.SceneID}_";
+    private static string GetStoryKey(SecretItemTpl row) => $"SecretStory_{row.MixedCloneChapter}_{row.SceneID}_";
 
     private void ShowAward(SecretItemTpl row, CloneSceneRecordItem? record)
     {
@@ -40,19 +40,20 @@ public sealed class SecretCloneItem : SubPanelLogic
 
     private static void Enter(SecretItemTpl row, CloneSceneRecordItem? record, SecretScenes scenes)
     {
-        if (row.MinLevel > HighestLevel)
+        if (row.MinLevel > MaxReleasedLevel)
             return;
         if (record == null)
             SystemText.ShowMsgTips(Condition(row, scenes, "SecretCloneSelectPanel_ItemIntro"), PromptType.Style.FAILED);
         else
-            UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.Introduce(row, record));
+            UIManager.CreatePanel<SecretCloneEnterPanel>(window => window.ShowDungeon(row, record));
     }
 
-    /// <summary>The quest, or without one the level, and once he has that, the dungeon before it.</summary>
-    private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) => scenes.UnlockingTask(row) is { Length: > 0 } task
+    /// <summary>What unlocks the dungeon: a quest, otherwise a level, and once the player has that, the previous dungeon.</summary>
+    private static string Condition(SecretItemTpl row, SecretScenes scenes, string key) =>
+        scenes.GetUnlockingQuest(row) is { Length: > 0 } task
         ? UtilTools.FormatWith(TextManager.GetUIString(key), task, row.MinLevel)
         : ObjectManager.mRole?.mLevel >= row.MinLevel
-            && TemplateManager.GetTemplateData<SecretItemData>()?.Find(row.NeedScene) is { } before
-        ? UtilTools.FormatWith(TextManager.GetUIString("Secret_OpenAfter"), TextManager.GetUIString(StoryOf(before) + "1"))
+            && TemplateManager.GetTemplateData<SecretItemData>()?.Find(row.NeedScene) is { } previous
+        ? UtilTools.FormatWith(TextManager.GetUIString("Secret_OpenAfter"), TextManager.GetUIString(GetStoryKey(previous) + "1"))
         : UtilTools.FormatWith(TextManager.GetUIString("Secret_Open"), row.MinLevel);
 }

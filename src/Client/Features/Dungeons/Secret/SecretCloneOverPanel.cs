@@ -7,53 +7,53 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>How a dungeon has ended: stars and what it brought, or where the player can grow stronger.</summary>
+/// <summary>The result of a dungeon: stars and awards, or after a defeat, windows in which the role gets stronger.</summary>
 public sealed class SecretCloneOverPanel : PanelLogic
 {
-    private const double BeforeStars = 1.2;
-    private const double Star = 0.3;
-    private const double BeforeNumbers = 2.5;
+    private const double StarDelay = 1.2;
+    private const double StarSeconds = 0.3;
+    private const double NumberDelay = 2.5;
 
-    private double _opened;
+    private double _openTime;
     private long _money;
     private long _exp;
     private List<PackDataViewBaseItem> _award = [];
 
-    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    /// <param name="args">The server's message, starting with its number.</param>
     [OpenWith]
     public void ShowResult(ValueList args)
     {
         var (isWon, stars, money, exp, awards) = Read(new MessageValues(args, start: 1));
         bool isDaily = GameSceneManager.bInDailyZone();
-        (_opened, _money, _exp) = (World.Clock.RealTime, money, exp);
+        (_openTime, _money, _exp) = (World.Clock.RealTime, money, exp);
         Need("WinFrame").Active = isWon;
         Need("FailFrame").Active = !isWon;
         Need("Stars").Active = !isDaily;
-        Need("AgainBtn").Active = NextRun() != null;
+        Need("AgainBtn").Active = FindNextRun() != null;
         Need("Coin").Active = Need("LabMoney").Active = money > 0;
         Need("Learnt").Active = Need("LabExp").Active = exp > 0;
         _award = AwardManager.GetPackList(awards, haveCapital: false, containCapital: false, containItem: true);
         Paint();
-        for (int star = 0; star < CloneSceneRecordItem.AllStars; star++)
+        for (int star = 0; star < CloneSceneRecordItem.MaxStars; star++)
             ShowStar(Need($"Star{star}"), star, star < stars);
         if (isDaily)
             UIManager.ResetSnapShotPanel(nameof(DailyZonePanel), [], force: true);
     }
 
-    /// <param name="args">The same result.</param>
+    /// <param name="args">The same message.</param>
     public static bool IsVictory(ValueList args) => Read(new MessageValues(args, start: 1)).IsWon;
 
     protected override void OnInit()
     {
         BindButton(Need<Button>("BtnQuitWin"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
         BindButton(Need<Button>("BtnQuitFail"), SecretScenes.OnLogicRequestSecretQuit, ButtonAniType.none, coolTime: 10);
-        BindButton("AgainBtn", Again);
-        Need("Grid").GetOrAddComponent<GrowthWays>().Offer(SecretScenes.OnLogicRequestSecretQuit);
+        BindButton("AgainBtn", Restart);
+        Need("Grid").GetOrAddComponent<GrowthWays>().BindButtons(SecretScenes.OnLogicRequestSecretQuit);
     }
 
     public override void Paint() => VictoryAward.Show(Need("Great"), Need("Items"), _award);
 
-    /// <summary>The last things are still on their way.</summary>
+    /// <summary>The last drops may arrive after the window has opened.</summary>
     protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
     protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("Items"));
@@ -65,24 +65,24 @@ public sealed class SecretCloneOverPanel : PanelLogic
     /// <summary>Money and experience count up.</summary>
     protected override void OnFrame()
     {
-        double share = Math.Pow(Math.Clamp(World.Clock.RealTime - _opened - BeforeNumbers, 0, 1), 3);
-        BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", $"{(long)(_money * share):N0}");
-        BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", $"{(long)(_exp * share):N0}");
+        double progress = Math.Pow(Math.Clamp(World.Clock.RealTime - _openTime - NumberDelay, 0, 1), 3);
+        BindTextFormat(Need<Text>("LabMoney"), "SecretOverPanel_Value", $"{(long)(_money * progress):N0}");
+        BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", $"{(long)(_exp * progress):N0}");
     }
 
     private static (bool IsWon, int Stars, long Money, long Exp, string Awards) Read(MessageValues read)
     {
         switch (GameSceneManager.GetSceneMode())
         {
-            // Trials tell only what they have brought: nothing to who has beaten nobody.
+            // Daily dungeons only send their awards. Without any, the player has lost.
             case SceneMode.MoneySecret:
-                var (coins, things) = (read.Skip().Long(), read.Text());
-                return (coins > 0 || things.Length > 0, CloneSceneRecordItem.AllStars, coins, 0, things);
+                var (coins, items) = (read.Skip().Long(), read.Text());
+                return (coins > 0 || items.Length > 0, CloneSceneRecordItem.MaxStars, coins, 0, items);
             case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
-                string brought = read.Skip().Skip().Text();
-                return (brought.Length > 0, CloneSceneRecordItem.AllStars, 0, 0, brought);
+                string awards = read.Skip().Skip().Text();
+                return (awards.Length > 0, CloneSceneRecordItem.MaxStars, 0, 0, awards);
             case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
-                // Of a defeat the window needs no more, and a server may tell no more.
+                // After a defeat, the message may end here.
                 if (read.Int() == 0)
                     return (false, 0, 0, 0, "");
                 int stars = read.Int();
@@ -94,27 +94,27 @@ public sealed class SecretCloneOverPanel : PanelLogic
         }
     }
 
-    private static void ShowStar(Node star, int place, bool isWon)
+    private static void ShowStar(Node star, int index, bool isWon)
     {
         star.GetComponent<UISprite>()!.spriteName = isWon ? "star" : "star-empty";
         star.LocalScale = System.Numerics.Vector3.One;
         if (!isWon)
             return;
         star.LocalScale = System.Numerics.Vector3.Zero;
-        star.TweenScale(1, Star).WithDelay(BeforeStars + (place * Star)).WithEase(Ease.BackOut);
+        star.TweenScale(1, StarSeconds).WithDelay(StarDelay + (index * StarSeconds)).WithEase(Ease.BackOut);
     }
 
-    /// <summary>The same kind, on the level that fits now; null when today has no more of it.</summary>
-    private static SecretItemTpl? NextRun() =>
+    /// <summary>The dungeon of the same kind for the role's current level; null if no runs are left today.</summary>
+    private static SecretItemTpl? FindNextRun() =>
         ObjectManager.mRole?.Get<SecretScenes>() is { } scenes
         && SecretScenes.m_dailyZones.TryGetValue(GameSceneManager.GetSceneMode(), out var levels)
-        && scenes.TierOf(levels) is { } row && scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is { lastTimes: > 0 }
+        && scenes.FindTier(levels) is { } row && scenes.cloneSceneRecordData.QueryCloneSceneDataByID(row.ID) is { lastTimes: > 0 }
             ? row
             : null;
 
-    private static void Again()
+    private static void Restart()
     {
-        if (NextRun() is { } row)
+        if (FindNextRun() is { } row)
             SecretScenes.OnLogicRestartSecret(row.ID);
         else
             SecretScenes.OnLogicRequestSecretQuit();

@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The dungeons of the chapters. One chapter lies open at a time.</summary>
+/// <summary>The dungeons of the chapters. One chapter is open at a time.</summary>
 public sealed class SecretCloneSelectPanel : PanelLogic
 {
     private readonly Dictionary<int, SecretTabItem> _tabs = [];
@@ -47,7 +47,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
             var dungeons = SecretScenes.GetSecretListByChaper(chapter);
             bool hasAward = dungeons.Exists(row => _scenes.cloneSceneRecordData.GetValue(row.ID) is { HasFirstAward: true });
             tab.Show(chapter, hasAward, IsOpen(chapter) ? () => SelectTab(chapter) : null,
-                UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_Lock"), _scenes.UnlockingTask(dungeons[0])));
+                UtilTools.FormatWith(TextManager.GetUIString("SecretCloneSelectPanel_Lock"), _scenes.GetUnlockingQuest(dungeons[0])));
         }
         FillChapter();
     }
@@ -59,12 +59,12 @@ public sealed class SecretCloneSelectPanel : PanelLogic
         return node.GetOrAddComponent<SecretTabItem>();
     }
 
-    /// <summary>Opens a chapter in place of the one that lies open, or closes that.</summary>
+    /// <summary>Opens a chapter and closes the previous one. Only closes it if it is the same.</summary>
     private void SelectTab(int chapter)
     {
-        int before = _chapter;
+        int previous = _chapter;
         CloseChapter();
-        if (chapter == before)
+        if (chapter == previous)
             return;
         _chapter = chapter;
         var dungeons = SecretScenes.GetSecretListByChaper(chapter);
@@ -73,11 +73,11 @@ public sealed class SecretCloneSelectPanel : PanelLogic
             Node cell = Need("SecretCloneItem").Copy(_tabs[chapter].Items);
             _curCloneitems.Add(cell.GetOrAddComponent<SecretCloneItem>());
         }
-        _tabs[chapter].Widen(dungeons.Count).OnEnd(() => Reveal(_tabs[chapter]));
+        _tabs[chapter].TweenWidth(dungeons.Count).OnEnd(() => Reveal(_tabs[chapter]));
         FillChapter();
     }
 
-    /// <summary>Brings a chapter into view; of a long one, its beginning.</summary>
+    /// <summary>Scrolls to a chapter, or to the beginning of one that is too wide.</summary>
     private void Reveal(SecretTabItem tab)
     {
         Need<ScrollView>("TabScrollView").Reveal(tab.Node);
@@ -87,7 +87,7 @@ public sealed class SecretCloneSelectPanel : PanelLogic
     private void CloseChapter()
     {
         if (_chapter != 0 && _tabs.GetValueOrDefault(_chapter).OrNull() is { } tab)
-            tab.Widen(0);
+            tab.TweenWidth(0);
         foreach (var cell in _curCloneitems)
             cell.Node.Destroy();
         _curCloneitems.Clear();

@@ -1,15 +1,15 @@
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>How long a dungeon that is won stays open. Whoever has all he wants ends it.</summary>
+/// <summary>The time until a won dungeon closes, with a button to leave it now.</summary>
 public sealed class SecretCountDownPanel : PanelLogic
 {
-    private const int CantBeEnded = 3;
+    private const int NoEarlyEnd = 3;
 
     [OpenWith]
-    public void Count(int kind, int seconds)
+    public void StartCountDown(int kind, int seconds)
     {
-        Need("BtnEndNow").Active = kind != CantBeEnded;
-        CountDown.Start(Need<Text>("Seconds"), seconds, static left => $"{left}", HideSelf);
+        Need("BtnEndNow").Active = kind != NoEarlyEnd;
+        CountDown.Start(Need<Text>("Seconds"), seconds, static remaining => $"{remaining}", HideSelf);
     }
 
     protected override void OnInit() => BindButton("BtnEndNow", SecretScenes.OnLogicRequestSecretEndNow);

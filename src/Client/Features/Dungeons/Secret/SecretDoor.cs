@@ -7,11 +7,11 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>A door between two stages: what one sees of it, and the ground that it blocks.</summary>
-/// <param name="look">The asset that shows it.</param>
-/// <param name="turn">In degrees.</param>
+/// <summary>A door between two stages: its effect, and the ground that it blocks.</summary>
+/// <param name="effectPath">The asset of its effect.</param>
+/// <param name="rotation">In degrees.</param>
 /// <param name="cells">The row of <see cref="MapCollisionData"/> with what it blocks.</param>
-internal sealed class SecretDoor(string look, Vector3 place, float turn, float width, int cells)
+internal sealed class SecretDoor(string effectPath, Vector3 position, float rotation, float width, int cells)
 {
     private Node? _effect;
     private DynamicUnit? _unit;
@@ -22,10 +22,10 @@ internal sealed class SecretDoor(string look, Vector3 place, float turn, float w
         if (_isShut || GameSceneManager.scene is not { } scene)
             return;
         _isShut = true;
-        EffectLoader.GetEffectObj(look, Show);
+        EffectLoader.GetEffectObj(effectPath, Show);
         if (_unit == null)
         {
-            _unit = scene.CreateDynamicUnit(place, ResourceDefine.OtherPath + "RoleRoot");
+            _unit = scene.CreateDynamicUnit(position, ResourceDefine.OtherPath + "RoleRoot");
             _unit.grids = MapCollisionManager.GetMapCollisionInfo(cells)?.mapCollision is { } blocked
                 ? TemplateUtilTools.ParseInts(blocked)
                 : null;
@@ -42,7 +42,7 @@ internal sealed class SecretDoor(string look, Vector3 place, float turn, float w
         _unit?.SetCustomCollision(false);
     }
 
-    /// <summary>The scene ends.</summary>
+    /// <summary>Removes the door when the scene ends.</summary>
     public void End()
     {
         Open();
@@ -56,23 +56,23 @@ internal sealed class SecretDoor(string look, Vector3 place, float turn, float w
         if (effect == null)
             return;
 
-        // It has opened while its picture was on the way.
+        // It has opened while the effect was loading.
         if (!_isShut || _effect != null)
         {
-            EffectLoader.CollectObject(look, effect);
+            EffectLoader.CollectObject(effectPath, effect);
             return;
         }
         _effect = effect;
         effect.LocalScale = new(width == 0 ? 1 : width, 1, 1);
-        effect.EulerAngles = new(0, turn, 0);
-        effect.Position = place with { Y = UtilTools.GetGroundHeightAt(place) };
+        effect.EulerAngles = new(0, rotation, 0);
+        effect.Position = position with { Y = UtilTools.GetGroundHeightAt(position) };
         effect.Active = true;
     }
 
     private void HideEffect()
     {
         if (_effect != null)
-            EffectLoader.CollectObject(look, _effect);
+            EffectLoader.CollectObject(effectPath, _effect);
         _effect = null;
     }
 }

@@ -10,8 +10,8 @@ using Orrin.Client.Scene;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// Leads through the stages of a dungeon: shuts and opens the doors between them, knows where whoever plays by himself goes next, prepares
-/// films, and plays those of the boss. It lives as long as the scene.
+/// Controls the stages of a dungeon: shuts and opens the doors between them, gives auto combat its next destination, prepares cutscenes,
+/// and plays those of the boss. It lives as long as the scene.
 /// </summary>
 public sealed class SecretPassControl : Component
 {
@@ -19,42 +19,43 @@ public sealed class SecretPassControl : Component
     private const string TimeScaleDelay = nameof(TimeScaleDelay);
     private const double SlowSeconds = 1.2;
     private const double SlowScale = 0.2;
-    private const double BetweenEscorts = 1;
+    private const double ConvoyUpdateInterval = 1;
     private const int FramesBetweenTests = 3;
 
     private static SecretPassControl? s_current;
 
     private CRoleObject _role = null!;
-    private SecretPassTpl _top = null!;
+    private SecretPassTpl _dungeon = null!;
     private SecretPassJITData[] _stages = [];
     private SecretDoor[] _doors = [];
     private int _stage = -1;
-    private int _film;
-    private int _guide;
+    private int _cutscene;
+    private int _waypoint;
     private bool _entersDoor;
     private bool _needsGuard;
-    private bool _hasZoneFilm;
-    private bool _hasBossFilm;
-    private bool _hasLastFilm;
-    private Vector3 _convoy = Config.Vector3NULL;
-    private double _heard;
+    private bool _hasZoneCutscene;
+    private bool _hasBossCutscene;
+    private bool _hasDeathCutscene;
+    private Vector3 _convoyPosition = Config.Vector3NULL;
+    private double _convoyUpdateTime;
 
     private SecretPassJITData? Stage => _stages.ElementAtOrDefault(_stage);
 
-    private Vector2 Place => new(_role.Position.X, _role.Position.Z);
+    private Vector2 GroundPosition => new(_role.Position.X, _role.Position.Z);
 
-    /// <summary>Begins in a scene that has stages.</summary>
+    /// <summary>Starts the control if the scene has stages.</summary>
     public static void SetInfo(CRoleObject role, int sceneID)
     {
         DestoryInfo();
         var table = TemplateManager.GetTemplateData<SecretPassData>();
-        if (table?.Find($"{sceneID}") is not { Pass: { } stages } top)
+        if (table?.Find($"{sceneID}") is not { Pass: { } stages } dungeon)
             return;
         s_current = new Node("SecretPass").AddComponent<SecretPassControl>();
-        s_current.Begin(role, top, [.. stages.Select(table.Find).OfType<SecretPassTpl>().Select(static row => new SecretPassJITData(row))]);
+        s_current.StartStages(role, dungeon, [.. stages.Select(table.Find).OfType<SecretPassTpl>()
+            .Select(static row => new SecretPassJITData(row))]);
     }
 
-    /// <summary>The scene ends.</summary>
+    /// <summary>Called when the scene ends.</summary>
     public static void DestoryInfo()
     {
         if (s_current != null)
@@ -62,52 +63,52 @@ public sealed class SecretPassControl : Component
         s_current = null;
     }
 
-    /// <summary>A film has ended: the fight goes on.</summary>
+    /// <summary>Resumes the fight after a cutscene.</summary>
     public static void StopCG()
     {
         if (s_current != null)
-            s_current.OnFilmEnded();
+            s_current.OnCutsceneEnded();
     }
 
-    /// <summary>Where whoever plays by himself goes when there is nobody to fight; null where no stages lead him.</summary>
-    public static Vector3? GetSecretCurrentPosition() => s_current == null ? null : s_current.FindGoal();
+    /// <summary>The destination of auto combat when there is nobody to fight; null in scenes without stages.</summary>
+    public static Vector3? GetSecretCurrentPosition() => s_current == null ? null : s_current.FindDestination();
 
     protected override void OnFrame()
     {
         if (World.Clock.FrameCount % FramesBetweenTests != 0 || Stage is not { } stage)
             return;
-        if (_entersDoor && stage.doorCricle.Contains(Place) && stage.Row.moveToPos != default)
+        if (_entersDoor && stage.doorCricle.Contains(GroundPosition) && stage.Row.moveToPos != default)
         {
             _entersDoor = false;
             _role.mDynamicUnit?.MoveToPosByPos(stage.Row.moveToPos);
         }
-        if (_film < stage.cgCricle.Length && stage.cgCricle[_film].Contains(Place))
-            PrepareZoneFilm(stage);
-        if (_guide < stage.arrowCricle.Length - 1 && stage.arrowCricle[_guide].Contains(Place))
-            _guide++;
+        if (_cutscene < stage.cgCricle.Length && stage.cgCricle[_cutscene].Contains(GroundPosition))
+            PrepareZoneCutscene(stage);
+        if (_waypoint < stage.arrowCricle.Length - 1 && stage.arrowCricle[_waypoint].Contains(GroundPosition))
+            _waypoint++;
     }
 
-    private void Begin(CRoleObject role, SecretPassTpl top, SecretPassJITData[] stages)
+    private void StartStages(CRoleObject role, SecretPassTpl dungeon, SecretPassJITData[] stages)
     {
-        (_role, _top, _stages) = (role, top, stages);
-        _doors = [.. stages.Select(stage => new SecretDoor(top.EffectPath, stage.effectPos,
+        (_role, _dungeon, _stages) = (role, dungeon, stages);
+        _doors = [.. stages.Select(stage => new SecretDoor(dungeon.EffectPath, stage.effectPos,
             stage.Row.EffectYRot, stage.Row.EffectXScale, stage.Row.MapCollisionId))];
         _needsGuard = GameSceneManager.GetSceneMode() == SceneMode.GuardSecret
-            || GameConfigManager.GetStrVal("NeedGuardSecretScene").Split(',').Contains(top.ID);
+            || GameConfigManager.GetStrVal("NeedGuardSecretScene").Split(',').Contains(dungeon.ID);
         if (_needsGuard)
             role.Get<Convoys>().OnLocationReceiveSecret.Add(this, OnGuradSecetLocation);
         role.Changes(ObjPropDefine.PropAction).Add(this, _ => SetRoleState());
         role.Get<SecretScenes>().Ended.Add(this, static _ => TimerManager.Destroy(HANGUPMANAGERPASSCONTROL));
         SetRoleState();
         ObjectManager.ObjAddOrRemoveChange.Add(this, AddGo);
-        foreach (CGameObject one in ObjectManager.mObjects.Values.ToArray())
-            AddGo((one, true));
+        foreach (CGameObject unit in ObjectManager.mObjects.Values.ToArray())
+            AddGo((unit, true));
         int delay = stages.FirstOrDefault()?.Row.CGDelay ?? 0;
         if (delay > 0)
             SecretScenes.OnLogicRequestDelayMonster(delay);
-        // Whoever is to creep past the guards doesn't begin with a fight.
+        // Stealth dungeons don't start with auto combat.
         if (GameSceneManager.GetSceneMode() != SceneMode.SneakOnSecretScene)
-            PlayOnAfter(delay > 0 ? delay / 1000 : 1);
+            ResumeAutoCombatAfter(delay > 0 ? delay / 1000 : 1);
     }
 
     private void End()
@@ -119,14 +120,14 @@ public sealed class SecretPassControl : Component
         Node.Destroy();
     }
 
-    /// <summary>The server has moved the role on: the door before this stage falls, and the one behind it still stands.</summary>
+    /// <summary>Opens the doors up to the role's stage, which the server sets, and shuts the later ones.</summary>
     private void SetRoleState()
     {
         int stage = _role.IntOf(ObjPropDefine.PropAction, 0) - 1;
         if (stage == _stage || stage < 0 || stage > _stages.Length)
             return;
         bool isFirst = _stage < 0;
-        (_stage, _film, _guide, _entersDoor) = (stage, 0, 0, true);
+        (_stage, _cutscene, _waypoint, _entersDoor) = (stage, 0, 0, true);
         for (int door = 1; door < _doors.Length; door++)
         {
             if (door > stage)
@@ -134,91 +135,91 @@ public sealed class SecretPassControl : Component
             else
                 _doors[door].Open();
         }
-        if (Stage is not { } now)
+        if (Stage is not { } current)
             return;
         if (isFirst)
-            ResumeWhereTheRoleStands(now);
-        if (now.Row.SecretGuideID.Length > 0)
-            TaskTipPanel.ShowTaskTip(now.Row.SecretGuideID, closed: null, auto: true, delay: 0);
+            SkipPassedCircles(current);
+        if (current.Row.SecretGuideID.Length > 0)
+            TaskTipPanel.ShowTaskTip(current.Row.SecretGuideID, closed: null, auto: true, delay: 0);
     }
 
-    /// <summary>Whoever comes back in the middle has passed some circles.</summary>
-    private void ResumeWhereTheRoleStands(SecretPassJITData stage)
+    /// <summary>A role that returns in the middle of a stage has already passed some circles.</summary>
+    private void SkipPassedCircles(SecretPassJITData stage)
     {
-        _guide = Nearest(stage.arrowCricle);
-        _film = Nearest(stage.cgCricle);
+        _waypoint = Nearest(stage.arrowCricle);
+        _cutscene = Nearest(stage.cgCricle);
 
         int Nearest(Cricle2D[] circles) =>
-            circles.Length == 0 ? 0 : Array.IndexOf(circles, circles.MinBy(circle => Vector2.Distance(circle.pos, Place)));
+            circles.Length == 0 ? 0 : Array.IndexOf(circles, circles.MinBy(circle => Vector2.Distance(circle.pos, GroundPosition)));
     }
 
-    private Vector3 FindGoal()
+    private Vector3 FindDestination()
     {
-        if (_needsGuard && _convoy != Config.Vector3NULL)
-            return _convoy;
+        if (_needsGuard && _convoyPosition != Config.Vector3NULL)
+            return _convoyPosition;
         if (Stage is not { arrowCricle: { Length: > 0 } circles })
             return _role.Position;
-        Vector2 goal = circles[Math.Min(_guide, circles.Length - 1)].pos;
-        var place = new Vector3(goal.X, 0, goal.Y);
-        return place with { Y = UtilTools.GetGroundHeightAt(place) };
+        Vector2 destination = circles[Math.Min(_waypoint, circles.Length - 1)].pos;
+        var position = new Vector3(destination.X, 0, destination.Y);
+        return position with { Y = UtilTools.GetGroundHeightAt(position) };
     }
 
-    private void OnGuradSecetLocation(Vector3 place)
+    private void OnGuradSecetLocation(Vector3 position)
     {
-        if (World.Clock.RealTime - _heard <= BetweenEscorts)
+        if (World.Clock.RealTime - _convoyUpdateTime <= ConvoyUpdateInterval)
             return;
-        (_convoy, _heard) = (place, World.Clock.RealTime);
+        (_convoyPosition, _convoyUpdateTime) = (position, World.Clock.RealTime);
     }
 
-    /// <summary>The server begins the film; until then nobody fights.</summary>
-    private void PrepareZoneFilm(SecretPassJITData stage)
+    /// <summary>Pauses the fight until the server starts the cutscene.</summary>
+    private void PrepareZoneCutscene(SecretPassJITData stage)
     {
-        if (TemplateManager.GetTemplateData<CGData>()?.GetCGList(stage.Row.CGQue, []).Count > _film)
+        if (TemplateManager.GetTemplateData<CGData>()?.GetCGList(stage.Row.CGQue, []).Count > _cutscene)
         {
             StartCGPrepare(stage.Row.CGDelay);
-            _hasZoneFilm = true;
+            _hasZoneCutscene = true;
         }
-        _film++;
+        _cutscene++;
     }
 
     private static void StartCGPrepare(int delay)
     {
         HangUpManager.CloseHangup();
-        PlayOnAfter(Math.Ceiling(delay / 1000.0));
+        ResumeAutoCombatAfter(Math.Ceiling(delay / 1000.0));
         SecretScenes.OnLogicRequestDelayMonster(delay);
     }
 
-    private static void PlayOnAfter(double seconds) =>
+    private static void ResumeAutoCombatAfter(double seconds) =>
         TimerManager.AddDelayTimer(HANGUPMANAGERPASSCONTROL, seconds, static _ => HangUpManager.SetHangUp());
 
-    private void OnFilmEnded()
+    private void OnCutsceneEnded()
     {
-        if (_hasZoneFilm || _hasBossFilm)
+        if (_hasZoneCutscene || _hasBossCutscene)
         {
             SecretScenes.OnLogicRequestSkipCG();
             TimerManager.Destroy(HANGUPMANAGERPASSCONTROL);
             HangUpManager.SetHangUp();
         }
-        if (_hasLastFilm)
+        if (_hasDeathCutscene)
             SecretScenes.OnLogicRequestSecretEndNow();
-        _hasZoneFilm = _hasBossFilm = _hasLastFilm = false;
+        _hasZoneCutscene = _hasBossCutscene = _hasDeathCutscene = false;
     }
 
-    private void AddGo((CGameObject Object, bool IsThere) news)
+    private void AddGo((CGameObject Object, bool IsThere) change)
     {
-        if (!news.IsThere || !CNpcObject.bCheckBoss(news.Object) || news.Object.Dead)
+        if (!change.IsThere || !CNpcObject.bCheckBoss(change.Object) || change.Object.Dead)
             return;
-        if (TemplateManager.GetTemplateData<CGData>()?.Find(_top.BossCG) is { } film && !_hasBossFilm && !_hasZoneFilm)
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(_dungeon.BossCG) is { } cutscene && !_hasBossCutscene && !_hasZoneCutscene)
         {
-            StartCGPrepare(_top.CGDelay);
-            _hasBossFilm = true;
-            SequenceControl.StarCG(CGMode.Single, film);
+            StartCGPrepare(_dungeon.CGDelay);
+            _hasBossCutscene = true;
+            SequenceControl.StarCG(CGMode.Single, cutscene);
         }
-        news.Object.Changes(ObjPropDefine.PropDead).Add(this, BossDeadCallBack);
+        change.Object.Changes(ObjPropDefine.PropDead).Add(this, BossDeadCallBack);
         SoundControl.PlayMusicBg("Secret_Boss");
     }
 
-    /// <summary>His last moment goes slowly, and ends with the scene at the latest.</summary>
+    /// <summary>Shows the boss's death in slow motion, then its cutscene.</summary>
     private void BossDeadCallBack(CGameObject boss)
     {
         if (!boss.Dead)
@@ -226,12 +227,12 @@ public sealed class SecretPassControl : Component
         HangUpManager.CloseHangup();
         World.Clock.SlowFor(SlowSeconds, SlowScale);
         PlayEffectContorl.AutoZoomInAndZoomOutCamera(0.3f, 0.2f, 0.5f, -18, 0);
-        if (TemplateManager.GetTemplateData<CGData>()?.Find(_top.BossDeadCG) is not { } film)
+        if (TemplateManager.GetTemplateData<CGData>()?.Find(_dungeon.BossDeadCG) is not { } cutscene)
             return;
         TimerManager.AddDelayTimer(TimeScaleDelay, SlowSeconds, _ =>
         {
-            _hasLastFilm = true;
-            SequenceControl.StarCG(CGMode.Single, film);
+            _hasDeathCutscene = true;
+            SequenceControl.StarCG(CGMode.Single, cutscene);
         });
     }
 }

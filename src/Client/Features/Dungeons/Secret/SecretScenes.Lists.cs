@@ -2,20 +2,20 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>The levels among which a dungeon is looked for.</summary>
+/// <summary>The range of levels in which to search for a dungeon.</summary>
 public sealed record SecretParam(string targetSceneId, SecretType type, int maxLevel, int minLevel);
 
-// What can be asked about dungeons beyond what windows show.
+// Further queries about dungeons.
 public partial class SecretScenes
 {
-    /// <summary>By its id as a text; null for anything else.</summary>
+    /// <summary>The dungeon with this id; null if there is none.</summary>
     public SecretItemTpl? GetDataByID(string id) => TemplateManager.GetTemplateData<SecretItemData>()?.Find(UtilTools.IntParse(id));
 
-    /// <summary>Those of a type, the lowest first.</summary>
+    /// <summary>The dungeons of a type, lowest level first.</summary>
     public static List<SecretItemTpl> GetSecretList(SecretType type) =>
         [.. Rows.Where(row => row.Type == type).OrderBy(static row => row.MinLevel)];
 
-    /// <summary>Those of a type that keep within these levels.</summary>
+    /// <summary>The dungeons of a type whose levels lie within a range.</summary>
     public static List<SecretItemTpl> GetSecretListLevel(SecretType type, int min, int max) =>
         GetSecretList(type).FindAll(row => row.MinLevel >= min && row.MaxLevel <= max);
 
@@ -36,7 +36,7 @@ public partial class SecretScenes
 
     public static void SendSkipCGToServer() => OnLogicRequestSkipCG();
 
-    /// <summary>Which dungeons open at what has just happened.</summary>
+    /// <summary>Finds the dungeons that are unlocked by what the player has just done.</summary>
     /// <param name="passed">The one that was cleared just now, or 0.</param>
     /// <param name="task">The quest that was done just now, or 0.</param>
     public bool CheckCloneUnluckState(List<string> unlockSceneIds, int passed = 0, int task = 0)

@@ -12,8 +12,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Dungeons;
 
 /// <summary>
-/// The dungeons that the player enters alone: which are open, what drops there, how far he is in the one around him, and
-/// what he asks of the server.
+/// The dungeons for a single player: which are open, their drops, the progress in the current one, and requests to the server.
 /// </summary>
 public sealed partial class SecretScenes : RoleFeature
 {
@@ -25,8 +24,8 @@ public sealed partial class SecretScenes : RoleFeature
     public readonly DcDropData dcDropRecordData = new();
     public readonly DropLimitData dropLimitRecordData = new();
 
-    private double _end;
-    private double _waveEnd;
+    private double _endTime;
+    private double _waveEndTime;
 
     /// <summary>The daily dungeons by the kind of their scene, in the table's order.</summary>
     public static readonly OrderedDictionary<SceneMode, List<SecretItemTpl>> m_dailyZones = [];
@@ -34,19 +33,19 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>The chapters, in the table's order.</summary>
     public static readonly List<int> m_secretCloneChapters = [];
 
-    /// <summary>Tells that the time or the monsters that are left have changed.</summary>
-    public Listeners<SecretScenes> Progressed { get; } = new();
+    /// <summary>Raised when the remaining time or waves have changed.</summary>
+    public Listeners<SecretScenes> ProgressChanged { get; } = new();
 
-    /// <summary>Tells how a run has ended, with the whole message.</summary>
+    /// <summary>Raised with the server's message when a run has ended.</summary>
     public Listeners<ValueList> Ended { get; } = new();
 
-    /// <summary>Null until the server has told of it.</summary>
-    public double? SecondsLeft => _end > 0 ? Math.Max(0, _end - Now) : null;
+    /// <summary>Null until the server has sent it.</summary>
+    public double? SecondsLeft => _endTime > 0 ? Math.Max(0, _endTime - Now) : null;
 
-    /// <summary>How long the monsters that are there now stay, or 0.</summary>
-    public double WaveSecondsLeft => Math.Max(0, _waveEnd - Now);
+    /// <summary>Seconds left for the present wave, or 0.</summary>
+    public double WaveSecondsLeft => Math.Max(0, _waveEndTime - Now);
 
-    /// <summary>How often monsters still come.</summary>
+    /// <summary>The number of waves to come.</summary>
     public int WavesLeft { get; private set; }
 
     public int secretIndex => Role.IntOf(ObjPropDefine.SecretIndex, 0);
@@ -70,13 +69,13 @@ public sealed partial class SecretScenes : RoleFeature
 
     public override void OnReady() => InitSecretPass(GameSceneManager.sceneID);
 
-    /// <summary>Sorts the dungeons into chapters and those of the day.</summary>
+    /// <summary>Sorts the dungeons into chapters and daily dungeons.</summary>
     public static void InitLocalSecretData()
     {
         m_dailyZones.Clear();
         foreach (var row in Rows)
         {
-            var mode = ModeOf(row);
+            var mode = GetSceneMode(row);
             if (mode is SceneMode.ScreenSecret or SceneMode.GuardSecret && row.CloneCatalog == (int)CloneCatalog.MIXED
                 && !m_secretCloneChapters.Contains(row.MixedCloneChapter))
                 m_secretCloneChapters.Add(row.MixedCloneChapter);
@@ -96,32 +95,34 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>How a dungeon's scene opens.</summary>
     public SecretSubType CheckIsOpenMode(int sceneId) => (SecretSubType)(GetDataBySceneID(sceneId)?.SubType ?? (int)SecretSubType.NONE);
 
-    /// <summary>The player stands in a dungeon of his own.</summary>
+    /// <summary>Whether the player is in a dungeon for a single player.</summary>
     public bool CheckCloseCamera() => GetCurSecretType() != SecretType.NONE;
 
     public static List<SecretItemTpl> GetSecretListByChaper(int chapter) =>
         [.. Rows
             .Where(row => row.CloneCatalog == (int)CloneCatalog.MIXED && row.MixedCloneChapter == chapter && row.Type != SecretType.NONE)];
 
-    /// <summary>What opens a dungeon to the role: the title of a quest, or "".</summary>
-    public string UnlockingTask(SecretItemTpl row)
+    /// <summary>The title of the quest that unlocks a dungeon, or "".</summary>
+    public string GetUnlockingQuest(SecretItemTpl row)
     {
         int task = Role.Nation == 1 ? row.NeedTask_JH : row.NeedTask_CT;
         return TemplateManager.GetTemplateData<TaskData>()?.Find(task) is { } quest ? TaskManager.GetString(quest.Title) : "";
     }
 
     /// <summary>The highest of a dungeon's levels that the role may enter.</summary>
-    public SecretItemTpl? TierOf(List<SecretItemTpl> levels) => levels.TakeWhile(row => row.MinLevel <= Role.mLevel).LastOrDefault();
+    public SecretItemTpl? FindTier(List<SecretItemTpl> levels) => levels.TakeWhile(row => row.MinLevel <= Role.mLevel).LastOrDefault();
 
-    /// <summary>Shows the dungeon of a scene, to be entered.</summary>
+    /// <summary>Opens the window from which the player enters the dungeon of a scene.</summary>
     public void OpenSecretPanel(int sceneId)
     {
         if (GetDataBySceneID(sceneId) is { } row)
             UIManager.CreatePanel<SecretCloneEnterPanel>(
-                window => window.Introduce(row, cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)));
+                window => window.ShowDungeon(row, cloneSceneRecordData.QueryCloneSceneDataBySceneID(sceneId)));
     }
 
-    /// <summary>Has a dungeon's award without entering it, for a coin or its price. A window that can't be paid for closes.</summary>
+    /// <summary>
+    /// Sweeps a dungeon: grants its awards without a run, for a coin or its price. Closes the window if the player can't pay.
+    /// </summary>
     public void OnClickSweepBtn(PanelLogic panel, int mSceneId)
     {
         if (Coins > 0 || Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, CoinPrice, jumpTo: true, showTip: true))
@@ -130,30 +131,27 @@ public sealed partial class SecretScenes : RoleFeature
             panel.HideSelf();
     }
 
-    /// <summary>Of a sweep through a trial of the day, in trade silver. Who holds the card for ever pays nothing.</summary>
+    /// <summary>The price for sweeping a daily dungeon, in trade silver; 0 with the permanent card.</summary>
     public int DailySweepPrice => Role.IntOf(ObjPropDefine.ForeverCardState, 0) > 0 ? 0 : GameConfigManager.GetIntVal("DailyZoneSweep");
 
-    /// <summary>
-    /// Has the award of a trial of the day without entering it, once or as often as is left. Whoever has too little
-    /// silver may change money first.
-    /// </summary>
-    public void SweepDaily(int id, bool isForAll = false)
+    /// <summary>Sweeps a daily dungeon once, or for all runs left. Offers an exchange if the player has too little silver.</summary>
+    public void SweepDaily(int id, bool sweepsAll = false)
     {
-        int times = isForAll ? cloneSceneRecordData.QueryCloneSceneDataByID(id)?.lastTimes ?? 0 : 1;
+        int times = sweepsAll ? cloneSceneRecordData.QueryCloneSceneDataByID(id)?.lastTimes ?? 0 : 1;
         if (Role.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, DailySweepPrice * times,
             jumpTo: true, Sweep, showTip: true))
             Sweep();
 
         void Sweep()
         {
-            if (isForAll)
+            if (sweepsAll)
                 OnLogicRequestAutoDailySecretSweep(id);
             else
                 OnLogicRequestDailySecretSweep(id);
         }
     }
 
-    /// <summary>Of the next coin, in gold.</summary>
+    /// <summary>The price of the next coin, in gold.</summary>
     public int CoinPrice
     {
         get
@@ -179,7 +177,7 @@ public sealed partial class SecretScenes : RoleFeature
 
     public static void OnLogicRequestSecretBuyCoin() => Send(SecretSecondMsg.SECRET_SCENE_BUY_CLONE_COIN);
 
-    /// <param name="milliseconds">For which monsters hold still.</param>
+    /// <param name="milliseconds">How long monsters stay still.</param>
     public static void OnLogicRequestDelayMonster(int milliseconds) =>
         Send(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME, milliseconds + 500);
 
@@ -192,11 +190,11 @@ public sealed partial class SecretScenes : RoleFeature
 
     public static void OnLogicRestartSecret(int id) => Send(SecretSecondMsg.SECRET_SCENE_IN_AGAIN, id);
 
-    internal static SceneMode ModeOf(SecretItemTpl row) =>
+    internal static SceneMode GetSceneMode(SecretItemTpl row) =>
         GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(row.SceneID)?.script ?? "");
 
-    private static void Send(SecretSecondMsg about, params ReadOnlySpan<int> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [about, .. values.ToArray().Cast<object>()]);
+    private static void Send(SecretSecondMsg message, params ReadOnlySpan<int> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, [message, .. values.ToArray().Cast<object>()]);
 
     private void InitSecretPass(int sceneID)
     {
@@ -209,25 +207,25 @@ public sealed partial class SecretScenes : RoleFeature
         switch ((SecretSecondMsg)read.Int())
         {
             case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when read.Int() == IsShown:
-                _end = Now + read.Int();
-                Progressed.Raise(this);
+                _endTime = Now + read.Int();
+                ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME:
-                _waveEnd = Now + (read.Int() / 1000);
-                Progressed.Raise(this);
+                _waveEndTime = Now + (read.Int() / 1000);
+                ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES:
-                (WavesLeft, _waveEnd) = (read.Int(), 0);
-                Progressed.Raise(this);
+                (WavesLeft, _waveEndTime) = (read.Int(), 0);
+                ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_COUNT_DOWN:
                 var (kind, seconds) = (read.Int(), read.Int());
-                _end = 0;
+                _endTime = 0;
                 HangUpManager.CloseHangup();
                 ItemPickUp.TakeAll();
-                Progressed.Raise(this);
+                ProgressChanged.Raise(this);
                 if (!UIManager.HasPanel<SecretCountDownPanel>())
-                    UIManager.CreatePanel<SecretCountDownPanel>(window => window.Count(kind, seconds));
+                    UIManager.CreatePanel<SecretCountDownPanel>(window => window.StartCountDown(kind, seconds));
                 break;
             case SecretSecondMsg.SECRET_SCENE_SCORE_INFO or SecretSecondMsg.SECRET_SCENE_TREASURE_SHOW:
                 Ended.Raise(read.All.Clone());

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What a role of some progress finds open.</summary>
+/// <summary>A role to which some dungeons are open.</summary>
 internal static class SampleDungeons
 {
     public static void Enter()
@@ -60,7 +60,7 @@ public sealed class DailyZonePanelStage : PanelStage
     }
 }
 
-/// <summary>One of the trials, with what it brings.</summary>
+/// <summary>A daily dungeon with its awards.</summary>
 public sealed class DailyZoneDetailStage : PanelStage
 {
     protected override void Open()
@@ -126,7 +126,7 @@ public sealed class SecretCloneOverPanelStage : PanelStage
     }
 }
 
-/// <summary>The main window in a trial with waves.</summary>
+/// <summary>The main window in a daily dungeon with waves.</summary>
 public sealed class DungeonStage : PlayerMainPanelStage
 {
     protected override void Open()

@@ -6,12 +6,12 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features.Dungeons;
 
-/// <summary>What a dungeon has brought to a player who didn't have to enter it.</summary>
+/// <summary>The awards of a swept dungeon.</summary>
 public sealed class SecretSweepPanel : PanelLogic
 {
     private int _sceneId;
 
-    /// <param name="args">As the server tells it, with the number of the message first.</param>
+    /// <param name="args">The server's message, starting with its number.</param>
     [OpenWith]
     public void SetInfo(ValueList args)
     {
@@ -20,7 +20,7 @@ public sealed class SecretSweepPanel : PanelLogic
         BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", $"{read.Long():N0}");
         BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", $"{read.Long():N0}");
         AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
-        ShowLeft();
+        UpdateSweepButton();
     }
 
     protected override void OnInit()
@@ -30,20 +30,21 @@ public sealed class SecretSweepPanel : PanelLogic
         BindButton("BtnStart", OnClickBtnStartHandler);
     }
 
-    /// <summary>Who has read what there was is done. Once more takes another of the day's tries.</summary>
+    /// <summary>Enter closes the window, since another sweep would use up one of the day's runs.</summary>
     protected override Button? FindEnterButton() => Need<Button>("CloseBtn");
 
-    protected override void OnRole(CRoleObject role) => role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => ShowLeft());
+    protected override void OnRole(CRoleObject role) =>
+        role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => UpdateSweepButton());
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 
     private static IEnumerable<(string Id, int Count)> ReadItems(MessageValues read)
     {
-        for (int left = read.Int() / 2; left > 0; left--)
+        for (int remaining = read.Int() / 2; remaining > 0; remaining--)
             yield return (read.Text(), read.Int());
     }
 
-    /// <summary>Each kind once, in the order in which they came.</summary>
+    /// <summary>Adds up the items of each kind, in the order in which they arrived.</summary>
     private static IEnumerable<PackDataViewBaseItem> CombineAward(IEnumerable<(string Id, int Count)> items) =>
         from item in items.ToArray()
         group item.Count by item.Id into kind
@@ -51,14 +52,14 @@ public sealed class SecretSweepPanel : PanelLogic
         where info != null
         select new PackDataViewBaseItem { itemInfo = info, stackNumber = kind.Sum() };
 
-    private void ShowLeft() => Need<Button>("BtnStart").Usable =
+    private void UpdateSweepButton() => Need<Button>("BtnStart").Usable =
         ObjectManager.mRole?.Get<SecretScenes>().cloneSceneRecordData.QueryCloneSceneDataByID(_sceneId)?.lastTimes > 0;
 
     private void OnClickBtnStartHandler()
     {
         if (TemplateManager.GetTemplateData<SecretItemData>()?.Find(_sceneId) is not { } row)
             return;
-        if (SecretScenes.ModeOf(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
+        if (SecretScenes.GetSceneMode(row) is SceneMode.AwardSecret or SceneMode.MoneySecret or SceneMode.ItemSecret
             or SceneMode.Swordsman or SceneMode.Meridian)
             ObjectManager.mRole?.Get<SecretScenes>().SweepDaily(_sceneId);
         else

@@ -8,10 +8,10 @@ namespace Orrin.Client.Features.Dungeons;
 public sealed class SecretTabItem : SubPanelLogic
 {
     public const float ClosedWidth = 150;
-    private const float WidthOfItem = 216;
-    private const double Seconds = 0.25;
+    private const float ItemWidth = 216;
+    private const double TweenSeconds = 0.25;
 
-    /// <summary>Where its dungeons stand.</summary>
+    /// <summary>The parent of its dungeons' cells.</summary>
     public Node Items => Need("Items");
 
     /// <param name="choose">Null while all of it is closed to the player.</param>
@@ -25,10 +25,10 @@ public sealed class SecretTabItem : SubPanelLogic
         BindButton(Need<Button>("Enter"), choose ?? (() => SystemText.ShowMsgTips(condition, PromptType.Style.FAILED)), ButtonAniType.none);
     }
 
-    /// <summary>Widens for so many dungeons, or closes for none.</summary>
-    public Tween Widen(int items)
+    /// <summary>Widens to fit a number of dungeons; 0 closes the chapter.</summary>
+    public Tween TweenWidth(int items)
     {
         var size = Node.GetOrAddComponent<Sizing>();
-        return size.TweenPreferredSize(new(ClosedWidth + (items * WidthOfItem), size.PreferredHeight), Seconds);
+        return size.TweenPreferredSize(new(ClosedWidth + (items * ItemWidth), size.PreferredHeight), TweenSeconds);
     }
 }

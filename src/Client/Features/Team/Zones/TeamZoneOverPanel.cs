@@ -39,7 +39,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
     {
         BindButton("BtnQuitWin", Leave);
         BindButton("BtnQuitFail", Leave);
-        Need("Growth").GetOrAddComponent<GrowthWays>().Offer(Leave);
+        Need("Growth").GetOrAddComponent<GrowthWays>().BindButtons(Leave);
     }
 
     public override void Paint()
