@@ -9,7 +9,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>What the player can do with the fashion or skin that he has chosen: wear it, take it off, or get it.</summary>
+/// <summary>The actions for the chosen fashion or skin: wear it, take it off, or get it.</summary>
 [Layout("FashionPanel/Root/Right/DetailPart")]
 public sealed class FashionDetail : SubPanelLogic
 {
@@ -22,10 +22,10 @@ public sealed class FashionDetail : SubPanelLogic
 
     private FashionPanel _window = null!;
     private FashionInfo? _entry;
-    private Action? _act;
+    private Action? _action;
 
-    /// <summary>The player looks at what it costs to borrow the fashion, not to own it.</summary>
-    private bool _borrows;
+    /// <summary>Whether the player looks at the price for a limited time, not at the one for good.</summary>
+    private bool _isRental;
 
     private static CRoleObject Role => ObjectManager.mRole!;
 
@@ -35,17 +35,17 @@ public sealed class FashionDetail : SubPanelLogic
         Init();
     }
 
-    /// <summary>Shows an entry, and first what it costs for good; null hides everything.</summary>
+    /// <summary>Shows an entry, at first with the price for good; null hides everything.</summary>
     public void Show(FashionInfo? entry)
     {
         _entry = entry;
-        _borrows = entry?.tpl is { UnlockItems.Length: 0, TUnlockItems.Length: > 0 };
-        Need<Toggle>("FashionType/Fover").IsOn = !_borrows;
-        Need<Toggle>("FashionType/Seven").IsOn = _borrows;
+        _isRental = entry?.tpl is { UnlockItems.Length: 0, TUnlockItems.Length: > 0 };
+        Need<Toggle>("FashionType/Fover").IsOn = !_isRental;
+        Need<Toggle>("FashionType/Seven").IsOn = _isRental;
         RefreshBaseInfoPart();
     }
 
-    /// <summary>Shows what is true now.</summary>
+    /// <summary>Updates everything to the current state.</summary>
     public void RefreshBaseInfoPart()
     {
         TimerManager.Destroy(FASHIONTIMEDOWN);
@@ -62,19 +62,19 @@ public sealed class FashionDetail : SubPanelLogic
             RefreshFashionInfoPart(_entry.tpl!);
     }
 
-    /// <summary>The name without what stands in brackets.</summary>
+    /// <summary>The name without the part in brackets.</summary>
     public static string GetSubItemName(string name) => name.Split('(', ')') is [var before, _, var after, ..] ? before + after : name;
 
     protected override void OnInit()
     {
-        BindButton(Need<Button>("Button/FuncBtn"), () => _act?.Invoke(), coolTime: CoolTime);
+        BindButton(Need<Button>("Button/FuncBtn"), () => _action?.Invoke(), coolTime: CoolTime);
         BindButton(Need<Button>("Button/EquipBtn"), OnClickEquipBtn, coolTime: CoolTime);
         BindButton(Need<Button>("Button/UnLockBtn"), OnClickGetBtn, coolTime: CoolTime);
         BindButton(Need<Button>("Button/QuickBuyBtn"), OnClickOneKeyBuy, coolTime: CoolTime);
         BindButton(Need<Button>("Button/RenewalBtn"), OnClickRenewalBtn, coolTime: CoolTime);
-        BindToggle(Need<Toggle>("FashionType/Seven"), borrows =>
+        BindToggle(Need<Toggle>("FashionType/Seven"), isRental =>
         {
-            _borrows = borrows;
+            _isRental = isRental;
             RefreshBaseInfoPart();
         });
     }
@@ -91,9 +91,9 @@ public sealed class FashionDetail : SubPanelLogic
 
     private void ShowOwned(FashionMainTpl fashion, FashionUnLockRecordItem owned)
     {
-        Explain("", GainOf(fashion));
+        Explain("", FormatPower(fashion));
         if (Role.Get<Wardrobe>().IsWorn(fashion))
-            Offer("FashionPanel_UnLoad", () => Wardrobe.OnLogicUnloadFashion(fashion.ConfigID));
+            ShowAction("FashionPanel_UnLoad", () => Wardrobe.OnLogicUnloadFashion(fashion.ConfigID));
         else
             Need("Button/EquipBtn").Active = true;
 
@@ -101,11 +101,11 @@ public sealed class FashionDetail : SubPanelLogic
             return;
         Need("Time").Active = true;
         Need("Button/RenewalBtn").Active = fashion.TUnlockItems.Length > 0;
-        long left = owned.buyTime + owned.activeTime - UtilTools.ServerNowTicks();
-        TimerManager.AddTimerCount(FASHIONTIMEDOWN, Math.Max(0, left / 1000), (seconds, _) =>
+        long remaining = owned.buyTime + owned.activeTime - UtilTools.ServerNowTicks();
+        TimerManager.AddTimerCount(FASHIONTIMEDOWN, Math.Max(0, remaining / 1000), (seconds, _) =>
         {
             if (Node != null)
-                BindTextFormat(Need<Text>("Time"), "FashionPanel_Left", Describe(TimeSpan.FromSeconds(seconds)));
+                BindTextFormat(Need<Text>("Time"), "FashionPanel_Left", FormatTime(TimeSpan.FromSeconds(seconds)));
         });
     }
 
@@ -118,36 +118,36 @@ public sealed class FashionDetail : SubPanelLogic
         }
 
         Need("FashionType").Active = fashion is { UnlockItems.Length: > 0, TUnlockItems.Length: > 0 };
-        if (PriceOf(fashion) is not { } price)
+        if (GetPrice(fashion) is not { } price)
             return;
-        Explain(UtilTools.FormatWith(TextManager.GetUIString(_borrows ? "FashionPanel_Borrow" : "FashionPanel_UnLockTip1"),
-            NameOf(price.Item), price.Count), GainOf(fashion));
+        Explain(UtilTools.FormatWith(TextManager.GetUIString(_isRental ? "FashionPanel_Borrow" : "FashionPanel_UnLockTip1"),
+            GetItemName(price.Item), price.Count), FormatPower(fashion));
         Need(Owns(price) ? "Button/UnLockBtn" : "Button/QuickBuyBtn").Active = true;
     }
 
-    /// <summary>A fashion that others give: once the player has what they give, he can take it from here.</summary>
+    /// <summary>A fashion that isn't sold: shows where it comes from, or unlocks it once the player has the item for it.</summary>
     private void ShowWayToGet(FashionMainTpl fashion)
     {
-        if (FashionPrice.Of(fashion.UnlockItems) is { } price && Owns(price))
+        if (FashionPrice.Parse(fashion.UnlockItems) is { } price && Owns(price))
         {
-            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(NameOf(price.Item)))
-                + FeeOf(fashion), GainOf(fashion));
-            Offer("FashionPanel_Acitive", () => Wardrobe.Activate(fashion));
+            Explain(UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip4"), GetSubItemName(GetItemName(price.Item)))
+                + FormatFee(fashion), FormatPower(fashion));
+            ShowAction("FashionPanel_Acitive", () => Wardrobe.Activate(fashion));
             return;
         }
 
-        string[] way = fashion.OutputDesc.Split(':');
-        (string label, Action? lead) = UtilTools.IntParse(way[0]) switch
+        string[] source = fashion.OutputDesc.Split(':');
+        (string label, Action? openSource) = UtilTools.IntParse(source[0]) switch
         {
             0 => ("FashionPanel_VIP", static () => PayShoppingPanel.Show(ShopPanelTab.VIP)),
             1 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel(Role.IsJionGuild() ? "GuildPanel" : "GuildListPanel")),
             3 => ("FashionPanel_Weekly", static () => UIManager.CreatePanel<CampPanel>()),
             _ => ("", (Action?)null),
         };
-        Explain(UtilTools.FormatWith(TextManager.GetUIString($"FashionPanel_GetWay{way[0]}"), way.ElementAtOrDefault(1) ?? ""),
-            GainOf(fashion));
-        if (lead is not null)
-            Offer(label, lead);
+        Explain(UtilTools.FormatWith(TextManager.GetUIString($"FashionPanel_GetWay{source[0]}"), source.ElementAtOrDefault(1) ?? ""),
+            FormatPower(fashion));
+        if (openSource is not null)
+            ShowAction(label, openSource);
     }
 
     private void RefreshMountInfoPart(MountSkinClientTpl skin)
@@ -175,9 +175,9 @@ public sealed class FashionDetail : SubPanelLogic
         Need<Text>("UnLockPart/UnLockDes2").Content = gain;
     }
 
-    private void Offer(string label, Action act)
+    private void ShowAction(string label, Action action)
     {
-        _act = act;
+        _action = action;
         Need("Button/FuncBtn").Active = true;
         BindText(Need<Text>("Button/FuncBtn/Text"), label);
     }
@@ -195,22 +195,22 @@ public sealed class FashionDetail : SubPanelLogic
     private void OnClickGetBtn()
     {
         if (_entry?.mountTpl is { } skin)
-            LeadToSkin(skin);
-        else if (_entry?.tpl is { } fashion && PriceOf(fashion) is { } price
+            ShowSkinSource(skin);
+        else if (_entry?.tpl is { } fashion && GetPrice(fashion) is { } price
             && Role.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true))
-            Take(fashion, price);
+            Unlock(fashion, price);
     }
 
-    /// <summary>An item that lends the fashion is used up like any other.</summary>
-    private void Take(FashionMainTpl fashion, FashionPrice price)
+    /// <summary>A rental item is used like any other item.</summary>
+    private void Unlock(FashionMainTpl fashion, FashionPrice price)
     {
-        if (_borrows)
+        if (_isRental)
             Use(price);
         else
             Wardrobe.Activate(fashion);
     }
 
-    private void LeadToSkin(MountSkinClientTpl skin)
+    private void ShowSkinSource(MountSkinClientTpl skin)
     {
         if (_window.curMountTab == 0)
             UIManager.PresentMountPanel(0, 1);
@@ -228,13 +228,13 @@ public sealed class FashionDetail : SubPanelLogic
         string? column = _entry?.mountTpl is { } skin
             ? TemplateManager.GetTemplateData<MountSkinUnlockData>()?.GetUnlockSkin(skin.id)?.unlockItems
             : null;
-        if ((column is null ? _entry?.tpl is { } fashion ? PriceOf(fashion) : null : FashionPrice.Of(column)) is { } price)
+        if ((column is null ? _entry?.tpl is { } fashion ? GetPrice(fashion) : null : FashionPrice.Parse(column)) is { } price)
             OnKeyBuy(price);
     }
 
     private void OnClickRenewalBtn()
     {
-        if (FashionPrice.Of(_entry?.tpl?.TUnlockItems) is not { } price)
+        if (FashionPrice.Parse(_entry?.tpl?.TUnlockItems) is not { } price)
             return;
         if (Owns(price))
             Use(price);
@@ -258,25 +258,25 @@ public sealed class FashionDetail : SubPanelLogic
             Bag.OnLogicUseItem(item, price.Count);
     }
 
-    private FashionPrice? PriceOf(FashionMainTpl fashion) => FashionPrice.Of(_borrows ? fashion.TUnlockItems : fashion.UnlockItems);
+    private FashionPrice? GetPrice(FashionMainTpl fashion) => FashionPrice.Parse(_isRental ? fashion.TUnlockItems : fashion.UnlockItems);
 
     private static bool Owns(FashionPrice price) => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.Item) >= price.Count;
 
-    private static string NameOf(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
+    private static string GetItemName(string item) => UtilsProp.GetItemInfo(item, 0) is { } info ? UtilsProp.GetColorName(info) : item;
 
-    /// <summary>Tells what has to be paid beside the item; empty for nothing.</summary>
-    private static string FeeOf(FashionMainTpl fashion) =>
-        FashionPrice.Of(fashion.UnlockFee) is { } fee && CurrencyInfo.All.GetValueOrDefault(fee.Currency) is { } currency
-            ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), NameOf(currency.Item), fee.Count)
+    /// <summary>The currency to pay besides the item; empty for none.</summary>
+    private static string FormatFee(FashionMainTpl fashion) =>
+        FashionPrice.Parse(fashion.UnlockFee) is { } fee && CurrencyInfo.All.GetValueOrDefault(fee.Currency) is { } currency
+            ? " " + UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Fee"), GetItemName(currency.Item), fee.Count)
             : "";
 
-    private static string Describe(TimeSpan time) =>
+    private static string FormatTime(TimeSpan time) =>
         time.Days > 0
             ? UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Days"), time.Days, time.Hours)
             : time.ToString(@"h\:mm\:ss", CultureInfo.InvariantCulture);
 
-    /// <summary>What it adds to a role like this one.</summary>
-    private static string GainOf(FashionMainTpl fashion) =>
+    /// <summary>The battle power that the fashion adds.</summary>
+    private static string FormatPower(FashionMainTpl fashion) =>
         UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_UnLockTip2"),
             UtilsProp.GetBattleAbility(Wardrobe.GetFashionAddPackage(fashion.ConfigID), 1));
 }

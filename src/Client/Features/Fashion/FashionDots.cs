@@ -6,22 +6,22 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>A fashion can be unlocked now, or the skin of a mount, which the wardrobe shows as well.</summary>
+/// <summary>Lit while a fashion or a mount's skin can be unlocked. The wardrobe shows both.</summary>
 [RedDot(typeof(RoleRedPointTipper), 9)]
 public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTipper, FuncType.Fashion, addsPower: true)
 {
-    private const string Fabrics = "Item919";
+    private const string FabricPrefix = "Item919";
 
-    private Action<IReadOnlyList<FashionMainTpl>>? _show;
+    private Action<IReadOnlyList<FashionMainTpl>>? _listener;
 
-    /// <summary>The fashions that the player could unlock when the dot was last looked at.</summary>
+    /// <summary>The fashions that the player could unlock at the last check.</summary>
     public List<FashionMainTpl> Unlockable { get; } = [];
 
-    /// <param name="show">A window's way to show the fashions that can be unlocked; null ends it.</param>
-    public void Show(Action<IReadOnlyList<FashionMainTpl>>? show)
+    /// <param name="listener">Gets the fashions that can be unlocked, now and after each check; null ends this.</param>
+    public void SetListener(Action<IReadOnlyList<FashionMainTpl>>? listener)
     {
-        _show = show;
-        show?.Invoke(Unlockable);
+        _listener = listener;
+        listener?.Invoke(Unlockable);
     }
 
     protected override void SetListeners(CRoleObject role)
@@ -29,7 +29,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
         Follow(role.Get<Purse>().moneyData.Changed);
         Follow(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
         Follow(role.Get<Mounts>().SkinsChanged);
-        FollowItems(static item => item.strID.StartsWith(Fabrics, StringComparison.Ordinal));
+        FollowItems(static item => item.strID.StartsWith(FabricPrefix, StringComparison.Ordinal));
     }
 
     protected override bool HasWork(CRoleObject role)
@@ -37,7 +37,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
         Unlockable.Clear();
         Unlockable.AddRange((TemplateManager.GetTemplateData<FashionMainData>()?.GetAll() ?? [])
             .Where(fashion => CanUnlock(role, fashion)));
-        _show?.Invoke(Unlockable);
+        _listener?.Invoke(Unlockable);
         return Unlockable.Count > 0 || HasNewSkin(role.Get<Mounts>());
     }
 
@@ -49,8 +49,8 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
         return fashion.OutputDesc.Length == 0 && wardrobe.CheckFashionIsSuit(fashion)
             && !wardrobe.fashionUnLockRecordData.CheckFashionActive(fashion.ConfigID)
             && (fashion.PreFashionID.Length == 0 || wardrobe.fashionUnLockRecordData.CheckFashionActive(fashion.PreFashionID))
-            && FashionPrice.Of(fashion.UnlockItems) is { } whole
-            && (Has(whole) || (FashionPrice.Of(fashion.TUnlockItems) is { } lent && Has(lent)))
+            && FashionPrice.Parse(fashion.UnlockItems) is { } price
+            && (Has(price) || (FashionPrice.Parse(fashion.TUnlockItems) is { } rental && Has(rental)))
             && CanPay(role, fashion.UnlockFee);
     }
 
@@ -58,5 +58,5 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     private static bool CanPay(CRoleObject role, string fee)
         => fee.Length == 0
-            || (FashionPrice.Of(fee) is { } price && role.Get<Purse>().moneyData.SpendableOf(price.Currency) >= price.Count);
+            || (FashionPrice.Parse(fee) is { } price && role.Get<Purse>().moneyData.SpendableOf(price.Currency) >= price.Count);
 }

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// A cell of the wardrobe: a picture in the colour of its worth, and whether the player owns it, wears it or could get it now.
+/// A cell of the wardrobe: a picture framed in the colour of its quality, and whether the player owns it, wears it or can unlock it.
 /// </summary>
 [Layout("FashionPanel/FashionItem")]
 public sealed class FashionItem : SubPanelLogic
@@ -13,21 +13,21 @@ public sealed class FashionItem : SubPanelLogic
     private const int Worn = 0;
     private const int Owned = 1;
     private const int Locked = 2;
-    private const int MostColors = 4;
+    private const int MaxColor = 4;
 
     public FashionInfo? Data { get; private set; }
 
-    /// <summary>Hears of clicks, and knows what can be unlocked.</summary>
+    /// <summary>Receives clicks, and knows what can be unlocked.</summary>
     [NotStored]
     public FashionPanel? fashionPanel { get; set; }
 
-    /// <summary>Shows what has to be owned before something else: it can't be chosen.</summary>
+    /// <summary>Whether the cell shows what another skin requires. It can't be chosen then.</summary>
     [NotStored]
     public bool BPre { get; set; }
 
     public void SetSelected(bool isSelected) => Need("Selected").Active = isSelected;
 
-    /// <summary>Shows the entry as it is now.</summary>
+    /// <summary>Updates the cell to the entry's current state.</summary>
     public void RefreshUI()
     {
         if (Data is { type: FashionType.FASHION_TYPE_MOUNT })
@@ -86,7 +86,7 @@ public sealed class FashionItem : SubPanelLogic
     private void ShowPicture(string path, int color)
     {
         BindImage(Need<Image>("Icon"), path);
-        Need<UISprite>("Frame").spriteName = $"{(color is >= 0 and <= MostColors ? color : 0)}";
+        Need<UISprite>("Frame").spriteName = $"{(color is >= 0 and <= MaxColor ? color : 0)}";
     }
 
     private void ShowStatus(int shown)

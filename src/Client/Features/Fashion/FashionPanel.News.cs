@@ -10,11 +10,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Fashion;
 
-// What happens to the player while he tries things on.
+// Reacts to changes of the role while the window is open.
 public sealed partial class FashionPanel
 {
-    private const string UnlockFlash = "EUI_Fashion01";
-    private const string WearFlash = "EUI_Fashion02";
+    private const string UnlockEffect = "EUI_Fashion01";
+    private const string WearEffect = "EUI_Fashion02";
 
     private static FashionRedPointTipper? FashionDot =>
         RedPointTiperManager.GetRedPointTipper(Kind.FashionRedPointTipper) as FashionRedPointTipper;
@@ -27,21 +27,21 @@ public sealed partial class FashionPanel
         role.Get<Wardrobe>().fashionUnLockRecordData.Changed.Add(this, OnFashionUnLockRecordChange);
         role.Get<Mounts>().SkinsChanged.Add(this, OnSkinsChanged);
         ShowMoney();
-        role.Changes(ObjPropDefine.PropFightState).Add(this, OnDisturbed);
-        role.Changes(ObjPropDefine.PropDead).Add(this, OnDisturbed);
-        role.Changes(ObjPropDefine.PropWeapon).Add(this, OnDressed);
-        role.Changes(ObjPropDefine.PropCloth).Add(this, OnDressed);
+        role.Changes(ObjPropDefine.PropFightState).Add(this, OnFightOrDeath);
+        role.Changes(ObjPropDefine.PropDead).Add(this, OnFightOrDeath);
+        role.Changes(ObjPropDefine.PropWeapon).Add(this, OnEquipmentChanged);
+        role.Changes(ObjPropDefine.PropCloth).Add(this, OnEquipmentChanged);
     }
 
-    private void BeginNews()
+    private void StartListening()
     {
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
-        FashionDot?.Show(ShowFashionDots);
+        FashionDot?.SetListener(ShowFashionDots);
         MountDot?.ForceRefresh();
         RefreshFightValue();
     }
 
-    private static void EndNews() => FashionDot?.Show(null);
+    private static void StopListening() => FashionDot?.SetListener(null);
 
     public override void Paint()
     {
@@ -52,43 +52,42 @@ public sealed partial class FashionPanel
 
     private void OnSkinsChanged(Mounts mounts) => SkinChangCallback();
 
-    /// <summary>A fight, or death.</summary>
-    private void OnDisturbed(CGameObject role) => HideSelf();
+    private void OnFightOrDeath(CGameObject role) => HideSelf();
 
-    private void OnFashionRecordChange(RecordNews<int, FashionRecordItem> news)
+    private void OnFashionRecordChange(RecordNews<int, FashionRecordItem> change)
     {
         Repaint();
-        if (news.Mode != RecordMode.REMOVE && news.Item.id.Length > 0 && news.Item.id == Chosen?.id)
-            ShowEff(WearFlash);
+        if (change.Mode != RecordMode.REMOVE && change.Item.id.Length > 0 && change.Item.id == Chosen?.id)
+            ShowEff(WearEffect);
     }
 
-    private void OnFashionUnLockRecordChange(RecordNews<string, FashionUnLockRecordItem> news)
+    private void OnFashionUnLockRecordChange(RecordNews<string, FashionUnLockRecordItem> change)
     {
         Repaint();
         RefreshFightValue();
-        if (news.Mode != RecordMode.ADD || news.Key != Chosen?.id)
+        if (change.Mode != RecordMode.ADD || change.Key != Chosen?.id)
             return;
-        ShowEff(UnlockFlash);
+        ShowEff(UnlockEffect);
         SystemText.ShowNoneSystemText(
-            UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(news.Key)), true);
+            UtilTools.FormatWith(TextManager.GetSysString("FashionPanel_UnLockSuccess"), TextManager.GetNameString(change.Key)), true);
     }
 
-    /// <summary>The role has put something on or off for good, and shows it.</summary>
-    private void OnDressed(CGameObject role)
+    /// <summary>Shows the role's own clothes again after they have changed.</summary>
+    private void OnEquipmentChanged(CGameObject role)
     {
         if (IsShow())
-            WearOwn();
+            ShowOwnClothes();
     }
 
-    /// <summary>Flashes over the chosen cell, if it is in view.</summary>
+    /// <summary>Plays an effect over the chosen cell, if it is in view.</summary>
     private void ShowEff(string effect)
     {
         int index = _entries.FindIndex(entry => entry.id == Chosen?.id);
         if (index < List.FirstIndex || index >= List.EndIndex)
             return;
-        Node place = Need("Root/Flash");
-        place.Position = List.Cells[index - List.FirstIndex].Position;
-        EffectControl.PlayUIEffect(effect, place);
+        Node effectNode = Need("Root/Flash");
+        effectNode.Position = List.Cells[index - List.FirstIndex].Position;
+        EffectControl.PlayUIEffect(effect, effectNode);
     }
 
     private void RefreshFightValue() => Need<Text>("Root/Left/FuncBtns/Fight/Value").Content =

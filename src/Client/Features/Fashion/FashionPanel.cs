@@ -11,16 +11,15 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// The wardrobe: the player tries weapons, clothes and skins for his mount on, on his own role in the world. This file holds what the
-/// window lists and what is chosen; <see cref="FittingRoom"/> shows the role, and <see cref="FashionDetail"/> has the
-/// buttons for what is chosen.
+/// The wardrobe, in which the player tries weapons, clothes and mount skins on the role in the world. This file holds the lists and the
+/// choice; <see cref="FittingRoom"/> shows the role, and <see cref="FashionDetail"/> has the buttons for the chosen entry.
 /// </summary>
 public sealed partial class FashionPanel : PanelLogic
 {
-    private const string Cells = PoolManagerUtils.PoolKey.Prefab_FashionItem;
+    private const string CellPool = PoolManagerUtils.PoolKey.Prefab_FashionItem;
 
-    /// <summary>For so long the role shows its new clothes, and can't be put on a mount.</summary>
-    private const double ShowSeconds = 1.2;
+    /// <summary>The duration of the role's animation after a change of clothes. It can't mount meanwhile.</summary>
+    private const double AnimationSeconds = 1.2;
 
     /// <summary>Links bring the number of a <see cref="FashionType"/>.</summary>
     public static readonly LinkTarget Links = new(nameof(FashionPanel),
@@ -31,7 +30,7 @@ public sealed partial class FashionPanel : PanelLogic
     private FashionDetail _detail = null!;
     private FittingRoom? _room;
     private PreviewMount? _mount;
-    private double _showEnds;
+    private double _animationEnd;
 
     public enum SubUIType
     {
@@ -41,7 +40,7 @@ public sealed partial class FashionPanel : PanelLogic
         Prop = 2,
     }
 
-    /// <summary>What the window lists. It opens the next time where the player has left it.</summary>
+    /// <summary>The type that the window lists; kept for the next time it opens.</summary>
     public static FashionType curSelectType { get; private set; } = FASHION_TYPE_NONE;
 
     /// <summary>The chosen entry; null until the player chooses one.</summary>
@@ -50,7 +49,7 @@ public sealed partial class FashionPanel : PanelLogic
     /// <summary>0 for mounts that are raised, 1 for rare ones.</summary>
     public int curMountTab { get; private set; }
 
-    /// <summary>Where the role shows itself; null while the window is hidden.</summary>
+    /// <summary>Shows the role; null while the window is hidden.</summary>
     [LiveResult]
     internal FittingRoom? Room => _room.OrNull();
 
@@ -58,7 +57,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     private RecyclingList List => Need<RecyclingList>("Root/Right/ScrollView");
 
-    /// <summary>Opens the wardrobe if the role can try things on now; otherwise the player hears why not.</summary>
+    /// <summary>Opens the wardrobe if the role can try things on now; otherwise shows the reason.</summary>
     public static bool Enter(FashionType slot)
     {
         if (Role is not { } role || !role.Get<Functions>().CheckFuncActivity(FuncType.Fashion, true)
@@ -86,7 +85,7 @@ public sealed partial class FashionPanel : PanelLogic
         _subWindows[(int)type]!.Open(args);
     }
 
-    /// <summary>A cell was clicked. The role puts on again what it has taken off meanwhile.</summary>
+    /// <summary>Chooses the entry of a clicked cell, and shows it on the role again if it was chosen already.</summary>
     public void OnSelectFashion(FashionItem item)
     {
         if (item.Data is { } entry)
@@ -111,7 +110,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        UIManager.CreateUIPrefabPool<FashionItem>(Cells, Need("FashionItem"));
+        UIManager.CreateUIPrefabPool<FashionItem>(CellPool, Need("FashionItem"));
         _detail = Need("Root/Right/DetailPart").GetOrAddComponent<FashionDetail>();
         _detail.Init(this);
         BindButton(Need<Button>("Root/ClosedBtn"), HideSelf);
@@ -129,7 +128,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        // Closing a page brings the wardrobe back, whatever has happened meanwhile.
+        // The wardrobe opens again when a window above it closes, and a fight may have started since.
         if (Role is not { fightState: 0, Dead: false } role)
         {
             HideSelf();
@@ -138,20 +137,20 @@ public sealed partial class FashionPanel : PanelLogic
 
         UIManager.HidePanel<FastUsePanel>();
         _room = FittingRoom.Open(role);
-        _showEnds = 0;
-        BeginNews();
-        ShowSlot(SlotOf(showParams));
+        _animationEnd = 0;
+        StartListening();
+        ShowSlot(ChooseType(showParams));
         Mounts.OnLogicMountQuerySkinList(1);
     }
 
-    /// <summary>Opened again while it shows, for another slot.</summary>
+    /// <summary>Called when the window is already open, perhaps with another type.</summary>
     protected override void OnRefresh(params object?[] showParams)
     {
-        if (SlotOf(showParams) is var slot && slot != curSelectType)
+        if (ChooseType(showParams) is var slot && slot != curSelectType)
             ShowSlot(slot);
     }
 
-    /// <summary>A film or another window has taken the screen: nobody tries anything on behind it.</summary>
+    /// <summary>Closes the wardrobe when a cutscene or another window covers it.</summary>
     protected override void OnDisabled()
     {
         CloseRoom();
@@ -162,10 +161,10 @@ public sealed partial class FashionPanel : PanelLogic
     protected override Button? FindEscapeButton() =>
         Need("MountGetPanel").Active ? Need<Button>("MountGetPanel/Root/CanelBtn") : base.FindEscapeButton();
 
-    /// <summary>All steps bear to run twice: the game also closes windows that were hidden before.</summary>
+    /// <summary>Each step must be able to run twice, since hidden windows are closed, too.</summary>
     protected override void OnHide()
     {
-        EndNews();
+        StopListening();
         foreach (SubPanelLogic? window in _subWindows)
             if (window != null && window.IsOpened)
                 window.Hide();
@@ -179,11 +178,11 @@ public sealed partial class FashionPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         OnHide();
-        UIManager.DestroyPrefabPool(Cells);
+        UIManager.DestroyPrefabPool(CellPool);
     }
 
-    /// <summary>Where the player was last may be nothing for the role that he plays now.</summary>
-    private static FashionType SlotOf(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
+    /// <summary>The requested type, otherwise the last one, unless that is mounts and the role has none.</summary>
+    private static FashionType ChooseType(object?[] showParams) => showParams is [int slot] ? (FashionType)slot
         : curSelectType == FASHION_TYPE_NONE || (curSelectType == FASHION_TYPE_MOUNT && !HasMount()) ? FASHION_TYPE_CLOTH : curSelectType;
 
     private static void Exchange(CapitalType currency) => Role?.Get<Purse>().HaveEnoughMoney(currency, -1, jumpTo: true);
@@ -205,7 +204,7 @@ public sealed partial class FashionPanel : PanelLogic
 
     private void OnClickSlot(FashionType type)
     {
-        if (type != curSelectType && (type != FASHION_TYPE_MOUNT || World.Clock.Time >= _showEnds))
+        if (type != curSelectType && (type != FASHION_TYPE_MOUNT || World.Clock.Time >= _animationEnd))
             ShowSlot(type);
     }
 
@@ -221,7 +220,7 @@ public sealed partial class FashionPanel : PanelLogic
 
         curSelectType = type;
         Choose(null);
-        PutBack();
+        ResetPreview();
         Need<Button>("Root/Left/FuncBtns/WeaponBtn").IsChosen = type == FASHION_TYPE_WEAPON;
         Need<Button>("Root/Left/FuncBtns/ClothBtn").IsChosen = type == FASHION_TYPE_CLOTH;
         Need<Button>("Root/Left/FuncBtns/MountBtn").IsChosen = Need("Root/Right/MountTabs").Active = type == FASHION_TYPE_MOUNT;
@@ -258,7 +257,7 @@ public sealed partial class FashionPanel : PanelLogic
         _entries.AddRange(curSelectType == FASHION_TYPE_MOUNT ? Skins() : Fashions());
         Need("Root/Right/Hint").Active = Chosen is null;
         BindText(Need<Text>("Root/Right/Hint"), _entries.Count == 0 ? "FashionPanel_Nothing" : "FashionPanel_Choose");
-        LoopScrollManager.Start<FashionItem>(List, _entries.Count, Cells, FillCell);
+        LoopScrollManager.Start<FashionItem>(List, _entries.Count, CellPool, FillCell);
     }
 
     private IEnumerable<FashionInfo> Skins() => (TemplateManager.GetTemplateData<MountSkinClientData>()?.GetMountSkinClients() ?? [])
@@ -288,14 +287,14 @@ public sealed partial class FashionPanel : PanelLogic
         LoopScrollManager.RefreshData(List);
         Need("Root/Right/Hint").Active = entry is null;
         _detail.Show(entry);
-        Introduce(entry);
+        ShowDescription(entry);
         if (entry?.mountTpl is { } skin)
             TryOn(skin);
         else if (entry?.tpl is { } fashion)
             TryOn(fashion);
     }
 
-    private void Introduce(FashionInfo? entry)
+    private void ShowDescription(FashionInfo? entry)
     {
         Need("Root/Left/Desc").Active = entry is not null;
         if (entry is null)
@@ -308,7 +307,7 @@ public sealed partial class FashionPanel : PanelLogic
     private void TryOn(FashionMainTpl fashion)
     {
         ModelUIFactory.AssembleFashionForEdit(fashion.ConfigID, PartOf(fashion));
-        _showEnds = World.Clock.Time + ShowSeconds;
+        _animationEnd = World.Clock.Time + AnimationSeconds;
         Room?.PlayChangeEffect();
     }
 
@@ -319,12 +318,12 @@ public sealed partial class FashionPanel : PanelLogic
         _mount ??= new PreviewMount(role);
         _mount.GetOn(skin.id);
         Room?.LookAtMount(skin);
-        if (role.Get<Mounts>().GetNoRemoteSkinDataByID(skin.id) is { IsNew: true } news)
-            TakeNotice(role.Get<Mounts>(), news);
+        if (role.Get<Mounts>().GetNoRemoteSkinDataByID(skin.id) is { IsNew: true } newSkin)
+            MarkSkinSeen(role.Get<Mounts>(), newSkin);
     }
 
-    /// <summary>The player has seen a new skin: its dot goes out, here and wherever it led.</summary>
-    private void TakeNotice(Mounts mounts, MessageDefine.MountSkinItemData skin)
+    /// <summary>Marks a new skin as seen, which clears its dots.</summary>
+    private void MarkSkinSeen(Mounts mounts, MessageDefine.MountSkinItemData skin)
     {
         mounts.mountSkinItemDatas[skin.skinID] = skin with { newSkinFlag = 1 };
         Mounts.OnMountSkinFlag(skin.skinID);
@@ -333,21 +332,21 @@ public sealed partial class FashionPanel : PanelLogic
         MountDot?.ForceRefresh();
     }
 
-    /// <summary>The role wears its own again, and stands on its feet.</summary>
-    private void PutBack()
+    /// <summary>Shows the role in its own clothes and without the mount.</summary>
+    private void ResetPreview()
     {
         _mount?.GetOff();
-        WearOwn();
+        ShowOwnClothes();
     }
 
     private void RefreshAllPartModel()
     {
         Choose(null);
-        PutBack();
+        ResetPreview();
         Room?.LookAtRole();
     }
 
-    private static void WearOwn()
+    private static void ShowOwnClothes()
     {
         ModelUIFactory.AssembleFashionForEdit("", RehandlePart.Weapon);
         ModelUIFactory.AssembleFashionForEdit("", RehandlePart.Body);

@@ -20,7 +20,7 @@ public sealed class FashionPanelStage : PanelStage
     }
 }
 
-/// <summary>What all that the player owns gives together.</summary>
+/// <summary>The total bonus of all fashions and skins.</summary>
 public sealed class SubFashionPropStage : PanelStage
 {
     protected override void Open()
@@ -31,7 +31,7 @@ public sealed class SubFashionPropStage : PanelStage
     }
 }
 
-/// <summary>The price of a mount's skin that asks for another one first.</summary>
+/// <summary>The price of a mount's skin that requires another one.</summary>
 public sealed class SubMountSkinUnlockStage : PanelStage
 {
     protected override void Open()

@@ -3,14 +3,14 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>What a fashion or a skin costs: so many of an item, or of a currency that goes by its number.</summary>
+/// <summary>The price of a fashion or a skin: an amount of an item, or of a currency, which goes by its number.</summary>
 public readonly record struct FashionPrice(string Item, int Count)
 {
     /// <summary>The currency; copper for what isn't one.</summary>
     public CapitalType Currency => (CapitalType)UtilTools.IntParse(Item);
 
     /// <summary>Reads the first of the entries "item:count,item:count"; null when there is none.</summary>
-    public static FashionPrice? Of(string? column) =>
+    public static FashionPrice? Parse(string? column) =>
         column?.Split(',')[0].Split(':') is [{ Length: > 0 } item, var count]
             ? new(item, int.TryParse(count, NumberStyles.Integer, CultureInfo.InvariantCulture, out int number) ? number : 0)
             : null;

@@ -2,11 +2,11 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>The fashion that the player wears, by its place on the body.</summary>
+/// <summary>The fashions that the player wears, by body slot.</summary>
 public sealed class FashionRecordData()
     : RowRecordData<int, FashionRecordItem>(DataViewRecordNameDefine.FashionRecord, cols: 2, static row => row.GetInt32(0))
 {
-    /// <summary>What the player wears at a place of the body.</summary>
+    /// <summary>The fashion in a body slot.</summary>
     public FashionRecordItem GetInfoByType(int type) => GetValue(type);
 }
 

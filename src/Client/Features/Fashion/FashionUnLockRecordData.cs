@@ -19,6 +19,6 @@ public struct FashionUnLockRecordItem : IRecordItem
     public readonly int type => Values.Int(1);
     public readonly long buyTime => Values.Long(2);
 
-    /// <summary>How long it stays from then on; 0 for ever.</summary>
+    /// <summary>How long it lasts after the purchase; 0 for ever.</summary>
     public readonly long activeTime => Values.Long(3);
 }

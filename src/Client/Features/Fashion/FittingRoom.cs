@@ -12,53 +12,53 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Client.Features.Fashion;
 
 /// <summary>
-/// Shows the player's role where it stands in the world: the main camera comes around to its face and can circle it, the sun falls on it,
-/// and whoever else is there steps out of the picture. It sits on the camera's node. Whatever ends it, all is as before.
+/// Shows the player's role in the world: the main camera moves in front of it and can orbit it, the role turns towards the sun, and all
+/// other units are hidden. It sits on the camera's node, and restores everything when it is destroyed.
 /// </summary>
 internal sealed class FittingRoom : Component
 {
-    private const int Aside = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Effect;
+    private const int HiddenLayers = GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Effect;
     private const float FogStart = 50;
     private const float FogEnd = 400;
     private const int Vanguard = 1;
     private const int SwordDancer = 3;
 
-    /// <summary>A narrow view flatters faces.</summary>
-    private const float Lens = 30;
+    /// <summary>In degrees; narrow, so that faces aren't distorted.</summary>
+    private const float FieldOfView = 30;
     private const string ChangeEffect = "EUI_FashionRenovate";
 
-    /// <summary>Of the way to its direction that the role turns in a step.</summary>
-    private const float Turn = 0.14f;
+    /// <summary>The share of the remaining angle by which the role turns in each step.</summary>
+    private const float TurnShare = 0.14f;
 
-    /// <summary>As much room as the role needs before it, for the camera.</summary>
-    private const float Room = 5;
+    /// <summary>The free space that the camera needs in front of the role.</summary>
+    private const float FreeDistance = 5;
 
-    /// <summary>Sideways from the sun, so that a face has a bright and a darker half: the best first.</summary>
-    private static readonly float[] s_fromSun = [35, -35, 60, -60, 10, 85, -85, 115, -115, 145, -145, 180];
+    /// <summary>Angles between the role's heading and the sun, so that one half of the face is brighter. Preferred ones first.</summary>
+    private static readonly float[] s_sunAngles = [35, -35, 60, -60, 10, 85, -85, 115, -115, 145, -145, 180];
 
-    /// <summary>The whole person with some air around it, left of the window's list.</summary>
-    private static readonly Framing s_person = new(new(3, 180, 0), new(0, 0.98f, 0), 0.34f, 4.9f);
+    /// <summary>The whole role with a margin, left of the window's list.</summary>
+    private static readonly Framing s_frontFraming = new(new(3, 180, 0), new(0, 0.98f, 0), 0.34f, 4.9f);
 
-    /// <summary>The same from one side: a drawn spear points to where the role looks, and would hide behind its own tip.</summary>
-    private static readonly Framing s_spear = s_person with { Angles = new(3, 135, 0) };
+    /// <summary>The same from the side: seen from the front, a drawn spear hides behind its own tip.</summary>
+    private static readonly Framing s_sideFraming = s_frontFraming with { Angles = new(3, 135, 0) };
 
     private CRoleObject _role = null!;
     private TFirstPersonCameraControl _orbit = null!;
     private Camera _camera = null!;
-    private Vector3 _place;
-    private Quaternion _before;
-    private Quaternion _facing;
-    private bool _rode;
+    private Vector3 _position;
+    private Quaternion _oldRotation;
+    private Quaternion _targetRotation;
+    private bool _wasMounted;
 
-    /// <param name="Angles">Of the camera, as seen from the role's face.</param>
-    /// <param name="Centre">Above the role's feet: what the camera circles.</param>
-    /// <param name="Beside">How far the camera stands to the side.</param>
-    private readonly record struct Framing(Vector3 Angles, Vector3 Centre, float Beside, float Distance);
+    /// <param name="Angles">The camera's rotation, relative to the role's heading.</param>
+    /// <param name="Pivot">The point that the camera orbits, relative to the role's feet.</param>
+    /// <param name="SideOffset">The sideways offset of the camera.</param>
+    private readonly record struct Framing(Vector3 Angles, Vector3 Pivot, float SideOffset, float Distance);
 
     [LiveResult]
-    private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
+    private static PlayerHeadPanel? NamePlates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
-    /// <summary>Null when there is no camera that follows a body.</summary>
+    /// <summary>Returns null if no camera follows the role.</summary>
     [LiveResult]
     public static FittingRoom? Open(CRoleObject role)
     {
@@ -73,18 +73,19 @@ internal sealed class FittingRoom : Component
 
     public void Close() => Destroy();
 
-    /// <summary>The camera goes to where it sees the whole role.</summary>
-    public void LookAtRole() => SetLocateCameraPos(_role.job == Vanguard && _role.idleT == IdleType.BattleIdle ? s_spear : s_person);
+    /// <summary>Moves the camera to show the whole role.</summary>
+    public void LookAtRole() =>
+        SetLocateCameraPos(_role.job == Vanguard && _role.idleT == IdleType.BattleIdle ? s_sideFraming : s_frontFraming);
 
-    /// <summary>The camera steps back for a mount, as its skin asks.</summary>
+    /// <summary>Moves the camera back to show a mount, with the values of its skin.</summary>
     public void LookAtMount(MountSkinClientTpl skin)
     {
-        Vector3 place = UtilTools.ParseVector3(skin.CameraPosition), centre = UtilTools.ParseVector3(skin.CameraCOffset);
-        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), centre,
-            UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(place, centre)));
+        Vector3 position = UtilTools.ParseVector3(skin.CameraPosition), pivot = UtilTools.ParseVector3(skin.CameraCOffset);
+        SetLocateCameraPos(new(UtilTools.ParseVector3(skin.CameraRotate), pivot,
+            UtilTools.FloatParse(skin.CameraOffset), Vector3.Distance(position, pivot)));
     }
 
-    /// <summary>The role takes its weapon into its hands, or puts it away.</summary>
+    /// <summary>Draws or sheathes the role's weapon.</summary>
     public void DrawWeapon(bool draws)
     {
         if (draws)
@@ -93,7 +94,7 @@ internal sealed class FittingRoom : Component
             _role.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
     }
 
-    /// <summary>The role shows what it has put on.</summary>
+    /// <summary>Plays an animation and an effect after a change of clothes.</summary>
     public void PlayChangeEffect()
     {
         if (_role.job == SwordDancer)
@@ -108,23 +109,23 @@ internal sealed class FittingRoom : Component
     {
         if (_role.mDynamicUnit is not { } unit)
             return;
-        GetOff();
+        Dismount();
         ShowMark(false);
-        unit.SetRotation(Quaternion.Slerp(unit.rotation, _facing, Turn));
+        unit.SetRotation(Quaternion.Slerp(unit.rotation, _targetRotation, TurnShare));
         _camera.Subject = unit.position;
-        if (_place == unit.position)
+        if (_position == unit.position)
             return;
-        _place = unit.position;
+        _position = unit.position;
         _orbit.CalDistance();
     }
 
-    /// <summary>Each step bears that the role or its scene has gone.</summary>
+    /// <summary>The role or its scene may be gone by now.</summary>
     protected override void OnDestroyed()
     {
         if (_orbit == null)
             return;
         var follower = Node.GetComponent<FirstPersonCameraControl>();
-        CameraGlide.Begin(Node, follower == null ? Lens : follower.ViewField);
+        CameraGlide.Begin(Node, follower == null ? FieldOfView : follower.ViewField);
         _orbit.Destroy();
         _camera.Subject = null;
         _camera.EndOverride(this);
@@ -132,12 +133,12 @@ internal sealed class FittingRoom : Component
             follower.Enabled = true;
         GameSceneManager.scene?.UpdateFog();
         PhotoMode.bStartPhotoing = false;
-        Plates?.SetAllHIAvtive(true, true, true);
-        Plates?.SetTargetState(true);
+        NamePlates?.SetAllHIAvtive(true, true, true);
+        NamePlates?.SetTargetState(true);
         _role.inFashionEditMode = false;
         ShowMark(true);
 
-        // A role whose line broke has lost what it wears.
+        // After a lost connection, the role's equipment is unknown.
         if (_role != ObjectManager.mRole || _role.TextOf(ObjPropDefine.PropResource).Length == 0)
             return;
         _role.Get<QuestLog>().ShowTaskArrow();
@@ -145,9 +146,9 @@ internal sealed class FittingRoom : Component
             DrawWeapon(false);
         ModelUIFactory.AssembleDefaultFashionsForEdit(false);
         if (!_role.mMoveState)
-            _role.mDynamicUnit?.SetRotation(_before);
+            _role.mDynamicUnit?.SetRotation(_oldRotation);
         _role.Get<Mounts>().DownMount(immediately: true, bForce: true);
-        if (_rode && _role.fightState == 0)
+        if (_wasMounted && _role.fightState == 0)
             _role.Get<Mounts>().UpMount();
     }
 
@@ -157,41 +158,41 @@ internal sealed class FittingRoom : Component
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<TransferBar>()?.CancleTransferSlider(true);
         _role.StopMove();
-        GetOff();
+        Dismount();
         PhotoMode.bStartPhotoing = true;
         ModelUIFactory.AssembleDefaultFashionsForEdit(true);
-        Plates?.SetAllHIAvtive(false, false, false);
-        Plates?.SetTargetState(false);
+        NamePlates?.SetAllHIAvtive(false, false, false);
+        NamePlates?.SetTargetState(false);
         _role.HideRoleArrow();
         follower.Enabled = false;
-        _camera.Override(this, MaskRule.Without, Aside);
-        LiftFog();
+        _camera.Override(this, MaskRule.Without, HiddenLayers);
+        ReduceFog();
 
-        (_place, _before) = (unit.position, unit.rotation);
-        _facing = Angles.FromEuler(new(0, ChooseDirection(unit.position), 0));
+        (_position, _oldRotation) = (unit.position, unit.rotation);
+        _targetRotation = Angles.FromEuler(new(0, ChooseDirection(unit.position), 0));
         _orbit = Node.AddComponent<TFirstPersonCameraControl>();
         (_orbit.target, _orbit.xSpeed) = (unit, 2);
         LookAtRole();
     }
 
-    /// <summary>It floats where the window's buttons are.</summary>
+    /// <summary>The mark above the role would cover the window's buttons.</summary>
     private void ShowMark(bool isShown)
     {
         if (_role.moMark != null)
             _role.moMark.Active = isShown;
     }
 
-    /// <summary>Its mount may still have been on the way when the room opened.</summary>
-    private void GetOff()
+    /// <summary>The mount's model may arrive after the room has opened.</summary>
+    private void Dismount()
     {
         if (!_role.isOnMount)
             return;
-        _rode = true;
+        _wasMounted = true;
         _role.Get<Mounts>().DownMount(immediately: true, bForce: false);
     }
 
-    /// <summary>The land behind the role stays clear.</summary>
-    private void LiftFog()
+    /// <summary>Moves the fog away, so that the background is clear.</summary>
+    private void ReduceFog()
     {
         (World.Atmosphere.FogStart, World.Atmosphere.FogEnd) = (FogStart, FogEnd);
         if (_camera.Node.GetComponent<Fog>() is { } fog)
@@ -200,28 +201,28 @@ internal sealed class FittingRoom : Component
 
     private void SetLocateCameraPos(Framing framing)
     {
-        CameraGlide.Begin(Node, Lens);
-        (_orbit.pointOffset, _orbit.offset, _orbit.zoomMax) = (framing.Centre, framing.Beside, framing.Distance);
-        _orbit.SetPose(framing.Angles + new Vector3(0, Angles.ToEuler(_facing).Y, 0));
+        CameraGlide.Begin(Node, FieldOfView);
+        (_orbit.pointOffset, _orbit.offset, _orbit.zoomMax) = (framing.Pivot, framing.SideOffset, framing.Distance);
+        _orbit.SetPose(framing.Angles + new Vector3(0, Angles.ToEuler(_targetRotation).Y, 0));
     }
 
-    /// <summary>Where the role looks, in degrees: towards the light, and where nothing stands before it.</summary>
-    private static float ChooseDirection(Vector3 place)
+    /// <summary>The role's heading in degrees: towards the sun, and with free space in front.</summary>
+    private static float ChooseDirection(Vector3 position)
     {
         if (GameScene.mainScene is not { } scene)
             return 0;
         var light = scene.sunLight.OrNull()?.Node.Forward ?? -Vector3.UnitZ;
         float sun = MathF.Atan2(-light.X, -light.Z) / Angles.DegreesToRadians;
-        foreach (float aside in s_fromSun)
-            if (IsOpen(scene, place, sun + aside))
-                return sun + aside;
-        return sun + s_fromSun[0];
+        foreach (float angle in s_sunAngles)
+            if (HasFreeSpace(scene, position, sun + angle))
+                return sun + angle;
+        return sun + s_sunAngles[0];
     }
 
-    private static bool IsOpen(GameScene scene, Vector3 place, float direction)
+    private static bool HasFreeSpace(GameScene scene, Vector3 position, float direction)
     {
-        var way = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, direction, 0)));
-        return scene.IsValidForWalk(place, place + (way * Room), canMoveHeight: 1, collisionSize: 0, modelHeight: 1.8f,
+        var forward = Vector3.Transform(Vector3.UnitZ, Angles.FromEuler(new(0, direction, 0)));
+        return scene.IsValidForWalk(position, position + (forward * FreeDistance), canMoveHeight: 1, collisionSize: 0, modelHeight: 1.8f,
             out _, out _, ignoreDynamicGrid: true);
     }
 }

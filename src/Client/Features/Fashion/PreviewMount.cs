@@ -3,16 +3,16 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>Seats the player's role on a mount that he only looks at. One that comes when it is no longer wanted doesn't show.</summary>
+/// <summary>Seats the player's role on a mount for a preview. A model that arrives after the preview isn't shown.</summary>
 internal sealed class PreviewMount(CRoleObject role)
 {
-    private readonly AssembleRoleForCustom _seat = new() { mNeedAssemble = false, bRevertRole = true };
+    private readonly AssembleRoleForCustom _preview = new() { mNeedAssemble = false, bRevertRole = true };
 
     public void GetOn(string skin)
     {
-        (_seat.fbxObj, _seat.mountId) = (role.mFBX, skin);
-        ModelLoader.AssembleMountModelForCustom(_seat);
+        (_preview.fbxObj, _preview.mountId) = (role.mFBX, skin);
+        ModelLoader.AssembleMountModelForCustom(_preview);
     }
 
-    public void GetOff() => (_seat.mountId, _seat.mountObject) = ("", null);
+    public void GetOff() => (_preview.mountId, _preview.mountObject) = ("", null);
 }

@@ -1,11 +1,11 @@
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>Lists what all fashions and skins of the player grant together.</summary>
+/// <summary>Lists the total bonus of all fashions and skins of the player.</summary>
 [Layout("FashionPanel/PropPanel")]
 public sealed class SubFashionProp : SubPanelLogic
 {
-    /// <summary>Shown in hundredths; eight are a person's usual speed.</summary>
-    private const float SpeedShare = 0.125f * 100;
+    /// <summary>Converts a speed to percent of the normal speed, which is 8.</summary>
+    private const float SpeedToPercent = 0.125f * 100;
 
     private readonly List<Node> _rows = [];
 
@@ -23,13 +23,13 @@ public sealed class SubFashionProp : SubPanelLogic
         {
             Node row = Need("TipObject/BG/lblProp").Copy(Need<ScrollView>("TipObject/BG/WeaponPart/Props").Content!);
             row.Active = true;
-            row.GetComponent<Text>()!.Content = Describe(name, amount);
+            row.GetComponent<Text>()!.Content = FormatBonus(name, amount);
             _rows.Add(row);
         }
     }
 
-    private static string Describe(string name, float amount) => name == nameof(PropPackNew.RunSpeedAdd)
-        ? TextManager.GetString("RolePanel_BondFormat2_3", TextManager.GetUIString(name), amount * SpeedShare)
+    private static string FormatBonus(string name, float amount) => name == nameof(PropPackNew.RunSpeedAdd)
+        ? TextManager.GetString("RolePanel_BondFormat2_3", TextManager.GetUIString(name), amount * SpeedToPercent)
         : TextManager.GetString(name.Contains("Rate", StringComparison.Ordinal) ? "RolePanel_BondFormat2_3" : "RolePanel_BondFormat2_1",
             TextManager.GetUIString(name), amount);
 }

@@ -5,22 +5,22 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>Unlocks the skin of a mount for an item and money. Some skins ask for another one first.</summary>
+/// <summary>Unlocks the skin of a mount for an item and money. Some skins require another one.</summary>
 [Layout("FashionPanel/MountGetPanel")]
 public sealed class SubMountSkinUnlock : SubPanelLogic
 {
     private MountSkinUnlockTpl? _skin;
     private NormalItem? _cost;
-    private FashionItem? _before;
+    private FashionItem? _requiredCell;
 
-    private FashionPrice? Item => FashionPrice.Of(_skin?.unlockItems);
+    private FashionPrice? Item => FashionPrice.Parse(_skin?.unlockItems);
 
-    private FashionPrice Fee => FashionPrice.Of(_skin?.unlockFee) ?? new("0", 0);
+    private FashionPrice Fee => FashionPrice.Parse(_skin?.unlockFee) ?? new("0", 0);
 
-    /// <summary>The skin that has to be owned first, while it isn't.</summary>
-    private string Missing =>
-        _skin is { preSkinId: { Length: > 0 } before } && ObjectManager.mRole!.Get<Mounts>().GetNoRemoteSkinDataByID(before) is null
-            ? before
+    /// <summary>The required skin, if the player doesn't own it yet; otherwise empty.</summary>
+    private string MissingSkin =>
+        _skin is { preSkinId: { Length: > 0 } required } && ObjectManager.mRole!.Get<Mounts>().GetNoRemoteSkinDataByID(required) is null
+            ? required
             : "";
 
     protected override void OnInit()
@@ -45,9 +45,9 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
     protected override void OnHide()
     {
         NormalItem.GiveBack(ref _cost);
-        if (_before != null)
-            UIManager.RecycleCommonUI<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem, _before.Node);
-        _before = null;
+        if (_requiredCell != null)
+            UIManager.RecycleCommonUI<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem, _requiredCell.Node);
+        _requiredCell = null;
     }
 
     private void RefreshUI()
@@ -76,23 +76,23 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
         Need("PreItem").Active = _skin!.preSkinId.Length > 0;
         if (_skin.preSkinId.Length == 0)
             return;
-        if (_before == null)
-            _before = UIManager.LoadCommonUIs<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem);
-        if (_before == null)
+        if (_requiredCell == null)
+            _requiredCell = UIManager.LoadCommonUIs<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem);
+        if (_requiredCell == null)
             return;
-        _before.BPre = true;
-        _before.Node.AttachTo(Need("PreItem"));
-        _before.Open(new FashionInfo(FashionType.FASHION_TYPE_MOUNT, _skin.preSkinId));
+        _requiredCell.BPre = true;
+        _requiredCell.Node.AttachTo(Need("PreItem"));
+        _requiredCell.Open(new FashionInfo(FashionType.FASHION_TYPE_MOUNT, _skin.preSkinId));
     }
 
     private void OnClickConfirmBtn()
     {
         if (_skin is null || ObjectManager.mRole is not { } role)
             return;
-        if (Missing.Length > 0)
+        if (MissingSkin.Length > 0)
         {
             SystemText.ShowNoneSystemText(
-                UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Tip1"), TextManager.GetNameString(Missing)), true);
+                UtilTools.FormatWith(TextManager.GetUIString("FashionPanel_Tip1"), TextManager.GetNameString(MissingSkin)), true);
             return;
         }
 

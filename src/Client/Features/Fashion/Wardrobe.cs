@@ -6,12 +6,10 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Fashion;
 
-/// <summary>
-/// The fashions that the player owns and wears, and what they add to his strength, together with the skins of his mounts.
-/// </summary>
+/// <summary>The fashions that the player owns and wears, and the bonuses of fashions and mount skins.</summary>
 public sealed class Wardrobe : RoleFeature
 {
-    private const int EveryNation = 12;
+    private const int AnyNation = 12;
 
     public readonly FashionRecordData fashionRecordData = new();
     public readonly FashionUnLockRecordData fashionUnLockRecordData = new();
@@ -25,10 +23,10 @@ public sealed class Wardrobe : RoleFeature
 
     public static void OnLogicUnLockFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, id);
 
-    /// <summary>Takes a fashion for good. Whoever can't pay what it costs beside its items is led to where there is more.</summary>
+    /// <summary>Unlocks a fashion for good. If the player can't pay its fee, leads to where the currency is sold.</summary>
     public static void Activate(FashionMainTpl fashion)
     {
-        if (FashionPrice.Of(fashion.UnlockFee) is not { } fee
+        if (FashionPrice.Parse(fashion.UnlockFee) is not { } fee
             || ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(fee.Currency, fee.Count, jumpTo: true, showTip: true))
             OnLogicUnLockFashion(fashion.ConfigID);
     }
@@ -37,7 +35,7 @@ public sealed class Wardrobe : RoleFeature
 
     public static void OnLogicUnloadFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, id);
 
-    /// <summary>Whether the role can try on clothes now: it stands still, and not in a fight. Otherwise the player hears why not.</summary>
+    /// <summary>Whether the role can try on clothes now: it must stand still and not fight. Otherwise shows the reason.</summary>
     public bool CanOpenFashionPanel()
     {
         if (Role.fightState == 1)
@@ -52,7 +50,7 @@ public sealed class Wardrobe : RoleFeature
 
     /// <summary>Whether the role may wear a fashion with these limits.</summary>
     public bool CheckFashionIsSuit(int sex, int job, int camp) =>
-        FashionIsSuit(sex, Role.sex) && FashionIsSuit(job, Role.job) && (camp == EveryNation || camp == Role.Nation);
+        FashionIsSuit(sex, Role.sex) && FashionIsSuit(job, Role.job) && (camp == AnyNation || camp == Role.Nation);
 
     /// <inheritdoc cref="CheckFashionIsSuit(int, int, int)"/>
     public bool CheckFashionIsSuit(FashionMainTpl fashion) => CheckFashionIsSuit(fashion.SexLimit, fashion.ClassLimit, fashion.CampLimit);
@@ -73,7 +71,7 @@ public sealed class Wardrobe : RoleFeature
 
     public bool IsWorn(FashionMainTpl fashion) => fashionRecordData.GetInfoByType(fashion.Type).id == fashion.ConfigID;
 
-    /// <summary>What owning a fashion grants; null for an unknown one.</summary>
+    /// <summary>The bonus for owning a fashion; null for an unknown one.</summary>
     public static PropPackNew? GetFashionAddPackage(string id)
     {
         if (TemplateManager.GetTemplateData<FashionMainData>()?.Find(id) is not { } fashion)
@@ -120,7 +118,7 @@ public sealed class Wardrobe : RoleFeature
         return false;
     }
 
-    /// <summary>A lent fashion went back: the player may buy it for good.</summary>
+    /// <summary>A rented fashion has expired: offers to buy it for good.</summary>
     private void OnMsgFashionInfoCallBack(MessageValues read)
     {
         string id = read.Text();
@@ -130,7 +128,7 @@ public sealed class Wardrobe : RoleFeature
             () =>
             {
                 if (TemplateManager.GetTemplateData<FashionMainData>()?.Find(id) is { } fashion
-                    && FashionPrice.Of(fashion.UnlockItems) is { } price
+                    && FashionPrice.Parse(fashion.UnlockItems) is { } price
                     && ObjectManager.mRole!.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true, () => Activate(fashion)))
                     Activate(fashion);
             },
