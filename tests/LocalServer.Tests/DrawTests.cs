@@ -124,7 +124,7 @@ public sealed class DrawTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
-            SevenDays.Look(player);
+            SevenDays.UpdateAims(player);
         });
         Take(2, 1);
         Take(1, 2);

@@ -48,7 +48,7 @@ public sealed class RightTests : PlayedRole
         foreach (string product in (string[])["orrin.gold.60", "orrin.card.month", "orrin.card.forever"])
             Execute($"buy {product}");
         Prepare();
-        Change(static player => SevenDays.Look(player));
+        Change(static player => SevenDays.UpdateAims(player));
         Execute("fill Equip1120001");
         string[] money = ["signature", "month card", "lasting card"];
         Assert.Equal(money, Take(s_rights));

@@ -31,7 +31,7 @@ public sealed class WelfareTests : PlayedRole
     {
         var monday = new DateOnly(2026, 12, 28);
         var rule = new EventRule { When = $"weeks {monday.DayNumber / 7 % 3}/3" };
-        Assert.Equal((monday, monday.AddDays(6)), rule.Around(monday.AddDays(3)));
+        Assert.Equal((monday, monday.AddDays(6)), rule.PeriodAround(monday.AddDays(3)));
         Assert.False(rule.IsOn(monday.AddDays(7)) || rule.IsOn(monday.AddDays(14)));
         Assert.True(rule.IsOn(monday.AddDays(21)));
     }

@@ -103,7 +103,7 @@ public sealed class Days : IFeature
     {
         // Players can catch up on activities that they missed yesterday. After a day without any activity, all of them count as missed.
         bool wasThere = player.Notes<LastDay>().Number == player.World.Today - 1;
-        Redemptions.Settle(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
+        Redemptions.RecordMissed(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
             && (!wasThere || player.Record(ActivityRecordName).Of(activity, Times, 0) == 0));
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);

@@ -103,7 +103,7 @@ public sealed class Letters : IFeature
     /// <summary>Whatever would be too old now, or soon, only because its reader was away, is kept as if it had come today.</summary>
     private static void Keep(Player player)
     {
-        if (Homecomings.AwayFor(player) < s_aLongTime)
+        if (Homecomings.AbsenceOf(player) < s_aLongTime)
             return;
         long oldest = player.World.Seconds + (long)s_aLongTime.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters

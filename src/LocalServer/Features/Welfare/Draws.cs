@@ -4,13 +4,13 @@ namespace Orrin.LocalServer.Features.Welfare;
 
 internal static class Draws
 {
-    /// <summary>Draws one of several. What weighs twice as much comes twice as often.</summary>
-    public static T OneOf<T>(IReadOnlyList<T> all, Func<T, int> weigh)
+    /// <summary>Picks an entry at random, in proportion to its weight.</summary>
+    public static T Pick<T>(IReadOnlyList<T> entries, Func<T, int> weightOf)
     {
-        int drawn = Random.Shared.Next(all.Sum(weigh));
-        return all.First(one => (drawn -= weigh(one)) < 0);
+        int roll = Random.Shared.Next(entries.Sum(weightOf));
+        return entries.First(entry => (roll -= weightOf(entry)) < 0);
     }
 
-    /// <summary>One entry of a list such as "Item1010001:5,CapitalCopper:300".</summary>
-    public static string OneOf(string things) => OneOf(things.Split(','), static _ => 1);
+    /// <summary>Picks an entry of a list such as "Item1010001:5,CapitalCopper:300". All have the same chance.</summary>
+    public static string Pick(string list) => Pick(list.Split(','), static _ => 1);
 }

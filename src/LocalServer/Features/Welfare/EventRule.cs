@@ -8,33 +8,33 @@ namespace Orrin.LocalServer.Features.Welfare;
 /// <summary>An event that gives awards or sells goods while it is on.</summary>
 public sealed class EventRule : ITemplate<int>
 {
-    private const int LongestSpan = 400;
+    private const int MaxSpanDays = 400;
 
-    /// <summary>Its kind, a <see cref="DynamicActType"/>.</summary>
+    /// <summary>The event's type, a <see cref="DynamicActType"/>.</summary>
     public int Id { get; set; }
 
     /// <summary>
-    /// Its days: "always", "days 0,6" (of the week, 0 is Sunday), "months 12,1", "weeks 2/4" (the third of four that take turns), or
-    /// "never", for one that only the console begins.
+    /// When the event is on: "always", "days 0,6" (of the week, 0 is Sunday), "months 12,1", "weeks 2/4" (the third of every four), or
+    /// "never" (only the console starts it).
     /// </summary>
     public string When { get; set; } = "always";
 
-    /// <summary>Begins anew each day.</summary>
+    /// <summary>Starts again each day.</summary>
     public bool IsDaily { get; set; }
 
-    /// <summary>The window that shows it.</summary>
+    /// <summary>The window that lists the event.</summary>
     public BelongType Tab { get; set; } = BelongType.BELONG_TYPE_WanderFulActivity;
 
     // Keys of texts.
     [TextKey] public string Title { get; set; } = "";
     [TextKey] public string Text { get; set; } = "";
 
-    /// <summary>Says how far the player is, in the place {0}.</summary>
+    /// <summary>The text for the player's progress, which replaces {0}.</summary>
     [TextKey] public string Progress { get; set; } = "";
 
     /// <summary>
-    /// By which list players are ranked; empty for most. Then an award is for all places down to what it needs, and
-    /// comes by letter at the end.
+    /// The ranking whose best players get the awards, by letter when the event ends; empty for most events. The
+    /// <see cref="EventAward.Need"/> of an award is then the last rank that gets it.
     /// </summary>
     public string Ranks { get; set; } = "";
 
@@ -44,26 +44,26 @@ public sealed class EventRule : ITemplate<int>
 
     public int GetKey() => Id;
 
-    /// <summary>Whether its rule has it on that day.</summary>
+    /// <summary>Whether the table has the event on that day.</summary>
     public bool IsOn(DateOnly day) => When.Split(' ', '/') switch
     {
         ["always"] => true,
         ["never"] => false,
         ["days", var days] => TemplateUtilTools.Numbers(days).Contains((int)day.DayOfWeek),
         ["months", var months] => TemplateUtilTools.Numbers(months).Contains(day.Month),
-        ["weeks", var turn, var turns] => day.DayNumber / 7 % TemplateUtilTools.IntParse(turns) == TemplateUtilTools.IntParse(turn),
+        ["weeks", var week, var cycle] => day.DayNumber / 7 % TemplateUtilTools.IntParse(cycle) == TemplateUtilTools.IntParse(week),
         _ => throw new FormatException($"\"{When}\" is no rule for an event."),
     };
 
-    /// <summary>The first and the last day of the time around that day. What is always on has the year.</summary>
-    public (DateOnly First, DateOnly Last) Around(DateOnly day)
+    /// <summary>The first and last day of the event's period around a day. An event that is always on has the calendar year.</summary>
+    public (DateOnly First, DateOnly Last) PeriodAround(DateOnly day)
     {
         if (When == "always")
             return (new(day.Year, 1, 1), new(day.Year, 12, 31));
         (DateOnly first, DateOnly last) = (day, day);
-        while (IsOn(first.AddDays(-1)) && day.DayNumber - first.DayNumber < LongestSpan)
+        while (IsOn(first.AddDays(-1)) && day.DayNumber - first.DayNumber < MaxSpanDays)
             first = first.AddDays(-1);
-        while (IsOn(last.AddDays(1)) && last.DayNumber - day.DayNumber < LongestSpan)
+        while (IsOn(last.AddDays(1)) && last.DayNumber - day.DayNumber < MaxSpanDays)
             last = last.AddDays(1);
         return (first, last);
     }
@@ -74,11 +74,11 @@ public sealed class EventAward
     public int Id { get; set; }
     public string Title { get; set; } = "";
 
-    /// <summary>How much of what the event counts earns it.</summary>
+    /// <summary>The count that earns the award.</summary>
     public int Need { get; set; }
     [ItemKey] public string Items { get; set; } = "";
 
-    /// <summary>How many there are for all players; 0 for any number.</summary>
+    /// <summary>How many all players together can get; 0 for no limit.</summary>
     public int Total { get; set; }
 }
 
@@ -88,14 +88,14 @@ public sealed class EventGood
     public string Title { get; set; } = "";
     [ItemKey] public string Items { get; set; } = "";
 
-    /// <summary>In gold, before the discount: 0.8 means that a fifth is off.</summary>
+    /// <summary>In gold, before the discount: 0.8 is 20% off.</summary>
     public int Price { get; set; }
     public float Discount { get; set; } = 1;
 
     /// <summary>How many a player may buy.</summary>
     public int Limit { get; set; }
 
-    /// <summary>For one, as clients work it out.</summary>
+    /// <summary>In gold with the discount, rounded down as clients do.</summary>
     public int Cost => (int)(Price * Discount);
 }
 

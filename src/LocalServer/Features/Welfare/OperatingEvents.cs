@@ -9,27 +9,25 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>
-/// Events by the table <see cref="OperatingRules"/>. Each has records of its own, whose names clients learn with the list.
-/// </summary>
+/// <summary>Events of the table <see cref="OperatingRules"/>. Each has records of its own, whose names clients get with the list.</summary>
 public sealed class OperatingEvents : IFeature
 {
-    private const int Done = (int)EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED;
-    private const int Waits = 0, Taken = 1;
+    private const int Succeeded = (int)EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED;
+    private const int Claimable = 0, Claimed = 1;
 
-    /// <summary>Which events go on, each with its first day.</summary>
+    /// <summary>The running events, each with its occurrence.</summary>
     private sealed class Season
     {
         public Dictionary<int, int> On { get; } = [];
     }
 
-    /// <summary>In which events a player takes part, and what he had done before each.</summary>
+    /// <summary>The player's progress in each running event, with the counts from before it.</summary>
     private sealed class Parts
     {
-        public Dictionary<int, Part> Events { get; } = [];
+        public Dictionary<int, Progress> Events { get; } = [];
     }
 
-    private sealed class Part
+    private sealed class Progress
     {
         public int Time { get; set; }
         public Dictionary<string, int> Before { get; set; } = [];
@@ -37,101 +35,101 @@ public sealed class OperatingEvents : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Look);
+        features.OnArriving(UpdateProgress);
         features.OnStart(static world =>
         {
-            world.EveryDay(TimeOnly.MinValue, () => GoOn(world));
+            world.EveryDay(TimeOnly.MinValue, () => SwitchEvents(world));
             world.Every(TimeSpan.FromSeconds(1), () =>
             {
                 foreach (Player player in world.Players.Where(static player => player.IsPlayed))
-                    Look(player);
+                    UpdateProgress(player);
                 return true;
             });
         });
 
-        void On(C2S_OperateActivity about, Action<Player, OperatingRule, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, about, (player, request) =>
+        void On(C2S_OperateActivity message, Action<Player, OperatingRule, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, message, (player, request) =>
             {
                 if (Find(player.World, request.Int()) is { } rule)
-                    answer(player, rule, request);
+                    handler(player, rule, request);
             });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_LIST,
-            static (player, _) => List(player));
-        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_INFO, static (player, rule, _) => Describe(player, rule));
+            static (player, _) => SendList(player));
+        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_INFO, static (player, rule, _) => SendInfo(player, rule));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_DETAIL,
-            static (player, rule, _) => Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL,
-                [Done, rule.Id, rule.Goals.Count, .. rule.Goals.SelectMany(static goal =>
+            static (player, rule, _) => Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL,
+                [Succeeded, rule.Id, rule.Goals.Count, .. rule.Goals.SelectMany(static goal =>
                     (object[])[goal.Id, "", goal.Items, goal.Targets.Count,
                         .. goal.Targets.SelectMany(static target => (object[])[target.Text, target.Need])])]));
-        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, static (player, rule, request) => Take(player, rule, request.Int()));
+        On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, static (player, rule, request) => ClaimAward(player, rule, request.Int()));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, (player, rule, _) =>
-            Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, rule.Id, features.Ranks.PlaceOf(player, rule.Ranks)));
+            Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, rule.Id, features.Ranks.PlaceOf(player, rule.Ranks)));
     }
 
-    private static IEnumerable<OperatingRule> All(GameWorld world) => world.Rules.Get<OperatingRules>().GetAll();
+    private static IEnumerable<OperatingRule> AllRules(GameWorld world) => world.Rules.Get<OperatingRules>().GetAll();
 
-    /// <summary>The event, if it goes on.</summary>
+    /// <summary>The event, or null while it is off.</summary>
     private static OperatingRule? Find(GameWorld world, int id) =>
         world.Notes<Season>().On.ContainsKey(id) ? world.Rules.Get<OperatingRules>().Find(id) : null;
 
-    private static void Tell(Player player, S2C_OperateActivity about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
+    private static void Send(Player player, S2C_OperateActivity message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [message, .. values]);
 
-    private static Record Running(Player player, int id) => player.Record($"event_{id}_ongoing");
+    private static Record RunningGoals(Player player, int id) => player.Record($"event_{id}_ongoing");
 
-    private static Record Finished(Player player, int id) => player.Record($"event_{id}_completed");
+    private static Record FinishedGoals(Player player, int id) => player.Record($"event_{id}_completed");
 
     private static int RowOf(Record goals, int goal) => goals.Find(1, goal);
 
-    /// <summary>Begins and ends events with their days.</summary>
-    public static void GoOn(GameWorld world)
+    /// <summary>Starts and ends events by their days. The best of a ranking get their awards by letter.</summary>
+    public static void SwitchEvents(GameWorld world)
     {
-        Dictionary<int, int> on = world.Notes<Season>().On;
-        foreach (OperatingRule rule in All(world))
+        Dictionary<int, int> occurrences = world.Notes<Season>().On;
+        foreach (OperatingRule rule in AllRules(world))
         {
-            int time = Events.TimeOf(world, rule.Days);
-            if (on.GetValueOrDefault(rule.Id, -1) == time)
+            int occurrence = Events.OccurrenceOf(world, rule.Schedule);
+            if (occurrences.GetValueOrDefault(rule.Id, -1) == occurrence)
                 continue;
-            if (on.Remove(rule.Id))
+            if (occurrences.Remove(rule.Id))
             {
                 foreach (var (role, award) in world.Features.Ranks.Of(world, rule.Ranks).Zip(rule.Places))
                     Letters.Send(role, "letter_event", awards: award);
             }
-            if (time >= 0)
-                on[rule.Id] = time;
+            if (occurrence >= 0)
+                occurrences[rule.Id] = occurrence;
             foreach (Player player in world.Players)
-                Tell(player,
-                    time >= 0 ? S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED : S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED,
+                Send(player,
+                    occurrence >= 0 ? S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED : S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED,
                     rule.Id);
         }
     }
 
-    /// <summary>Sees how far he has come.</summary>
-    private static void Look(Player player)
+    /// <summary>Starts and ends the player's events, and updates their goals.</summary>
+    private static void UpdateProgress(Player player)
     {
-        Dictionary<int, Part> parts = player.Notes<Parts>().Events;
-        Dictionary<int, int> on = player.World.Notes<Season>().On;
-        foreach (OperatingRule rule in All(player.World))
+        Dictionary<int, Progress> allProgress = player.Notes<Parts>().Events;
+        Dictionary<int, int> occurrences = player.World.Notes<Season>().On;
+        foreach (OperatingRule rule in AllRules(player.World))
         {
-            int time = on.GetValueOrDefault(rule.Id, -1);
-            if (parts.GetValueOrDefault(rule.Id) is { } old && old.Time != time)
-                End(player, rule);
-            if (time < 0)
+            int occurrence = occurrences.GetValueOrDefault(rule.Id, -1);
+            if (allProgress.GetValueOrDefault(rule.Id) is { } old && old.Time != occurrence)
+                EndEvent(player, rule);
+            if (occurrence < 0)
                 continue;
-            if (!parts.TryGetValue(rule.Id, out Part? part))
-                parts.Add(rule.Id, part = Begin(player, rule, time));
-            foreach (OperatingGoal goal in rule.Goals.Where(goal => RowOf(Finished(player, rule.Id), goal.Id) < 0))
-                Count(player, rule, goal, part);
+            if (!allProgress.TryGetValue(rule.Id, out Progress? progress))
+                allProgress.Add(rule.Id, progress = StartEvent(player, rule, occurrence));
+            foreach (OperatingGoal goal in rule.Goals.Where(goal => RowOf(FinishedGoals(player, rule.Id), goal.Id) < 0))
+                UpdateGoal(player, rule, goal, progress);
         }
     }
 
-    private static Part Begin(Player player, OperatingRule rule, int time)
+    private static Progress StartEvent(Player player, OperatingRule rule, int occurrence)
     {
         foreach (OperatingGoal goal in rule.Goals)
-            Running(player, rule.Id).Add(rule.Id, goal.Id, 0, Each(new int[goal.Targets.Count]));
-        return new Part
+            RunningGoals(player, rule.Id).Add(rule.Id, goal.Id, 0, FormatCounts(new int[goal.Targets.Count]));
+        return new Progress
         {
-            Time = time,
+            Time = occurrence,
             Before = rule.Goals.SelectMany(static goal => goal.Targets)
                 .Where(static target => target.IsNew)
                 .Select(static target => target.What).Distinct()
@@ -139,61 +137,64 @@ public sealed class OperatingEvents : IFeature
         };
     }
 
-    /// <summary>How far each target is, for aims with several.</summary>
-    private static string Each(int[] done) =>
-        done.Length < 2 ? "" : JsonSerializer.Serialize(done.Index().ToDictionary(static one => $"{one.Index}", static one => one.Item));
+    /// <summary>The count of each target, for goals with several.</summary>
+    private static string FormatCounts(int[] counts) =>
+        counts.Length < 2
+            ? ""
+            : JsonSerializer.Serialize(counts.Index().ToDictionary(static entry => $"{entry.Index}", static entry => entry.Item));
 
-    private static void End(Player player, OperatingRule rule)
+    private static void EndEvent(Player player, OperatingRule rule)
     {
         player.Notes<Parts>().Events.Remove(rule.Id);
         Letters.SendLeft(player, "letter_event",
-            rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Waits).Select(static goal => goal.Items));
-        Running(player, rule.Id).Clear();
-        Finished(player, rule.Id).Clear();
+            rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Claimable).Select(static goal => goal.Items));
+        RunningGoals(player, rule.Id).Clear();
+        FinishedGoals(player, rule.Id).Clear();
     }
 
-    private static void Count(Player player, OperatingRule rule, OperatingGoal goal, Part part)
+    private static void UpdateGoal(Player player, OperatingRule rule, OperatingGoal goal, Progress progress)
     {
-        int[] done = [.. goal.Targets.Select(
-            target => Math.Clamp(Achievements.CountOf(player, target.What) - part.Before.GetValueOrDefault(target.What), 0, target.Need))];
-        Record running = Running(player, rule.Id);
+        int[] counts = [.. goal.Targets.Select(
+            target => Math.Clamp(
+                Achievements.CountOf(player, target.What) - progress.Before.GetValueOrDefault(target.What), 0, target.Need))];
+        Record running = RunningGoals(player, rule.Id);
         int row = RowOf(running, goal.Id);
-        if (row >= 0 && running.Get<int>(row, 2) != done.Sum())
+        if (row >= 0 && running.Get<int>(row, 2) != counts.Sum())
         {
-            running.Set(row, 2, done.Sum());
-            running.Set(row, 3, Each(done));
+            running.Set(row, 2, counts.Sum());
+            running.Set(row, 3, FormatCounts(counts));
         }
-        if (done.Zip(goal.Targets).All(static one => one.First >= one.Second.Need))
-            Finished(player, rule.Id).Add(rule.Id, goal.Id, Waits);
+        if (counts.Zip(goal.Targets).All(static pair => pair.First >= pair.Second.Need))
+            FinishedGoals(player, rule.Id).Add(rule.Id, goal.Id, Claimable);
     }
 
     private static int? StateOf(Player player, OperatingRule rule, int goal)
-        => Finished(player, rule.Id) is var finished && RowOf(finished, goal) is >= 0 and var row ? finished.Get<int>(row, 2) : null;
+        => FinishedGoals(player, rule.Id) is var finished && RowOf(finished, goal) is >= 0 and var row ? finished.Get<int>(row, 2) : null;
 
-    private static void List(Player player)
+    private static void SendList(Player player)
     {
-        OperatingRule[] rules = [.. All(player.World).Where(rule => Find(player.World, rule.Id) is not null)];
-        Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST,
+        OperatingRule[] rules = [.. AllRules(player.World).Where(rule => Find(player.World, rule.Id) is not null)];
+        Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST,
             [rules.Length, .. rules
                 .SelectMany(static (rule, index) => (object[])[rule.Id, new WideStr(rule.Title), rule.Kind, index, $"event_{rule.Id}"])]);
     }
 
-    private static void Describe(Player player, OperatingRule rule)
+    private static void SendInfo(Player player, OperatingRule rule)
     {
-        (DateOnly first, DateOnly last) = rule.Days.Around(DateOnly.FromDateTime(player.World.Now.DateTime));
-        Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, Done, rule.Id, new WideStr(rule.Title), new WideStr(rule.Text), "",
-            rule.Kind, 1, 0, SecondsOf(first), SecondsOf(last));
+        (DateOnly first, DateOnly last) = rule.Schedule.PeriodAround(DateOnly.FromDateTime(player.World.Now.DateTime));
+        Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, Succeeded, rule.Id,
+            new WideStr(rule.Title), new WideStr(rule.Text), "", rule.Kind, 1, 0, SecondsOf(first), SecondsOf(last));
 
         long SecondsOf(DateOnly day) =>
             new DateTimeOffset(day.ToDateTime(new TimeOnly(12, 0)), player.World.Now.Offset).ToUnixTimeSeconds();
     }
 
-    private static void Take(Player player, OperatingRule rule, int id)
+    private static void ClaimAward(Player player, OperatingRule rule, int id)
     {
-        if (rule.Goals.Find(goal => goal.Id == id) is not { } goal || StateOf(player, rule, id) != Waits
+        if (rule.Goals.Find(goal => goal.Id == id) is not { } goal || StateOf(player, rule, id) != Claimable
             || !Awards.TryGive(player, goal.Items))
             return;
-        Finished(player, rule.Id).Set(RowOf(Finished(player, rule.Id), id), 2, Taken);
-        Tell(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, Done, rule.Id, id);
+        FinishedGoals(player, rule.Id).Set(RowOf(FinishedGoals(player, rule.Id), id), 2, Claimed);
+        Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, Succeeded, rule.Id, id);
     }
 }

@@ -3,26 +3,26 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>An event that the server describes itself, in words of its own: aims, and perhaps a list of the best.</summary>
+/// <summary>An event whose texts come from the server. It has goals or a ranking.</summary>
 public sealed class OperatingRule : ITemplate<int>
 {
     public int Id { get; set; }
 
-    /// <summary>Its days, as an <see cref="EventRule"/> has them.</summary>
+    /// <summary>When the event is on, as in <see cref="EventRule"/>.</summary>
     public string When { get; set; } = "never";
 
     public string Title { get; set; } = "";
     public string Text { get; set; } = "";
 
-    /// <summary>By which list players are ranked; empty for an event without ranks.</summary>
+    /// <summary>The event's ranking; empty for an event without one.</summary>
     public string Ranks { get; set; } = "";
 
-    /// <summary>What the best get when it ends, from the first place on.</summary>
+    /// <summary>The awards of the best players when the event ends, from rank 1 on.</summary>
     [ItemKey] public List<string> Places { get; set; } = [];
 
     public List<OperatingGoal> Goals { get; set; } = [];
 
-    internal EventRule Days => new() { Id = Id, When = When };
+    internal EventRule Schedule => new() { Id = Id, When = When };
 
     internal EmActivityExType Kind => Ranks.Length > 0 ? EmActivityExType.EM_ACTIVITY_EX_RANK : EmActivityExType.EM_ACTIVITY_EX_REWARD;
 
@@ -40,7 +40,7 @@ public sealed class OperatingTarget
 {
     public string Text { get; set; } = "";
 
-    /// <summary>As <see cref="Fame.Achievements.CountOf"/> knows it.</summary>
+    /// <summary>A measure or count of <see cref="Fame.Achievements.CountOf"/>.</summary>
     public string What { get; set; } = "";
     public int Need { get; set; }
 

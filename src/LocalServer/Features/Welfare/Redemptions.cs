@@ -5,11 +5,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>What somebody has missed yesterday can be got back in part, a few times a day.</summary>
+/// <summary>Players can redeem part of the rewards of activities that they missed yesterday, a few times a day.</summary>
 public sealed class Redemptions : IFeature
 {
-    private const int Bits = 64;
-    private const int Get = 1;
+    private const int FlagBits = 64;
+    private const int GetReward = 1;
 
     public void Register(FeatureTable features)
     {
@@ -20,23 +20,23 @@ public sealed class Redemptions : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPENSATE_REWARD, static (player, request) =>
         {
-            if (request.Int() == Get)
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_COMPENSATE_REWARD, Get, GiveBack(player, request.Int()));
+            if (request.Int() == GetReward)
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_COMPENSATE_REWARD, GetReward, Redeem(player, request.Int()));
         });
     }
 
-    /// <summary>Another day begins.</summary>
-    /// <param name="missed">Whether yesterday was lost for an activity that the player may do.</param>
-    internal static void Settle(Player player, Func<int, bool> missed)
+    /// <summary>Records at the start of a day which activities the player missed yesterday.</summary>
+    /// <param name="isMissed">Whether the player could have done an activity yesterday, and didn't.</param>
+    internal static void RecordMissed(Player player, Func<int, bool> isMissed)
     {
         player.Set(ObjPropDefine.PropRedemptionsFlags, player.World.Tables.Get<RedemptionsData>().GetAll()
-            .Where(row => missed(row.Type)).Aggregate(0L, static (bits, row) => bits | 1L << (row.Type % Bits)));
+            .Where(row => isMissed(row.Type)).Aggregate(0L, static (bits, row) => bits | 1L << (row.Type % FlagBits)));
         player.Set(ObjPropDefine.PropRedemptionsNum, 0);
     }
 
-    private static ERedemptionsResult GiveBack(Player player, int type)
+    private static ERedemptionsResult Redeem(Player player, int type)
     {
-        long flags = player.Get(ObjPropDefine.PropRedemptionsFlags, 0L), bit = 1L << (type % Bits);
+        long flags = player.Get(ObjPropDefine.PropRedemptionsFlags, 0L), bit = 1L << (type % FlagBits);
         int used = player.Get(ObjPropDefine.PropRedemptionsNum, 0);
         if (player.World.Tables.Get<RedemptionsData>().Find(type) is not { } row || (flags & bit) == 0)
             return ERedemptionsResult.E_REDEMPTIONS_RESULT_NOT_FOUND;

@@ -8,14 +8,14 @@ using static Orrin.Data.Protocol.MessageDefine.EmRouletteResult;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// The wheel of twelve prizes. What somebody has won leaves his wheel until all are gone, or until he has grown into the next one. Each
-/// hour brings a free turn.
+/// A wheel of twelve prizes. Prizes that a player has won leave the wheel until all are gone, or until the player's level brings another
+/// wheel. Each hour grants a free spin.
 /// </summary>
 public sealed class Roulettes : IFeature
 {
     private const int CommonWeight = 5;
 
-    /// <summary>The places of the wheel that are empty for a player.</summary>
+    /// <summary>The slots whose prizes the player has won.</summary>
     private sealed class Wheel
     {
         public List<int> Gone { get; } = [];
@@ -26,43 +26,43 @@ public sealed class Roulettes : IFeature
         features.OnNewRole(static player => player.Set(ObjPropDefine.RouletteCount, 0));
         features.OnArriving(static player =>
         {
-            FindWheel(player);
-            Earn(player);
+            UpdateWheel(player);
+            GrantFreeSpins(player);
         });
-        features.OnChange(ObjPropDefine.PropLevel, FindWheel);
+        features.OnChange(ObjPropDefine.PropLevel, UpdateWheel);
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.RouletteCount, 0);
             player.Set(ObjPropDefine.RouletteDayMax, 0);
 
-            // The hours since midnight count, also when nobody played, and those of yesterday are good for one turn.
+            // The time since midnight counts even if the player was offline. Yesterday's time counts for at most one spin.
             if (Row(player) is { } row)
                 player.Set(ObjPropDefine.RouletteLastTime,
                     Math.Max(player.Get(ObjPropDefine.RouletteLastTime, 0L),
                         ((DateTimeOffset)player.World.Now.Date).ToUnixTimeSeconds() - row.ReverTime));
-            Earn(player);
+            GrantFreeSpins(player);
         });
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
             foreach (Player player in world.Players.Where(static player => player.IsPlayed))
-                Earn(player);
+                GrantFreeSpins(player);
             return true;
         }));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_DISABLE_QUERY, static (player, _) =>
-            Tell(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, [Gone(player).Count, .. Gone(player)]));
+            Send(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, [EmptySlots(player).Count, .. EmptySlots(player)]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ROULETTE, EmMsgRouletteCS.EM_MSG_CS_ROULETTE_PICK, static (player, request) =>
         {
-            int place = 0;
-            EmRouletteResult result = Turn(player, isFree: request.Int() == (int)EmRoulettePickType.Free, ref place);
-            Tell(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, result == EM_ROULETTE_RESULT_SUCCEED ? [result, place] : [result]);
-            if (Gone(player).Count == Prizes(player).Count)
+            int slot = 0;
+            EmRouletteResult result = Spin(player, isFree: request.Int() == (int)EmRoulettePickType.Free, ref slot);
+            Send(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, result == EM_ROULETTE_RESULT_SUCCEED ? [result, slot] : [result]);
+            if (EmptySlots(player).Count == Prizes(player).Count)
                 Refill(player);
         });
     }
 
-    private static List<int> Gone(Player player) => player.Notes<Wheel>().Gone;
+    private static List<int> EmptySlots(Player player) => player.Notes<Wheel>().Gone;
 
-    /// <summary>The wheel of his level; null for somebody who is too young for any.</summary>
+    /// <summary>The wheel of the player's level; null below the level of the first wheel.</summary>
     private static RouletteBaseTpl? Row(Player player)
         => player.World.Tables.Get<RouletteBaseData>().Find(player.Get(ObjPropDefine.RouletteLevel, 1)) is { } row
             && row.LowerLevel <= player.Level
@@ -72,16 +72,16 @@ public sealed class Roulettes : IFeature
     private static List<RouletteRewardTpl> Prizes(Player player)
         => player.World.Tables.Get<RouletteRewardsData>().rewardPools.GetValueOrDefault(player.Get(ObjPropDefine.RouletteLevel, 1)) ?? [];
 
-    private static void Tell(Player player, EmMsgRouletteSC about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, [about, .. values]);
+    private static void Send(Player player, EmMsgRouletteSC message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, [message, .. values]);
 
     private static void Refill(Player player)
     {
-        Gone(player).Clear();
-        Tell(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET);
+        EmptySlots(player).Clear();
+        Send(player, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET);
     }
 
-    private static void FindWheel(Player player)
+    private static void UpdateWheel(Player player)
     {
         int wheel = player.World.Tables.Get<RouletteBaseData>().GetAll()
             .Where(row => row.LowerLevel <= player.Level)
@@ -92,53 +92,53 @@ public sealed class Roulettes : IFeature
         player.Set(ObjPropDefine.RouletteLevel, wheel);
     }
 
-    /// <summary>Gives the free turns that he has earned by now, as many as he may keep. The first one is there at once.</summary>
-    private static void Earn(Player player)
+    /// <summary>Grants the free spins earned by now, up to the maximum. The first one is there at once.</summary>
+    private static void GrantFreeSpins(Player player)
     {
         if (Row(player) is not { } row)
             return;
         long now = player.World.Seconds, last = player.Get(ObjPropDefine.RouletteLastTime, 0L);
         if (last == 0 || last > now)
             last = now - row.ReverTime;
-        int free = player.Get(ObjPropDefine.RouletteNum, 0), today = player.Get(ObjPropDefine.RouletteDayMax, 0);
-        int earned = (int)Math.Min((now - last) / row.ReverTime, Math.Min(row.MaxFreeNum - free, row.MaxTotalNuim - today));
+        int freeSpins = player.Get(ObjPropDefine.RouletteNum, 0), grantedToday = player.Get(ObjPropDefine.RouletteDayMax, 0);
+        int earned = (int)Math.Min((now - last) / row.ReverTime, Math.Min(row.MaxFreeNum - freeSpins, row.MaxTotalNuim - grantedToday));
         if (earned <= 0)
             return;
-        player.Set(ObjPropDefine.RouletteNum, free + earned);
-        player.Set(ObjPropDefine.RouletteDayMax, today + earned);
-        player.Set(ObjPropDefine.RouletteLastTime, free + earned < row.MaxFreeNum ? last + ((long)earned * row.ReverTime) : now);
+        player.Set(ObjPropDefine.RouletteNum, freeSpins + earned);
+        player.Set(ObjPropDefine.RouletteDayMax, grantedToday + earned);
+        player.Set(ObjPropDefine.RouletteLastTime, freeSpins + earned < row.MaxFreeNum ? last + ((long)earned * row.ReverTime) : now);
     }
 
-    private static EmRouletteResult Turn(Player player, bool isFree, ref int place)
+    private static EmRouletteResult Spin(Player player, bool isFree, ref int slot)
     {
         if (Row(player) is not { } row)
             return EM_ROULETTE_RESULT_NO_OPEN;
-        (int Place, RouletteRewardTpl Prize)[] left = [.. Prizes(player)
+        (int Slot, RouletteRewardTpl Prize)[] remaining = [.. Prizes(player)
             .Select(static (prize, index) => (index + 1, prize))
-            .Where(one => !Gone(player).Contains(one.Item1))];
-        if (left.Length == 0 || row.ArrCost.Length == 0)
+            .Where(entry => !EmptySlots(player).Contains(entry.Item1))];
+        if (remaining.Length == 0 || row.ArrCost.Length == 0)
             return EM_ROULETTE_RESULT_NO_CONFIG;
-        int free = player.Get(ObjPropDefine.RouletteNum, 0), count = player.Get(ObjPropDefine.RouletteCount, 0),
-            price = Math.Min(count, row.ArrCost.Length - 1);
-        if (isFree && free < 1)
+        int freeSpins = player.Get(ObjPropDefine.RouletteNum, 0), count = player.Get(ObjPropDefine.RouletteCount, 0),
+            priceIndex = Math.Min(count, row.ArrCost.Length - 1);
+        if (isFree && freeSpins < 1)
             return EM_ROULETTE_RESULT_NO_FREE;
         if (Bag.PlacesLeft(player) < 1)
             return EM_ROULETTE_RESULT_NO_SPACE;
-        if (!isFree && !Purse.Pay(player, (Currency)row.ArrCostType[price], row.ArrCost[price]))
+        if (!isFree && !Purse.Pay(player, (Currency)row.ArrCostType[priceIndex], row.ArrCost[priceIndex]))
             return EM_ROULETTE_RESULT_NO_GOLD;
 
-        (place, RouletteRewardTpl won) = Draws.OneOf(left, static one => one.Prize.Unusual ? 1 : CommonWeight);
-        Gone(player).Add(place);
+        (slot, RouletteRewardTpl won) = Draws.Pick(remaining, static entry => entry.Prize.Unusual ? 1 : CommonWeight);
+        EmptySlots(player).Add(slot);
         Bag.Give(player, won.Rewards);
         if (!isFree)
         {
             player.Set(ObjPropDefine.RouletteCount, count + 1);
             return EM_ROULETTE_RESULT_SUCCEED;
         }
-        player.Set(ObjPropDefine.RouletteNum, free - 1);
+        player.Set(ObjPropDefine.RouletteNum, freeSpins - 1);
 
-        // Who had as many as he may keep earns the next from now on.
-        if (free >= row.MaxFreeNum)
+        // No time counts at the maximum, so the next free spin's time starts now.
+        if (freeSpins >= row.MaxFreeNum)
             player.Set(ObjPropDefine.RouletteLastTime, player.World.Seconds);
         return EM_ROULETTE_RESULT_SUCCEED;
     }

@@ -9,12 +9,12 @@ using static Orrin.Data.Protocol.SevenDayMsg.EmSevenGiftResult;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>What counts for an aim of the first week, by its type.</summary>
+/// <summary>What an aim of the first week counts, by the aim's type.</summary>
 public sealed class AimRule : ITemplate<int>
 {
     public int Id { get; set; }
 
-    /// <summary>As <see cref="Achievements.CountOf"/> knows it.</summary>
+    /// <summary>A measure or count of <see cref="Achievements.CountOf"/>.</summary>
     public string What { get; set; } = "";
 
     public int GetKey() => Id;
@@ -23,14 +23,12 @@ public sealed class AimRule : ITemplate<int>
 /// <summary>Only the server reads this table.</summary>
 public sealed class AimRules : TemplateDict<int, AimRule>;
 
-/// <summary>
-/// A role's first week: awards for coming, aims that bring stars, chests that those open, and a gift to buy for each day.
-/// </summary>
+/// <summary>A role's first week: login awards, aims that bring stars, chests that the stars open, and a gift to buy for each day.</summary>
 public sealed class SevenDays : IFeature
 {
     private const int LastDay = 7;
-    private const int SecondsOfDay = 24 * 60 * 60;
-    private const int Waits = 1, Taken = 2;
+    private const int SecondsPerDay = 24 * 60 * 60;
+    private const int Claimable = 1, Claimed = 2;
     private const int ValueColumn = 2, StateColumn = 3;
 
     private sealed class Visits
@@ -46,35 +44,35 @@ public sealed class SevenDays : IFeature
             foreach (TplSevenDay aim in player.World.Tables.Get<SevenDayData>().GetAll())
                 player.Record(SevenDayRecord).Add(aim.IndexDay, aim.Type, 0, 0);
         });
-        features.OnReady(CountVisit);
+        features.OnReady(CountLoginDay);
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
             foreach (Player player in world.Players.Where(static player => player.IsPlayed))
             {
-                CountVisit(player);
-                Look(player);
+                CountLoginDay(player);
+                UpdateAims(player);
             }
             return true;
         }));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_OBJ_AWARD,
-            static (player, request) => Take(player, request.Int(), request.Int()));
+            static (player, request) => ClaimAward(player, request.Int(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SEVEN_DAY_OBJ_GET_STAR_AWARD,
-            static (player, request) => Open(player, request.Int()));
+            static (player, request) => OpenChest(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, static (player, request) =>
         {
             int gift = request.Int();
-            if (Buy(player, gift) is { } result)
-                Tell(player, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, result == EM_SEVEN_GIFT_SUCCEED ? [result, gift] : [result]);
+            if (BuyGift(player, gift) is { } result)
+                Send(player, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, result == EM_SEVEN_GIFT_SUCCEED ? [result, gift] : [result]);
         });
     }
 
-    /// <summary>1 on the day on which the role was made.</summary>
+    /// <summary>The day since the role was created, from 1 on.</summary>
     public static long DayOf(Player player)
         => ((long)(player.World.Now.DateTime - DateTime.UnixEpoch).TotalSeconds - player.Get(ObjPropDefine.RoleCreateTime, 0L))
-            / SecondsOfDay + 1;
+            / SecondsPerDay + 1;
 
-    /// <summary>Sees how far he has come with his aims. After the first week they stay as they are.</summary>
-    public static void Look(Player player)
+    /// <summary>Updates the player's aims. They no longer change after the first week.</summary>
+    public static void UpdateAims(Player player)
     {
         if (DayOf(player) > LastDay)
             return;
@@ -88,14 +86,14 @@ public sealed class SevenDays : IFeature
             if (value != aims.Get<int>(row, ValueColumn))
                 aims.Set(row, ValueColumn, value);
             if (value >= aim.Condition)
-                aims.Set(row, StateColumn, Waits);
+                aims.Set(row, StateColumn, Claimable);
         }
     }
 
     private static TplSevenDay? AimAt(Player player, int row) => player.Record(SevenDayRecord) is var aims
         ? player.World.Tables.Get<SevenDayData>().Find($"{aims.Get<int>(row, 0)}_{aims.Get<int>(row, 1)}") : null;
 
-    private static void CountVisit(Player player)
+    private static void CountLoginDay(Player player)
     {
         Visits visits = player.Notes<Visits>();
         if (visits.Day == player.World.Today)
@@ -104,22 +102,22 @@ public sealed class SevenDays : IFeature
         Events.Count(player, MessageDefine.DynamicActType.DYNAMIC_ACT_TYPE_LOGIN_DAY_TOTAL);
     }
 
-    private static void Tell(Player player, S2CMsgDefine about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
+    private static void Send(Player player, S2CMsgDefine message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ, [message, .. values]);
 
-    private static void Take(Player player, int day, int type)
+    private static void ClaimAward(Player player, int day, int type)
     {
         Record aims = player.Record(SevenDayRecord);
         int row = Enumerable.Range(0, aims.Count).FirstOrDefault(row => aims.Get<int>(row, 0) == day && aims.Get<int>(row, 1) == type, -1);
-        if (row < 0 || day > DayOf(player) || aims.Get<int>(row, StateColumn) != Waits || AimAt(player, row) is not { } aim
+        if (row < 0 || day > DayOf(player) || aims.Get<int>(row, StateColumn) != Claimable || AimAt(player, row) is not { } aim
             || !Awards.TryGive(player, aim.AwardItem))
             return;
-        aims.Set(row, StateColumn, Taken);
+        aims.Set(row, StateColumn, Claimed);
         player.Set(ObjPropDefine.SevenDayObjStarNum, player.Get(ObjPropDefine.SevenDayObjStarNum, 0) + aim.AwardStar);
-        Tell(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, day, type);
+        Send(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, day, type);
     }
 
-    private static void Open(Player player, int id)
+    private static void OpenChest(Player player, int id)
     {
         int opened = player.Get(ObjPropDefine.SevenDayObjStarAward, 0);
         if (player.World.Tables.Get<SevenDayAwardData>().Find(id) is not { } chest
@@ -127,11 +125,11 @@ public sealed class SevenDays : IFeature
             || (opened & 1 << id) != 0 || !Awards.TryGive(player, chest.ItemList))
             return;
         player.Set(ObjPropDefine.SevenDayObjStarAward, opened | 1 << id);
-        Tell(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD, id);
+        Send(player, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD, id);
     }
 
-    /// <summary>Null for somebody without room, who has heard of that already.</summary>
-    private static EmSevenGiftResult? Buy(Player player, int id)
+    /// <summary>Null if the bag has no room; the player has seen a notice then.</summary>
+    private static EmSevenGiftResult? BuyGift(Player player, int id)
     {
         if (player.World.Tables.Get<SevenDayGiftItemData>().Find(id) is not { } gift)
             return EM_SEVEN_GIFT_NO_INDEX;

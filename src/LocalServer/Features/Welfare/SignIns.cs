@@ -7,13 +7,13 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// An award for each day of the month on which a player signs. Days that he has missed can be bought afterwards, and who has
-/// signed often gets company.
+/// The monthly sign-in: an award for each day on which the player signs in. Missed days can be bought afterwards, and enough days in a
+/// month bring a partner.
 /// </summary>
 internal sealed class SignIns : IFeature
 {
-    private const int MonthSignDot = 5;
-    private const int MonthsOfYear = 12;
+    private const int SignInRedDot = 5;
+    private const int MonthsPerYear = 12;
 
     private sealed class Month
     {
@@ -21,59 +21,62 @@ internal sealed class SignIns : IFeature
         public int Number { get; set; }
         public int Signed { get; set; }
 
-        /// <summary>The day on which he has signed last; bought ones don't count.</summary>
+        /// <summary>The day of the last sign-in; bought days don't count.</summary>
         public int Last { get; set; }
         public bool HasCompany { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        void On(CTSSignInMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, about, answer);
+        void On(CTSSignInMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_SIGN_IN, message, handler);
         On(CTSSignInMsg.CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES,
-            static (player, _) => Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player)));
+            static (player, _) => Send(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, MissedDays(player)));
         On(CTSSignInMsg.CTS_SIGN_IN_REQUEST_VRESION_INFO, static (player, _) =>
-            Tell(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, Of(player).Signed, MaySign(player) ? Of(player).Signed + 1 : 0));
-        On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => Sign(player, isMissed: request.Int() == 1));
-        On(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD, static (player, _) => GiveCompany(player));
-        features.OnReady(TellDot);
-        features.OnNewDay(TellDot);
+            Send(player, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO, MonthOf(player).Signed,
+                CanSignIn(player) ? MonthOf(player).Signed + 1 : 0));
+        On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => SignIn(player, isMissed: request.Int() == 1));
+        On(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD, static (player, _) => GivePartner(player));
+        features.OnReady(SendRedDot);
+        features.OnNewDay(SendRedDot);
     }
 
-    private static void Tell(Player player, STCSignInMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [about, .. values]);
+    private static void Send(Player player, STCSignInMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, [message, .. values]);
 
-    private static void TellDot(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, MonthSignDot, MaySign(player));
+    private static void SendRedDot(Player player) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, SignInRedDot, CanSignIn(player));
 
-    private static Month Of(Player player)
+    private static Month MonthOf(Player player)
     {
         Month month = player.Notes<Month>();
-        int now = (player.World.Now.Year * 12) + player.World.Now.Month;
-        if (month.Number != now)
+        int currentMonth = (player.World.Now.Year * 12) + player.World.Now.Month;
+        if (month.Number != currentMonth)
         {
-            // Who has signed often enough gets his company, whether he has asked for it or not.
-            if (!month.HasCompany && month.Signed >= DaysForCompany(player)
-                && CompanyOf(player, ((month.Number - 1) % MonthsOfYear) + 1) is { } token)
+            // A partner that the player has earned but not claimed is sent by letter.
+            if (!month.HasCompany && month.Signed >= DaysForPartner(player)
+                && PartnerTokenOf(player, ((month.Number - 1) % MonthsPerYear) + 1) is { } token)
                 Letters.Send(player, "letter_month", awards: $"{token}:1");
-            (month.Number, month.Signed, month.Last, month.HasCompany) = (now, 0, 0, false);
+            (month.Number, month.Signed, month.Last, month.HasCompany) = (currentMonth, 0, 0, false);
             player.Set(ObjPropDefine.PropFillCheckTimes, 0);
         }
         return month;
     }
 
-    private static bool MaySign(Player player) => Of(player).Last != player.World.Now.Day;
+    private static bool CanSignIn(Player player) => MonthOf(player).Last != player.World.Now.Day;
 
-    /// <summary>How many days he can still buy.</summary>
-    private static int Missed(Player player)
+    /// <summary>How many missed days the player can still buy.</summary>
+    private static int MissedDays(Player player)
     {
-        int most = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("fill_check_num", player.Get(ObjPropDefine.PropVipLevel, 0));
-        int missed = player.World.Now.Day - Of(player).Signed - (MaySign(player) ? 1 : 0);
-        return Math.Max(0, Math.Min(missed, most - player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
+        int maxBought = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("fill_check_num", player.Get(ObjPropDefine.PropVipLevel, 0));
+        int missedDays = player.World.Now.Day - MonthOf(player).Signed - (CanSignIn(player) ? 1 : 0);
+        return Math.Max(0, Math.Min(missedDays, maxBought - player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
     }
 
-    private static void Sign(Player player, bool isMissed)
+    private static void SignIn(Player player, bool isMissed)
     {
-        Month month = Of(player);
-        if (isMissed ? MaySign(player) || Missed(player) == 0 : !MaySign(player))
+        Month month = MonthOf(player);
+        if (isMissed ? CanSignIn(player) || MissedDays(player) == 0 : !CanSignIn(player))
             return;
         DateTimeOffset now = player.World.Now;
         string award =
@@ -90,27 +93,27 @@ internal sealed class SignIns : IFeature
             month.Last = now.Day;
         month.Signed++;
         Bag.Give(player, award);
-        Tell(player, STCSignInMsg.STC_SIGN_IN_SUCCESS, 0, month.Signed);
-        Tell(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, Missed(player));
-        TellDot(player);
+        Send(player, STCSignInMsg.STC_SIGN_IN_SUCCESS, 0, month.Signed);
+        Send(player, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES, MissedDays(player));
+        SendRedDot(player);
     }
 
-    /// <summary>Twice as much from a VIP level on that the day names.</summary>
+    /// <summary>Doubled from the VIP level that the day names.</summary>
     private static string AwardOf(Player player, TplSignUp day)
         => Awards.Times(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
-    private static int DaysForCompany(Player player) => player.World.Constant("SignGetPetDays");
+    private static int DaysForPartner(Player player) => player.World.Constant("SignGetPetDays");
 
-    /// <summary>The token that a month of the year brings, or nothing.</summary>
-    private static string? CompanyOf(Player player, int month) =>
+    /// <summary>The token for the partner of a month, or null.</summary>
+    private static string? PartnerTokenOf(Player player, int month) =>
         player.World.Tables.Get<GameConfigData>().GetTemplate("SignGetPet")?.Value.Split(',')
             .Select(static pair => pair.Split(':')).FirstOrDefault(pair => pair[0] == $"{month}")?[1];
 
-    private static void GiveCompany(Player player)
+    private static void GivePartner(Player player)
     {
-        Month month = Of(player);
-        int needed = DaysForCompany(player);
-        string? token = CompanyOf(player, player.World.Now.Month);
+        Month month = MonthOf(player);
+        int needed = DaysForPartner(player);
+        string? token = PartnerTokenOf(player, player.World.Now.Month);
         if (month.HasCompany)
             Notices.Tell(player, "sign_company_taken");
         else if (month.Signed < needed)

@@ -7,12 +7,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>Two chests out of which players draw, once or ten times. Every so often a draw is a great one.</summary>
+/// <summary>Two chests from which players draw, once or ten times. Every so many draws, one is from the better prizes.</summary>
 internal sealed class SnatchTreasures : IFeature
 {
     private const int Ten = 10;
-    private const int Day = 24 * 60 * 60;
-    private const int DrawnColumn = 1, FreeColumn = 2, NextColumn = 3;
+    private const int SecondsPerDay = 24 * 60 * 60;
+    private const int DrawnColumn = 1, FreeColumn = 2, NextFreeColumn = 3;
 
     public void Register(FeatureTable features)
     {
@@ -25,7 +25,7 @@ internal sealed class SnatchTreasures : IFeature
         {
             Record drawn = player.Record(SnatchTreasureRecord);
             for (int row = 0; row < drawn.Count; row++)
-                drawn.Set(row, NextColumn, player.World.Corrected(drawn.Get<long>(row, NextColumn), Day));
+                drawn.Set(row, NextFreeColumn, player.World.Corrected(drawn.Get<long>(row, NextFreeColumn), SecondsPerDay));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
             static (player, request) => Draw(player, request.Int(), 1));
@@ -38,29 +38,29 @@ internal sealed class SnatchTreasures : IFeature
         if (player.World.Tables.Get<SnatchTresureData>().GetAll().FirstOrDefault(row => row.Type == type) is not { } chest)
             return;
         Record drawn = player.Record(SnatchTreasureRecord);
-        long next = drawn.Of(type, NextColumn, 0L);
+        long nextFree = drawn.Of(type, NextFreeColumn, 0L);
         int count = drawn.Of(type, DrawnColumn, 0), free = drawn.Of(type, FreeColumn, 0);
-        bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.Seconds >= next;
+        bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.Seconds >= nextFree;
 
-        // A refusal brings nothing, so that the client may go on.
+        // Clients wait for an answer, so a refusal is sent as an empty prize.
         if (Bag.PlacesLeft(player) < times + 1
             || (!isFree && !Purse.Pay(player, (Currency)chest.SpendType, times == 1 ? chest.OneSpendValue : chest.TenSpendValue)))
         {
-            Tell(player, "");
+            SendPrizes(player, "");
             return;
         }
         var prizes = new List<string> { $"CapitalSmelt:{5 * times}" };
         for (int i = 0; i < times; i++)
         {
             count = (count + 1) % Math.Max(1, chest.SuperTimes);
-            prizes.Add(Draws.OneOf(count == 0 ? chest.SuperOnePackage : chest.OnePackage));
+            prizes.Add(Draws.Pick(count == 0 ? chest.SuperOnePackage : chest.OnePackage));
         }
-        drawn.Put(type, count, isFree ? free + 1 : free, isFree ? player.World.Seconds + (Day / chest.DailyFreeTimes) : next);
-        string won = string.Join(',', prizes);
-        Bag.SetAside(player, won);
-        Tell(player, won);
+        drawn.Put(type, count, isFree ? free + 1 : free, isFree ? player.World.Seconds + (SecondsPerDay / chest.DailyFreeTimes) : nextFree);
+        string prizeList = string.Join(',', prizes);
+        Bag.SetAside(player, prizeList);
+        SendPrizes(player, prizeList);
     }
 
-    private static void Tell(Player player, string won) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, won);
+    private static void SendPrizes(Player player, string prizeList) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, prizeList);
 }

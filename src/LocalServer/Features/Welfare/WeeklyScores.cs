@@ -10,33 +10,33 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Welfare;
 
 /// <summary>
-/// The week's competition: the points that activities bring count together in groups of days, whose steps earn awards. What nobody has
-/// fetched when the week ends comes as a letter, and so does what the best and their guilds get.
+/// The weekly competition: activity points add up in groups of weekdays, and the steps of each group earn awards. At the end of the week,
+/// unclaimed awards are sent by letter, and so are those for the best players and guilds.
 /// </summary>
 public sealed class WeeklyScores : IFeature
 {
-    private const string List = RankDefine.WEEKLY_SCORE_RANK;
+    private const string RankingName = RankDefine.WEEKLY_SCORE_RANK;
     private const int ScoreColumn = 1;
     private const int StateColumn = 3;
     private const int Sunday = 7;
-    private const int DaysOfWeek = 7;
+    private const int DaysPerWeek = 7;
 
     /// <summary>Clients call it WeeklyScore.WeeklyScoreRwdState.</summary>
     private enum State
     {
         NotEarned,
-        Waits,
-        Taken,
+        Claimable,
+        Claimed,
     }
 
-    /// <summary>What the table of ranks pays for.</summary>
-    private enum Best
+    /// <summary>The groups in the table of rank rewards.</summary>
+    private enum RankedGroup
     {
         Players = 3,
         Guilds = 4,
     }
 
-    /// <summary>The competition that goes on, by the number of its week.</summary>
+    /// <summary>The current competition, by the number of its week.</summary>
     private sealed class Season
     {
         public int Week { get; set; }
@@ -44,33 +44,33 @@ public sealed class WeeklyScores : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Begin);
-        features.OnArriving(Switch);
-        features.OnNewDay(Switch);
-        features.OnChange(ObjPropDefine.PropLevel, Switch);
-        features.OnNewWeek(End);
+        features.OnNewRole(Initialize);
+        features.OnArriving(UpdateSwitch);
+        features.OnNewDay(UpdateSwitch);
+        features.OnChange(ObjPropDefine.PropLevel, UpdateSwitch);
+        features.OnNewWeek(EndWeek);
 
-        // A new role has no week to end.
-        features.OnReady(static player => Settle(player.World));
-        features.Ranks.Declare(List, PointsOf);
+        // OnNewWeek isn't raised for a new role.
+        features.OnReady(static player => SettleWeek(player.World));
+        features.Ranks.Declare(RankingName, PointsOf);
         features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
             GuildBook.EachGuild(world)
                 .Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf)))
                 .Where(static entry => entry.Score > 0));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, Take);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, ClaimAward);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK,
             static (player, _) => player.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, 2, 0,
-                player.World.Features.Ranks.PlaceOf(player, List), 1, PlaceOfGuild(player)));
+                player.World.Features.Ranks.PlaceOf(player, RankingName), 1, GuildRankOf(player)));
     }
 
-    /// <summary>Somebody has earned activity points. They count for the group of the day, until it closes in the evening.</summary>
+    /// <summary>Adds activity points to the score of today's group, until the competition closes in the evening.</summary>
     public static void Add(Player player, int points)
     {
         DateTimeOffset now = player.World.Now;
         int day = now.DayOfWeek == DayOfWeek.Sunday ? Sunday : (int)now.DayOfWeek;
         if (player.Get(ObjPropDefine.PropWeeklyScoreSwitch, 0) == 0
-            || now.TimeOfDay.TotalSeconds > TemplateUtilTools.SecondsOfDay(ClosesAt(player.World))
+            || now.TimeOfDay.TotalSeconds > TemplateUtilTools.SecondsOfDay(ClosingTime(player.World))
             || player.World.Tables.Get<WeeklyScoreGroupData>().GetAll()
                 .FirstOrDefault(group => group.MinWeekday <= day && day <= group.MaxWeekday) is not { } group)
             return;
@@ -80,21 +80,22 @@ public sealed class WeeklyScores : IFeature
         player.Set(ObjPropDefine.PropTotalWeeklyScore, PointsOf(player) + points);
         foreach (TplWeeklyScoreReward step in Steps(player)
             .Where(step => step.GroupType == group.GroupType && step.MinScore <= score && StateOf(player, step) == State.NotEarned))
-            SetState(player, step, State.Waits);
+            SetState(player, step, State.Claimable);
     }
 
     private static float PointsOf(Player role) =>
-        role.Traveller is null ? role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f) : EarnedBy(role);
+        role.Traveller is null ? role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f) : TravellerPoints(role);
 
-    /// <summary>Travellers take part, too: the stronger they are, the more they do each day.</summary>
-    private static int EarnedBy(Player traveller)
+    /// <summary>Travellers take part, too. Their points grow with their level and with each day of the week.</summary>
+    private static int TravellerPoints(Player traveller)
     {
         GameWorld world = traveller.World;
-        double days = world.Notes<Season>().Week == world.Week ? (world.Today % DaysOfWeek) + world.Now.TimeOfDay.TotalDays : DaysOfWeek;
+        double days = world.Notes<Season>().Week == world.Week ? (world.Today % DaysPerWeek) + world.Now.TimeOfDay.TotalDays : DaysPerWeek;
         return (int)(Math.Max(0, traveller.Level - world.Constant("WeeklyScoreLevel")) * days / 2);
     }
 
-    private static string ClosesAt(GameWorld world) => world.Tables.Get<GameConfigData>().GetTemplate("WeeklyScoreCloseTime")?.Value ?? "";
+    private static string ClosingTime(GameWorld world) =>
+        world.Tables.Get<GameConfigData>().GetTemplate("WeeklyScoreCloseTime")?.Value ?? "";
 
     private static IReadOnlyList<TplWeeklyScoreReward> Steps(Player player) => player.World.Tables.Get<WeeklyScoreRewardData>().GetAll();
 
@@ -105,7 +106,7 @@ public sealed class WeeklyScores : IFeature
     private static void SetState(Player player, TplWeeklyScoreReward step, State state)
         => player.Record(WeeklyScoreRewardRec).Put(step.RewardID, step.GroupType, step.ScoreStep, (int)state);
 
-    private static void Begin(Player player)
+    private static void Initialize(Player player)
     {
         player.Set(ObjPropDefine.PropTotalWeeklyScore, 0f);
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())
@@ -114,47 +115,45 @@ public sealed class WeeklyScores : IFeature
             SetState(player, step, State.NotEarned);
     }
 
-    /// <summary>It is for those who have grown a little, while its event is on.</summary>
-    internal static void Switch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
+    /// <summary>The competition is open from a certain level on, while its event is on.</summary>
+    internal static void UpdateSwitch(Player player) => player.Set(ObjPropDefine.PropWeeklyScoreSwitch,
         player.Level >= player.World.Constant("WeeklyScoreLevel") && Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WEEKLY_SCORE)
             ? 1
             : 0);
 
-    /// <summary>
-    /// Whoever comes first into another week ends the old one for all: the best are paid, and everybody begins with nothing.
-    /// </summary>
-    private static void Settle(GameWorld world)
+    /// <summary>The first player in a new week ends the old one for all: sends the awards of the best, and resets all scores.</summary>
+    private static void SettleWeek(GameWorld world)
     {
         Season season = world.Notes<Season>();
         if (season.Week == world.Week)
             return;
-        var best = world.Features.Ranks.Of(world, List).Index()
-            .Where(static one => one.Item.Traveller is null)
-            .Select(static one => (one.Item, one.Index + 1, PlaceOfGuild(one.Item)))
+        var ranked = world.Features.Ranks.Of(world, RankingName).Index()
+            .Where(static entry => entry.Item.Traveller is null)
+            .Select(static entry => (entry.Item, entry.Index + 1, GuildRankOf(entry.Item)))
             .ToArray();
         season.Week = world.Week;
-        foreach (var (player, place, guild) in best)
+        foreach (var (player, rank, guildRank) in ranked)
         {
-            Pay(player, Best.Players, place);
-            Pay(player, Best.Guilds, guild);
+            SendRankAward(player, RankedGroup.Players, rank);
+            SendRankAward(player, RankedGroup.Guilds, guildRank);
         }
         foreach (Player role in world.Roles)
             role.Set(ObjPropDefine.PropTotalWeeklyScore, 0f);
     }
 
-    private static void Pay(Player player, Best whom, int place)
+    private static void SendRankAward(Player player, RankedGroup group, int rank)
     {
-        if (player.World.Tables.Get<RankRewardData>().GetRankArrayByType((int)whom)
-            .Find(row => row.LowerRank <= place && place <= row.UpperRank) is { } row)
-            Letters.Send(player, $"letter_week_{whom}", $"letter_week_{whom}_text,{place}",
+        if (player.World.Tables.Get<RankRewardData>().GetRankArrayByType((int)group)
+            .Find(row => row.LowerRank <= rank && rank <= row.UpperRank) is { } row)
+            Letters.Send(player, $"letter_week_{group}", $"letter_week_{group}_text,{rank}",
                 string.Join(',', row.itemIDs.Zip(row.itemCnt, static (id, count) => $"{id}:{count}")));
     }
 
-    private static void End(Player player)
+    private static void EndWeek(Player player)
     {
-        Settle(player.World);
+        SettleWeek(player.World);
         Letters.SendLeft(player, "letter_week",
-            Steps(player).Where(step => StateOf(player, step) == State.Waits).Select(static step => step.Rewards));
+            Steps(player).Where(step => StateOf(player, step) == State.Claimable).Select(static step => step.Rewards));
         foreach (TplWeeklyScoreReward step in Steps(player))
             SetState(player, step, State.NotEarned);
         foreach (TplWeeklyScoreGroup group in player.World.Tables.Get<WeeklyScoreGroupData>().GetAll())
@@ -162,18 +161,19 @@ public sealed class WeeklyScores : IFeature
     }
 
     /// <summary>Clients name a step by its group and number, as in "3_2".</summary>
-    private static void Take(Player player, Request request)
+    private static void ClaimAward(Player player, Request request)
     {
-        if (player.World.Tables.Get<WeeklyScoreRewardData>().Find(request.Text()) is not { } step || StateOf(player, step) != State.Waits
+        if (player.World.Tables.Get<WeeklyScoreRewardData>().Find(request.Text()) is not { } step
+            || StateOf(player, step) != State.Claimable
             || !Awards.TryGive(player, step.Rewards))
             return;
-        SetState(player, step, State.Taken);
+        SetState(player, step, State.Claimed);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE,
             S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD, step.RewardID);
     }
 
-    /// <summary>A guild has the points of all its members. From 1; 0 without any.</summary>
-    private static int PlaceOfGuild(Player player) =>
+    /// <summary>The guild's rank by the points of all its members, from 1 on; 0 without a guild or points.</summary>
+    private static int GuildRankOf(Player player) =>
         player.World.Features.Ranks.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK)
             .Select(static guild => guild.Name).ToList().IndexOf(player.Guild) + 1;
 }

@@ -6,17 +6,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Welfare;
 
-/// <summary>A place of the wishing wheel.</summary>
+/// <summary>A slot of the wishing wheel.</summary>
 public sealed class WishRule : ITemplate<int>
 {
     /// <summary>From 1, clockwise.</summary>
     public int Id { get; set; }
     [ItemKey] public string Prize { get; set; } = "";
 
-    /// <summary>0, or 1 for something good, or 2 for the best.</summary>
+    /// <summary>The prize's quality: 0 for a common one, 1 for a good one, 2 for the best.</summary>
     public int Worth { get; set; }
 
-    /// <summary>What weighs twice as much comes twice as often.</summary>
+    /// <summary>The chance of the slot, in proportion to the others.</summary>
     public int Weight { get; set; } = 10;
 
     public int GetKey() => Id;
@@ -25,58 +25,60 @@ public sealed class WishRule : ITemplate<int>
 /// <summary>Only the server reads this table.</summary>
 public sealed class WishRules : TemplateDict<int, WishRule>;
 
-/// <summary>The wishing wheel, while its event is on: one wish a day is free, and each leaves points for the wishing well's shop.</summary>
+/// <summary>
+/// The wishing wheel, while its event is on. One wish a day is free, and each wish earns points for the wishing well's shop.
+/// </summary>
 public sealed class Wishes : IFeature
 {
-    /// <summary>Of one wish, in gold.</summary>
+    /// <summary>The price of one wish, in gold.</summary>
     public const int Price = 20;
 
-    private const int Ten = 10;
-    private const int Points = 10;
-    private const int FreeEachDay = 1;
+    private const int MultiWish = 10;
+    private const int PointsPerWish = 10;
+    private const int FreeWishesPerDay = 1;
 
     private sealed class Wished
     {
-        public int Free { get; set; } = FreeEachDay;
+        public int Free { get; set; } = FreeWishesPerDay;
     }
 
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player =>
         {
-            player.Notes<Wished>().Free = FreeEachDay;
+            player.Notes<Wished>().Free = FreeWishesPerDay;
             if (player.SeesOthers)
-                TellInfo(player);
+                SendInfo(player);
         });
 
-        void On(WishC2SMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, about, (player, request) =>
+        void On(WishC2SMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, message, (player, request) =>
             {
                 if (Events.IsOn(player.World, DynamicActType.DYNAMIC_ACT_TYPE_WISH))
-                    answer(player, request);
+                    handler(player, request);
                 else
-                    Tell(player, WishS2CMsg.WP_S2C_WISH_STATE, 0);
+                    Send(player, WishS2CMsg.WP_S2C_WISH_STATE, 0);
             });
-        On(WishC2SMsg.WP_C2S_QUERY_INFO, static (player, _) => TellInfo(player));
+        On(WishC2SMsg.WP_C2S_QUERY_INFO, static (player, _) => SendInfo(player));
         On(WishC2SMsg.WP_C2S_QUERY_REWARD_ITEM_LIST, static (player, _) =>
-            Tell(player, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST,
-                [Price, Wheel(player).Count, .. Wheel(player).SelectMany(static place => (object[])[place.Prize, place.Worth, place.Id])]));
+            Send(player, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST,
+                [Price, Wheel(player).Count, .. Wheel(player).SelectMany(static slot => (object[])[slot.Prize, slot.Worth, slot.Id])]));
         On(WishC2SMsg.WP_C2S_BUY_WISH, static (player, request) =>
         {
-            if (!Wish(player, request.Int() == 0 ? 1 : Ten))
-                TellInfo(player);
+            if (!MakeWishes(player, request.Int() == 0 ? 1 : MultiWish))
+                SendInfo(player);
         });
     }
 
     private static IReadOnlyList<WishRule> Wheel(Player player) => player.World.Rules.Get<WishRules>().GetAll();
 
-    private static void Tell(Player player, WishS2CMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, [about, .. values]);
+    private static void Send(Player player, WishS2CMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, [message, .. values]);
 
-    private static void TellInfo(Player player) =>
-        Tell(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.Of(player, Currency.Wish));
+    private static void SendInfo(Player player) =>
+        Send(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.Of(player, Currency.Wish));
 
-    private static bool Wish(Player player, int times)
+    private static bool MakeWishes(Player player, int times)
     {
         Wished wished = player.Notes<Wished>();
         bool isFree = times == 1 && wished.Free > 0;
@@ -84,12 +86,12 @@ public sealed class Wishes : IFeature
             return false;
         if (isFree)
             wished.Free--;
-        string won = string.Join(',',
-            Enumerable.Range(0, times).Select(_ => Draws.OneOf(Wheel(player), static place => place.Weight).Prize));
-        Bag.SetAside(player, won);
-        Purse.Gain(player, Points * times, Currency.Wish);
+        string prizes = string.Join(',',
+            Enumerable.Range(0, times).Select(_ => Draws.Pick(Wheel(player), static slot => slot.Weight).Prize));
+        Bag.SetAside(player, prizes);
+        Purse.Gain(player, PointsPerWish * times, Currency.Wish);
         Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_WISH, times);
-        Tell(player, WishS2CMsg.WP_S2C_WISH_RESULT, wished.Free, won, Points * times);
+        Send(player, WishS2CMsg.WP_S2C_WISH_RESULT, wished.Free, prizes, PointsPerWish * times);
         return true;
     }
 }
