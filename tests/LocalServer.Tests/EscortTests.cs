@@ -30,7 +30,7 @@ public sealed class EscortTests : PlayedRole
     {
         Place there = player.World.PlaceOf(place);
         player.Stand(there);
-        Trip.Of(player)!.Cart.Follow();
+        Trip.Of(player)!.Cart.FollowDriver();
         Trip.Of(player)!.Cart.Body.Stand(there);
     }
 
@@ -96,7 +96,7 @@ public sealed class EscortTests : PlayedRole
         // Another one comes, and is too strong: half of the award is left.
         List<string[]> kills = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, kills.Add);
-        Change(player => trip.Raid(player.World.Role("Odo Marsh")!));
+        Change(player => trip.StartRobbery(player.World.Role("Odo Marsh")!));
         Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
         string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
         Assert.Equal(("3", "0.5", "2"), (end[1], end[2], end[5]));
@@ -133,11 +133,11 @@ public sealed class EscortTests : PlayedRole
         {
             var cart = new Cart(player.World, "escort_cart", player.Scene!, player.Place);
             Player guard = player.World.Role("Quill")!;
-            cart.Seat(player, 1, Cart.Drives);
-            cart.Seat(guard, 2, Cart.Guards);
+            cart.SeatRider(player, 1, Cart.Driving);
+            cart.SeatRider(guard, 2, Cart.Guarding);
             foreach (Player one in (Player[])[player, guard])
                 one.GoTo(player.World.Scene(13)!, inside);
-            cart.Follow();
+            cart.FollowDriver();
             return (guard.Place.X, guard.Place.Z);
         }));
     }

@@ -6,20 +6,20 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>An ox cart, and who sits on it. It goes where its driver goes, and stands when nobody drives.</summary>
+/// <summary>An ox cart and its riders. It follows its driver, and stands without one.</summary>
 public sealed class Cart
 {
-    /// <summary>What a player does there, as clients know it.</summary>
-    public const int Drives = 1, Guards = 2;
+    /// <summary>A rider's job on the cart. Clients use the same values.</summary>
+    public const int Driving = 1, Guarding = 2;
 
-    private const float Pace = 2.4f;
-    private const float Haste = 1.7f;
-    private const float Step = 0.3f;
+    private const float NormalSpeed = 2.4f;
+    private const float SpeedUpFactor = 1.7f;
+    private const float MinFollowDistance = 0.3f;
 
-    /// <summary>Roads lead through doors that are so near.</summary>
-    private const float ByTheDoor = 25;
+    /// <summary>How near a door must be for the cart to follow its driver through it.</summary>
+    private const float MaxDoorDistance = 25;
 
-    private static readonly string[] s_prisoners = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
+    private static readonly string[] s_prisonerNames = ["Ned Pippin", "Old Fenn", "Marta Crow", "Silent Jory"];
 
     private readonly GameWorld _world;
     private readonly SortedDictionary<int, Player> _seats = [];
@@ -29,10 +29,10 @@ public sealed class Cart
         _world = world;
         Body = world.CreateBody(BodyKind.Npc);
         Body.Set(ObjPropDefine.PropName, "");
-        Body.Set(ObjPropDefine.PropPrisName, s_prisoners[Random.Shared.Next(s_prisoners.Length)]);
+        Body.Set(ObjPropDefine.PropPrisName, s_prisonerNames[Random.Shared.Next(s_prisonerNames.Length)]);
         Body.Set(ObjPropDefine.PropConfig, config);
         Body.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptEscortNpc);
-        Body.Set(ObjPropDefine.PropMoveSpeed, Pace);
+        Body.Set(ObjPropDefine.PropMoveSpeed, NormalSpeed);
         Body.Set(ObjPropDefine.PropTruePrisoner, 1);
         Body.Set(ObjPropDefine.PropInccReward, 0f);
         Body.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
@@ -42,16 +42,16 @@ public sealed class Cart
 
     public Body Body { get; }
 
-    public Player? Driver => _seats.Values.FirstOrDefault(static one => one.Get(ObjPropDefine.EscortWork, 0) == Drives);
+    public Player? Driver => _seats.Values.FirstOrDefault(static rider => rider.Get(ObjPropDefine.EscortWork, 0) == Driving);
 
-    /// <summary>Behind the driver of a large cart.</summary>
+    /// <summary>The first free seat behind the driver of a large cart.</summary>
     public int FreeSeat => Enumerable.Range(2, _seats.Count + 1).First(seat => !_seats.ContainsKey(seat));
 
     public bool Carries(Player rider) => _seats.ContainsValue(rider);
 
-    /// <summary>Lets somebody get on, who drives or rides along.</summary>
-    /// <param name="seat">0 is the only one of a small cart.</param>
-    public void Seat(Player rider, int seat, int work)
+    /// <summary>Seats a rider, as driver or guard.</summary>
+    /// <param name="seat">0 is the only seat of a small cart.</param>
+    public void SeatRider(Player rider, int seat, int work)
     {
         _seats[seat] = rider;
         Mounts.GetOff(rider);
@@ -60,13 +60,13 @@ public sealed class Cart
         rider.Set(ObjPropDefine.CurAction, 1);
         rider.ChangeSpeed(Body.Speed);
 
-        // One who only rides along has nothing else in mind.
-        if (rider.Traveller is not null && work == Guards)
+        // A traveller on guard does nothing else meanwhile.
+        if (rider.Traveller is not null && work == Guarding)
             rider.Mind = this;
         rider.Set(ObjPropDefine.PropLinkNpc, Body.Id);
     }
 
-    public void Unseat(Player rider)
+    public void RemoveRider(Player rider)
     {
         if (_seats.FirstOrDefault(seat => seat.Value == rider) is not { Value: not null } taken)
             return;
@@ -78,53 +78,55 @@ public sealed class Cart
             Comrade.Begin(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is not null)
             return;
-        foreach (Body one in _seats.Values.Where(one => !one.IsDead && one.Scene == Body.Scene).Append(Body))
-            one.Stand(Body.Place);
+        foreach (Body body in _seats.Values.Where(body => !body.IsDead && body.Scene == Body.Scene).Append(Body))
+            body.Stand(Body.Place);
     }
 
-    public void Empty()
+    public void RemoveRiders()
     {
         foreach (Player rider in _seats.Values.ToArray())
-            Unseat(rider);
+            RemoveRider(rider);
     }
 
-    /// <summary>Rolls after its driver, also into the next scene. Whoever has gone elsewhere by himself is no longer on it.</summary>
-    public void Follow()
+    /// <summary>
+    /// Moves the cart after its driver, also into the next scene. Riders who have left the scene on their own are removed.
+    /// </summary>
+    public void FollowDriver()
     {
-        if (Driver is { Scene: { } scene } gone && scene != Body.Scene && !Cross(scene, gone.Place))
-            Empty();
-        foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } there && there != Body.Scene).ToArray())
-            Unseat(rider);
+        if (Driver is { Scene: { } scene } departed && scene != Body.Scene && !TryFollowThroughDoor(scene, departed.Place))
+            RemoveRiders();
+        foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } riderScene && riderScene != Body.Scene).ToArray())
+            RemoveRider(rider);
         if (Driver is not { Scene: not null } driver)
             return;
 
-        // Whoever has just been struck down on it stays where he fell.
-        foreach (Body one in _seats.Values.Where(one => one != driver && !one.IsDead).Append(Body))
+        // A rider who has just been killed stays in place.
+        foreach (Body body in _seats.Values.Where(body => body != driver && !body.IsDead).Append(Body))
         {
-            if (one.Destination.DistanceTo(driver.Destination) > Step)
-                one.Walk(driver.Destination);
+            if (body.Destination.DistanceTo(driver.Destination) > MinFollowDistance)
+                body.Walk(driver.Destination);
         }
     }
 
-    public void Hasten(TimeSpan time)
+    public void SpeedUp(TimeSpan duration)
     {
-        SetPace(Pace * Haste);
-        _world.After(time, () => SetPace(Pace));
+        SetSpeed(NormalSpeed * SpeedUpFactor);
+        _world.After(duration, () => SetSpeed(NormalSpeed));
     }
 
-    private void SetPace(float pace)
+    private void SetSpeed(float speed)
     {
-        foreach (Body one in _seats.Values.Append(Body))
-            one.ChangeSpeed(pace);
+        foreach (Body body in _seats.Values.Append(Body))
+            body.ChangeSpeed(speed);
     }
 
-    /// <summary>The driver has gone through a door. By any other way he has left the cart behind.</summary>
-    private bool Cross(Scene next, Place place)
+    /// <summary>Takes the cart and its riders into the next scene. False if the driver hasn't left through a nearby door.</summary>
+    private bool TryFollowThroughDoor(Scene next, Place place)
     {
         if (next.Run is not null || Body.Scene is not { } here
             || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
                     .Exists(door => door.ToSceneID == $"{next.Number}"
-                        && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < ByTheDoor) != true)
+                        && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
             return false;
         next.Add(Body, place);
         foreach (Player rider in _seats.Values.Where(rider => rider.Scene != next).ToArray())

@@ -4,11 +4,11 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Escorts;
 
-/// <summary>A traveller who brings a cart of his own to Herongate, by the roads. Others can take it from him.</summary>
+/// <summary>A traveller who escorts a cart to Herongate by road. Others can rob it.</summary>
 internal sealed class Carter(Player role) : Warrior(role)
 {
-    private const float There = 8;
-    private const float TooFar = 30;
+    private const float ArrivalDistance = 8;
+    private const float MaxTargetDistance = 30;
 
     private Trip? _trip;
 
@@ -16,39 +16,40 @@ internal sealed class Carter(Player role) : Warrior(role)
 
     protected override Fighter? FindFoe()
     {
-        Fighter? foe = Role.Foe is { CanBeStruck: true } one && one.Scene == Role.Scene && one.Place.DistanceTo(Role.Place) < TooFar
-            && Features.Fights.Sides.AreEnemies(Role, one) ? one : null;
+        Fighter? foe = Role.Foe is { CanBeStruck: true } target && target.Scene == Role.Scene
+            && target.Place.DistanceTo(Role.Place) < MaxTargetDistance
+            && Features.Fights.Sides.AreEnemies(Role, target) ? target : null;
         if (foe is not null)
-            _trip?.Cart.Empty();
+            _trip?.Cart.RemoveRiders();
         return foe;
     }
 
     protected override void Act()
     {
         if (_trip is null)
-            GoToYard();
+            StartTrip();
         else if (!_trip.Cart.Carries(Role))
-            GetOn(_trip);
-        else if (Role.Place.DistanceTo(Role.World.PlaceOf("escort_gate")) > There)
+            BoardCart(_trip);
+        else if (Role.Place.DistanceTo(Role.World.PlaceOf("escort_gate")) > ArrivalDistance)
             Head(Role.World.PlaceOf("escort_gate"));
         else
             _trip.End(EscortStates.ESCORT_STATE_SUCCESS);
     }
 
-    private void GoToYard()
+    private void StartTrip()
     {
         Place yard = Role.World.PlaceOf(Trip.Yard);
-        if (Role.Place.DistanceTo(yard) > There)
+        if (Role.Place.DistanceTo(yard) > ArrivalDistance)
             Head(yard);
         else if (Role.World.Tables.Get<EscortData>().Find(1) is { } row)
             _trip = new Trip(Role, row, []);
     }
 
-    private void GetOn(Trip own)
+    private void BoardCart(Trip trip)
     {
-        if (Role.Place.DistanceTo(own.Cart.Body.Place) > There)
-            Head(own.Cart.Body.Place);
+        if (Role.Place.DistanceTo(trip.Cart.Body.Place) > ArrivalDistance)
+            Head(trip.Cart.Body.Place);
         else
-            own.GetOn(Role);
+            trip.GetOn(Role);
     }
 }

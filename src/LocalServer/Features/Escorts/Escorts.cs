@@ -13,54 +13,54 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>
-/// Carts that players bring from Willow Ford to Herongate, a few a day: alone, or the best ones with their team. Travellers do the same,
-/// rob players, and are robbed.
+/// Escorts: players bring carts from Willow Ford to Herongate, a few a day, alone or with their team for the best carts. Travellers escort
+/// carts, too, and rob those of players.
 /// </summary>
 internal sealed class Escorts : IFeature
 {
-    /// <summary>Lets the tracker lead to Herongate.</summary>
+    /// <summary>The quest with which the tracker leads to Herongate.</summary>
     public const int Quest = 601;
 
     private const int Orange = (int)EscortColors.ESCORT_COLOR_ORANGE;
-    private const int Agrees = 1, Refuses = 2;
-    private const int IsFar = 1, IsAway = 2;
-    private const int CarterLevel = 10;
-    private const float Near = 30;
+    private const int Agreed = 1, Refused = 2;
+    private const int TooFar = 1, Offline = 2;
+    private const int MinCarterLevel = 10;
+    private const float MaxTeamDistance = 30;
 
-    private static readonly TimeSpan s_haste = TimeSpan.FromSeconds(8), s_betweenHastes = TimeSpan.FromSeconds(25);
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(3);
-    private static readonly TimeSpan s_betweenCalls = TimeSpan.FromSeconds(20), s_betweenScans = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_speedUpDuration = TimeSpan.FromSeconds(8), s_speedUpCooldown = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan s_replyTimeout = TimeSpan.FromMinutes(3);
+    private static readonly TimeSpan s_callCooldown = TimeSpan.FromSeconds(20), s_scanCooldown = TimeSpan.FromSeconds(30);
 
-    /// <summary>When somebody can do it again.</summary>
-    private sealed class Rests
+    /// <summary>The end of each cooldown, by the message that reports it.</summary>
+    private sealed class CooldownEnds
     {
         public Dictionary<S2C_Escort_Sub_Msg, TimeSpan> Ends { get; } = [];
     }
 
-    /// <summary>The cart that a leader has chosen, and for which he waits for the others.</summary>
-    private sealed class Plan
+    /// <summary>The cart that a leader has chosen, until all members have agreed.</summary>
+    private sealed class TeamPlan
     {
         public int Row { get; set; }
 
-        /// <summary>So long the others' answers count.</summary>
+        /// <summary>Until when the members' replies count.</summary>
         public TimeSpan Ends { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        void On(C2S_Escort_Sub_Msg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, about, answer);
-        void OnTrip(C2S_Escort_Sub_Msg about, Action<Player, Trip, Request> answer) => On(about, (player, request) =>
+        void On(C2S_Escort_Sub_Msg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, message, handler);
+        void OnTrip(C2S_Escort_Sub_Msg message, Action<Player, Trip, Request> handler) => On(message, (player, request) =>
         {
             if (Trip.Of(player) is { } trip)
-                answer(player, trip, request);
+                handler(player, trip, request);
             else
                 Refusals.Note(player, "escort_none");
         });
 
         features.OnNewRole(static player =>
         {
-            Trip.Forget(player);
+            Trip.ClearState(player);
             player.Set("EscortNpc", ObjectID.zero);
             player.Set(ObjPropDefine.UnSubmitEscort, 0);
         });
@@ -68,41 +68,41 @@ internal sealed class Escorts : IFeature
         {
             (player.Notes<Contracts>().Done, player.Notes<Contracts>().Helped) = (0, 0);
             if (player.SeesOthers)
-                TellChoice(player);
+                SendChoice(player);
         });
-        features.OnArriving(Return);
-        features.OnLeaving(static player => Trip.Of(player)?.Leave(player));
-        features.OnReady(static player => Trip.Of(player)?.Show(player));
-        features.OnMoved(static player => Trip.Of(player)?.Cart.Follow());
+        features.OnArriving(RefundLostCart);
+        features.OnLeaving(static player => Trip.Of(player)?.KeepSeat(player));
+        features.OnReady(static player => Trip.Of(player)?.SendCart(player));
+        features.OnMoved(static player => Trip.Of(player)?.Cart.FollowDriver());
         features.OnFall(static (fallen, killer) =>
         {
             if (Trip.Of(fallen) is { } trip && trip.Owner == fallen)
                 trip.End(EscortStates.ESCORT_STATE_ROB, killer);
         });
 
-        On(C2S_ESCORT_SUB_MSG_REQ_ESCORT, static (player, _) => TellChoice(player));
+        On(C2S_ESCORT_SUB_MSG_REQ_ESCORT, static (player, _) => SendChoice(player));
         On(C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, static (player, request) =>
         {
-            if (Choose(player, request.Int()) is { EscortColor: not Orange } row && TakePrice(player, row))
-                Begin(player, row, []);
+            if (ChooseCart(player, request.Int()) is { EscortColor: not Orange } row && TryPay(player, row))
+                StartTrip(player, row, []);
         });
         OnTrip(C2S_ESCORT_SUB_MSG_EVENT_RESPOND,
-            static (player, trip, request) => Respond(player, trip, request.Int(), (EscortActivity)request.Int()));
+            static (player, trip, request) => RespondToEvent(player, trip, request.Int(), (EscortActivity)request.Int()));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_ON, static (player, trip, _) => trip.GetOn(player));
         OnTrip(C2S_ESCORT_SUB_MSG_GET_OFF, static (player, trip, _) => trip.GetOff(player));
         OnTrip(C2S_ESCORT_SUB_MSG_SPEED_UP, static (player, trip, _) =>
         {
             if (trip.Cart.Driver != player)
                 Refusals.Note(player, "escort_driver");
-            else if (Rest(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, s_betweenHastes))
-                trip.Cart.Hasten(s_haste);
+            else if (TryStartCooldown(player, S2C_ESCORT_SUB_MSG_SPEED_UP_CD, s_speedUpCooldown))
+                trip.Cart.SpeedUp(s_speedUpDuration);
         });
         OnTrip(C2S_ESCORT_SUB_MSG_CALL, static (player, trip, _) =>
         {
             if (trip.Owner != player)
                 Refusals.Note(player, "escort_driver");
-            else if (Rest(player, S2C_ESCORT_SUB_MSG_CALL_CD, s_betweenCalls))
-                trip.Call();
+            else if (TryStartCooldown(player, S2C_ESCORT_SUB_MSG_CALL_CD, s_callCooldown))
+                trip.CallHelpers();
         });
         OnTrip(C2S_ESCORT_SUB_MSG_TRANSMIT, static (player, trip, _) =>
         {
@@ -111,28 +111,28 @@ internal sealed class Escorts : IFeature
         });
         On(C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON, static (player, _) => player.Set(ObjPropDefine.AutoGetOn, 0));
         On(C2S_ESCORT_SUB_MSG_SCAN, static (player, _) => Scan(player));
-        On(C2S_ESCORT_SUB_MSG_SCAN_CD, static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_SCAN_CD,
-            (int)RestOf(player, S2C_ESCORT_SUB_MSG_SCAN_CD).TotalMilliseconds));
+        On(C2S_ESCORT_SUB_MSG_SCAN_CD, static (player, _) => Trip.Send(player, S2C_ESCORT_SUB_MSG_SCAN_CD,
+            (int)CooldownOf(player, S2C_ESCORT_SUB_MSG_SCAN_CD).TotalMilliseconds));
         On(C2S_ESCORT_SUB_MSG_SHOW_ESCORT, static (player, request) =>
         {
             ObjectID id = request.Id();
-            if (CartsIn(player.Scene).FirstOrDefault(trip => trip.Cart.Body.Id.Equals(id)) is { } trip)
-                Trip.Tell(player, S2C_ESCORT_SUB_MSG_SHOW_ESCORT, PlaceOf(trip));
+            if (TripsIn(player.Scene).FirstOrDefault(trip => trip.Cart.Body.Id.Equals(id)) is { } trip)
+                Trip.Send(player, S2C_ESCORT_SUB_MSG_SHOW_ESCORT, PositionOf(trip));
         });
 
         On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE,
-            static (player, _) => Trip.Tell(player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE, player.Name));
-        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, static (player, request) => CallTeam(player, request.Int()));
+            static (player, _) => Trip.Send(player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE, player.Name));
+        On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, static (player, request) => InviteTeam(player, request.Int()));
         On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, static (player, request) => Reply(player, request.Int()));
         On(C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT,
-            static (player, request) => Pay.PayDue(player, byLetter: request.Int() != Agrees));
+            static (player, request) => Pay.PayPending(player, byLetter: request.Int() != Agreed));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
             static (player, request) => AnswerRiddle(player, (Answer_S2C_SubMsg)request.Int(), request));
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
-                traveller.Level >= CarterLevel ? Agrees : Refuses));
-        features.Habits.Add("rob", static (traveller, player) => Trip.Of(player)?.Raid(traveller));
+                traveller.Level >= MinCarterLevel ? Agreed : Refused));
+        features.Habits.Add("rob", static (traveller, player) => Trip.Of(player)?.StartRobbery(traveller));
         features.Habits.Add("haul", static (traveller, player) =>
         {
             if (traveller is { Scene.Run: null, Mind: not Warrior } && traveller.Scene.Number == SceneOf(traveller.World, Trip.Yard))
@@ -148,17 +148,17 @@ internal sealed class Escorts : IFeature
             .Where(row => row.LowerLvl <= player.Level && player.Level <= row.UpperLvl)
             .OrderBy(static row => row.EscortColor)];
 
-    private static void TellChoice(Player player)
+    private static void SendChoice(Player player)
     {
         Contracts contracts = player.Notes<Contracts>();
         Escort[] rows = RowsFor(player);
-        Trip.Tell(player, S2C_ESCORT_SUB_MSG_SELECT_ESCORT,
-            [contracts.Left, Contracts.OfDay, contracts.HelpsLeft, Contracts.HelpsOfDay, rows.Length,
+        Trip.Send(player, S2C_ESCORT_SUB_MSG_SELECT_ESCORT,
+            [contracts.Left, Contracts.MaxPerDay, contracts.HelpsLeft, Contracts.MaxHelpsPerDay, rows.Length,
                 .. rows.Select(static row => (object)row.ID)]);
     }
 
-    /// <summary>The cart, if he can have it now; otherwise he hears why not.</summary>
-    private static Escort? Choose(Player player, int id)
+    /// <summary>The cart, or null if the player can't have it now. A notice says why.</summary>
+    private static Escort? ChooseCart(Player player, int id)
     {
         if (!Functions.IsOpen(player, "Escort") || Array.Find(RowsFor(player), row => row.ID == id) is not { } row)
             return null;
@@ -175,7 +175,7 @@ internal sealed class Escorts : IFeature
     }
 
     /// <summary>Takes the token and the deposit, or neither.</summary>
-    private static bool TakePrice(Player player, Escort row)
+    private static bool TryPay(Player player, Escort row)
     {
         (string token, int tokens) = TemplateUtilTools.FormatKeyNumber(row.EscortToken, [','], [':']).FirstOrDefault();
         (string money, int deposit) = TemplateUtilTools.FormatKeyNumber(row.EscortDeposit, [','], [':']).FirstOrDefault();
@@ -193,21 +193,21 @@ internal sealed class Escorts : IFeature
         return true;
     }
 
-    private static void Begin(Player owner, Escort row, IEnumerable<Player> helpers)
+    private static void StartTrip(Player owner, Escort row, IEnumerable<Player> helpers)
     {
         Quests.Quests.Give(owner, Quest);
         var trip = new Trip(owner, row, helpers);
         foreach (Player player in trip.Party)
-            trip.Show(player);
+            trip.SendCart(player);
         if (row.EscortColor != Orange)
             return;
         Place place = trip.Cart.Body.Place;
         foreach (Player other in owner.World.Players.Except(trip.Party))
-            Trip.Tell(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number,
+            Trip.Send(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number,
                 place.X, place.Z, trip.Cart.Body.Id);
     }
 
-    private static void Respond(Player player, Trip trip, int answer, EscortActivity kind)
+    private static void RespondToEvent(Player player, Trip trip, int answer, EscortActivity kind)
     {
         if (trip.Owner != player)
             return;
@@ -229,49 +229,49 @@ internal sealed class Escorts : IFeature
         trip.AnswerRiddle(isRight);
     }
 
-    /// <summary>The server has forgotten his cart since: what he had paid for it comes back.</summary>
-    private static void Return(Player player)
+    /// <summary>Refunds the price of a cart that was lost with a restart of the server.</summary>
+    private static void RefundLostCart(Player player)
     {
-        Pay.PayDue(player, byLetter: true);
+        Pay.PayPending(player, byLetter: true);
         if (Trip.Of(player) is not null || player.Get(ObjPropDefine.PropEscortID, 0) == 0)
             return;
         Social.Letters.Send(player, "letter_escort_back", awards: player.Notes<Contracts>().Paid);
-        Trip.Forget(player);
+        Trip.ClearState(player);
     }
 
-    private static TimeSpan RestOf(Player player, S2C_Escort_Sub_Msg what)
+    private static TimeSpan CooldownOf(Player player, S2C_Escort_Sub_Msg message)
     {
-        TimeSpan left = player.State<Rests>().Ends.GetValueOrDefault(what) - Net.ServerLoop.Now;
-        return left > TimeSpan.Zero ? left : TimeSpan.Zero;
+        TimeSpan remaining = player.State<CooldownEnds>().Ends.GetValueOrDefault(message) - Net.ServerLoop.Now;
+        return remaining > TimeSpan.Zero ? remaining : TimeSpan.Zero;
     }
 
-    /// <summary>False while he still rests from the last time.</summary>
-    private static bool Rest(Player player, S2C_Escort_Sub_Msg what, TimeSpan time)
+    /// <summary>Starts a cooldown and sends it. False while the last one still runs.</summary>
+    private static bool TryStartCooldown(Player player, S2C_Escort_Sub_Msg message, TimeSpan duration)
     {
-        if (CoolDowns.Refuses(player, RestOf(player, what)))
+        if (CoolDowns.Refuses(player, CooldownOf(player, message)))
             return false;
-        player.State<Rests>().Ends[what] = Net.ServerLoop.Now + time;
-        Trip.Tell(player, what, (int)time.TotalMilliseconds);
+        player.State<CooldownEnds>().Ends[message] = Net.ServerLoop.Now + duration;
+        Trip.Send(player, message, (int)duration.TotalMilliseconds);
         return true;
     }
 
-    private static IEnumerable<Trip> CartsIn(Scene? scene) => scene?.Bodies.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
+    private static IEnumerable<Trip> TripsIn(Scene? scene) => scene?.Bodies.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
         .OfType<Trip>().Where(trip => trip.Cart.Body.Scene == scene).Distinct() ?? [];
 
-    private static object[] PlaceOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Place.X, trip.Cart.Body.Place.Z];
+    private static object[] PositionOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Place.X, trip.Cart.Body.Place.Z];
 
     private static void Scan(Player player)
     {
-        if (!Rest(player, S2C_ESCORT_SUB_MSG_SCAN_CD, s_betweenScans))
+        if (!TryStartCooldown(player, S2C_ESCORT_SUB_MSG_SCAN_CD, s_scanCooldown))
             return;
-        Trip[] found = [.. CartsIn(player.Scene)];
-        Trip.Tell(player, S2C_ESCORT_SUB_MSG_SCAN, [found.Length, .. found.SelectMany(PlaceOf)]);
+        Trip[] found = [.. TripsIn(player.Scene)];
+        Trip.Send(player, S2C_ESCORT_SUB_MSG_SCAN, [found.Length, .. found.SelectMany(PositionOf)]);
     }
 
-    /// <summary>The leader wants to set out with the best cart. All who haven't agreed yet are asked.</summary>
-    private static void CallTeam(Player leader, int id)
+    /// <summary>Called when the leader chooses a team cart. Asks all members who haven't agreed yet.</summary>
+    private static void InviteTeam(Player leader, int id)
     {
-        if (Choose(leader, id) is not { EscortColor: Orange } row)
+        if (ChooseCart(leader, id) is not { EscortColor: Orange } row)
             return;
         if (Teams.Teams.Of(leader) is not { } team)
         {
@@ -288,24 +288,24 @@ internal sealed class Escorts : IFeature
             Notices.Tell(leader, "escort_alone");
             return;
         }
-        Plan plan = leader.State<Plan>();
+        TeamPlan plan = leader.State<TeamPlan>();
         if (Net.ServerLoop.Now > plan.Ends)
             leader.Record(GroupEscortTeamRecordName).Clear();
-        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_patience);
+        (plan.Row, plan.Ends) = (row.ID, Net.ServerLoop.Now + s_replyTimeout);
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
-            int state = !member.IsHere ? IsAway
-                : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < Near ? 0
-                : IsFar;
+            int state = !member.IsHere ? Offline
+                : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < MaxTeamDistance ? 0
+                : TooFar;
             int reply = leader.Record(GroupEscortTeamRecordName).Of(member.Name, 1, 0);
-            Note(team, member.Name, reply == Agrees ? Agrees : 0, state);
-            if (reply != Agrees && member.IsHere)
-                Trip.Tell(member.Player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM);
+            SetReply(team, member.Name, reply == Agreed ? Agreed : 0, state);
+            if (reply != Agreed && member.IsHere)
+                Trip.Send(member.Player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM);
         }
-        MaySetOut(leader, team);
+        StartIfAllAgreed(leader, team);
     }
 
-    private static void Note(Team team, string name, int reply, int state)
+    private static void SetReply(Team team, string name, int reply, int state)
     {
         foreach (Player player in team.Players)
             player.Record(GroupEscortTeamRecordName).Put(name, reply, state);
@@ -313,27 +313,28 @@ internal sealed class Escorts : IFeature
 
     private static void Reply(Player player, int reply)
     {
-        if (reply is not (Agrees or Refuses) || Teams.Teams.Of(player) is not { } team || team.Leader.Player is not { } leader
-            || leader == player || leader.State<Plan>().Row == 0)
+        if (reply is not (Agreed or Refused) || Teams.Teams.Of(player) is not { } team || team.Leader.Player is not { } leader
+            || leader == player || leader.State<TeamPlan>().Row == 0)
             return;
-        Note(team, player.Name, reply, 0);
-        if (reply == Refuses)
-            Trip.Tell(leader, S2C_ESCORT_SUB_MSG_TEAM_KICK, player.Name);
+        SetReply(team, player.Name, reply, 0);
+        if (reply == Refused)
+            Trip.Send(leader, S2C_ESCORT_SUB_MSG_TEAM_KICK, player.Name);
         else
-            MaySetOut(leader, team);
+            StartIfAllAgreed(leader, team);
     }
 
-    /// <summary>Once all have agreed, the cart is paid, and they go.</summary>
-    private static void MaySetOut(Player leader, Team team)
+    /// <summary>Takes the price and starts the trip, once all members have agreed.</summary>
+    private static void StartIfAllAgreed(Player leader, Team team)
     {
         Record replies = leader.Record(GroupEscortTeamRecordName);
-        Player[] others = [.. team.Players.Where(one => one != leader)];
-        if (others.Length == 0 || others.Any(one => replies.Of(one.Name, 1, 0) != Agrees || one.Scene is null || Trip.Of(one) is not null)
-            || Choose(leader, leader.State<Plan>().Row) is not { } row || !TakePrice(leader, row))
+        Player[] others = [.. team.Players.Where(member => member != leader)];
+        if (others.Length == 0
+            || others.Any(member => replies.Of(member.Name, 1, 0) != Agreed || member.Scene is null || Trip.Of(member) is not null)
+            || ChooseCart(leader, leader.State<TeamPlan>().Row) is not { } row || !TryPay(leader, row))
             return;
-        leader.State<Plan>().Row = 0;
+        leader.State<TeamPlan>().Row = 0;
         foreach (Player player in team.Players)
             player.Record(GroupEscortTeamRecordName).Clear();
-        Begin(leader, row, others);
+        StartTrip(leader, row, others);
     }
 }

@@ -18,7 +18,7 @@ public sealed class QuizRule : ITemplate<int>
 /// <summary>The questions of the quiz. Only the server reads this table.</summary>
 public sealed class QuizRules : TemplateDict<int, QuizRule>
 {
-    /// <summary>Whether that is the answer. A small game has none: who reports it has won it.</summary>
+    /// <summary>Whether an option is right. A mini-game has none: clients report it only when it is won.</summary>
     internal static bool IsRight(GameWorld world, int question, string option) =>
         world.Rules.Get<QuizRules>().Find(question) is not { } rule || rule.Right == option;
 }

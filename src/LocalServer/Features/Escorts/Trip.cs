@@ -10,46 +10,46 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Escort_Sub_Msg;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>
-/// The way of a cart from Willow Ford to Herongate. On it robbers wait, somebody asks a riddle, and the prisoner begs to be let go. Whoever
-/// has the cart may get off and on; left alone for too long, it is lost.
+/// The trip of a cart from Willow Ford to Herongate, with an ambush, a riddle and a prisoner who begs to be freed. The owner can get off
+/// and on again. A cart without a driver is lost after a while.
 /// </summary>
 public sealed class Trip
 {
     public const string Yard = "escort_yard", Goal = "escort_goal";
 
-    private const float ByTheYard = 15;
-    private const float ByTheCart = 14;
-    private const float AtThePlace = 12;
-    private const float WonderRate = 0.2f;
-    private const float RateOfEachFriend = 0.1f;
-    private const int Nobody = -1;
+    private const float MaxYardDistance = 15;
+    private const float MaxBoardingDistance = 14;
+    private const float EventRadius = 12;
+    private const float RiddleBonus = 0.2f;
+    private const float BonusPerHelper = 0.1f;
+    private const int NoGroup = -1;
 
-    private static readonly TimeSpan s_beat = TimeSpan.FromSeconds(0.5);
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan s_offIt = TimeSpan.FromMinutes(3), s_away = TimeSpan.FromMinutes(5);
-    private static readonly TimeSpan s_fightLasts = TimeSpan.FromSeconds(90);
-    private static readonly TimeSpan s_riddleLasts = TimeSpan.FromSeconds(25);
-    private static readonly TimeSpan s_pleaLasts = TimeSpan.FromSeconds(40);
-    private static readonly TimeSpan s_fades = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_timeLimit = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_unattendedLimit = TimeSpan.FromMinutes(3), s_offlineLimit = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_fightTimeLimit = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_riddleTimeLimit = TimeSpan.FromSeconds(25);
+    private static readonly TimeSpan s_pleaTimeLimit = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_removalDelay = TimeSpan.FromSeconds(5);
 
-    private static readonly (string Place, Action<Trip> Happens)[] s_events =
+    private static readonly (string Place, Action<Trip> Start)[] s_events =
         [("escort_bridge", static trip => trip.Ambush()), ("escort_riddle", static trip => trip.AskRiddle()),
-            ("escort_plea", static trip => trip.Plead())];
+            ("escort_plea", static trip => trip.StartPlea())];
 
-    private static int s_attacks;
+    private static int s_attackCount;
 
-    private readonly HashSet<string> _had = [];
+    private readonly HashSet<string> _pastEvents = [];
     private readonly List<Player> _helpers;
-    private readonly TimeSpan _end = ServerLoop.Now + s_lasts;
+    private readonly TimeSpan _end = ServerLoop.Now + s_timeLimit;
     private readonly List<Fighter> _robbers = [];
 
-    /// <summary>Who lost his connection while he sat there.</summary>
+    /// <summary>Riders who were disconnected. They get back on at their next login.</summary>
     private readonly HashSet<Player> _keptSeats = [];
 
-    /// <summary>What the owner has left for the cart with which he set out, even if it is a better one now.</summary>
+    /// <summary>The deposit for the cart at the start. A riddle may have brought a better cart since.</summary>
     private readonly string _deposit;
-    private TimeSpan _beat = ServerLoop.Now;
-    private TimeSpan _idle;
+    private TimeSpan _lastUpdate = ServerLoop.Now;
+    private TimeSpan _unattendedTime;
     private TimeSpan _fightEnds;
     private TimeSpan _pleaEnds;
     private TimeSpan _riddleEnds;
@@ -64,14 +64,14 @@ public sealed class Trip
         Cart.Body.Set(ObjPropDefine.PropConvoyPlayer, new WideStr(owner.Name));
         foreach (Player player in Party)
         {
-            player.State<OnTrip>().Trip = this;
-            player.Set(ObjPropDefine.EscortWork, player == owner ? Cart.Drives : Cart.Guards);
+            player.State<CurrentTrip>().Trip = this;
+            player.Set(ObjPropDefine.EscortWork, player == owner ? Cart.Driving : Cart.Guarding);
             player.Set("EscortNpc", Cart.Body.Id);
             player.Set(ObjPropDefine.PropEscortState, (int)EscortStates.ESCORT_STATE_DOING);
             player.Set(ObjPropDefine.PropEscortID, row.ID);
         }
-        Extra = RateOfEachFriend * _helpers.Count;
-        World.Every(s_beat, GoOn);
+        Bonus = BonusPerHelper * _helpers.Count;
+        World.Every(s_updateInterval, Update);
     }
 
     public Player Owner { get; }
@@ -84,23 +84,23 @@ public sealed class Trip
 
     public bool IsOver { get; private set; }
 
-    /// <summary>The machine has slept until now, and all connections are about to end: what players are told doesn't reach them.</summary>
-    public bool IsUnheard { get; private set; }
+    /// <summary>The machine has just woken from sleep. All connections are about to end, so messages don't reach the players.</summary>
+    public bool IsDisconnecting { get; private set; }
 
-    /// <summary>The day on which it has set out, of whose carts it is one.</summary>
+    /// <summary>The day of the start, to whose limit the trip counts.</summary>
     public int Day { get; }
 
     public bool IsAttacked => _robbers.Count > 0;
 
-    /// <summary>The riddle that is open; 0 for none.</summary>
+    /// <summary>The open riddle; 0 for none.</summary>
     public int Riddle { get; private set; }
 
     public IEnumerable<Player> Party => _helpers.Prepend(Owner);
 
     private GameWorld World => Owner.World;
 
-    /// <summary>By which share it brings more than usual. That stands above the cart, too.</summary>
-    private float Extra
+    /// <summary>The bonus on the reward, as a share. Clients also show it above the cart.</summary>
+    private float Bonus
     {
         get => Owner.Get(ObjPropDefine.RewardInccRate, 0f);
         set
@@ -110,99 +110,100 @@ public sealed class Trip
         }
     }
 
-    public static Trip? Of(Player player) => player.State<OnTrip>().Trip;
+    public static Trip? Of(Player player) => player.State<CurrentTrip>().Trip;
 
-    public static void Tell(Player player, S2C_Escort_Sub_Msg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, [about, .. values]);
+    public static void Send(Player player, S2C_Escort_Sub_Msg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, [message, .. values]);
 
-    public static bool IsInYard(Player player) => Quests.Quests.IsAt(player, Yard, ByTheYard);
+    public static bool IsInYard(Player player) => Quests.Quests.IsAt(player, Yard, MaxYardDistance);
 
-    /// <summary>Tells a client that has forgotten it, as in each scene, where the cart is.</summary>
-    public void Show(Player player)
+    /// <summary>Sends the cart's state and position. Clients forget both in each new scene.</summary>
+    public void SendCart(Player player)
     {
-        Cart.Follow();
+        Cart.FollowDriver();
         if (_keptSeats.Remove(player))
             GetOn(player);
         if (player == Owner)
-            ShowOwner();
+            SendOwnerState();
         if (Cart.Carries(player))
         {
-            Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
+            Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
             return;
         }
-        if (!ShowWay(player))
+        if (!SendCartPosition(player))
             return;
         if (IsAttacked)
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, Left(_fightEnds), 0);
+            Send(player, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED, MillisecondsLeft(_fightEnds), 0);
         else if (player.Scene != Cart.Body.Scene && player == Owner)
-            Tell(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
+            Send(player, S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
     }
 
-    /// <summary>False in a battle or a dungeon, out of which nothing leads there.</summary>
-    private bool ShowWay(Player player)
+    /// <summary>False in a battle or a dungeon, from which no path leads to the cart.</summary>
+    private bool SendCartPosition(Player player)
     {
         if (player.Scene?.Run is not null)
             return false;
-        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
+        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
         return true;
     }
 
-    /// <summary>Whatever he was asked, he is asked again.</summary>
-    private void ShowOwner()
+    /// <summary>Sends the time limit, and all open questions again.</summary>
+    private void SendOwnerState()
     {
-        Tell(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, Left(_end), TaskType.Type.QUEST_TYPE_ESCORT);
+        Send(Owner, S2C_ESCORT_SUB_MSG_ESCORT_TIME, MillisecondsLeft(_end), TaskType.Type.QUEST_TYPE_ESCORT);
         if (Riddle != 0)
-            TellRiddle();
+            SendRiddle();
         if (ServerLoop.Now < _pleaEnds)
-            Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(_pleaEnds), 0);
+            Send(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, MillisecondsLeft(_pleaEnds), 0);
     }
 
-    /// <summary>Gets on, if the cart is at hand and nobody fights for it.</summary>
+    /// <summary>Lets a player get on, if the cart is near and not under attack.</summary>
     public void GetOn(Player player)
     {
         if (player.IsDead || player.Bout is not null || Cart.Carries(player))
             return;
-        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > MaxBoardingDistance)
         {
-            // It has driven on since he was told where it is: he goes after it.
-            if (IsAttacked || Cart.Driver is null || !ShowWay(player))
+            // The cart has moved since its position was sent, so the player gets the new one.
+            if (IsAttacked || Cart.Driver is null || !SendCartPosition(player))
                 Refusals.Note(player, IsAttacked ? "escort_attacked" : "escort_go_there");
             return;
         }
         bool isOwner = player == Owner;
-        Cart.Seat(player, !IsForTeam ? 0 : isOwner ? 1 : Cart.FreeSeat, isOwner ? Cart.Drives : Cart.Guards);
-        Tell(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
+        Cart.SeatRider(player, !IsForTeam ? 0 : isOwner ? 1 : Cart.FreeSeat, isOwner ? Cart.Driving : Cart.Guarding);
+        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END);
         if (isOwner)
-            CallTravellers();
+            SeatTravellers();
     }
 
     public void GetOff(Player player)
     {
         if (!Cart.Carries(player))
             return;
-        Cart.Unseat(player);
+        Cart.RemoveRider(player);
         if (player.Scene is not null)
-            Show(player);
+            SendCart(player);
     }
 
     /// <summary>
-    /// Somebody stops playing. He finds his seat when he comes back, and if the cart is home by then, what it has brought him.
+    /// Keeps the seat of a player who leaves the game. The player gets on again at the next login, or finds the reward if the trip is over
+    /// by then.
     /// </summary>
-    public void Leave(Player player)
+    public void KeepSeat(Player player)
     {
         if (Cart.Carries(player))
             _keptSeats.Add(player);
-        Cart.Unseat(player);
+        Cart.RemoveRider(player);
     }
 
-    /// <summary>Those who went along get on again by themselves, and players are asked.</summary>
-    public void Call()
+    /// <summary>Seats the travellers who help, and asks the players who help to get on.</summary>
+    public void CallHelpers()
     {
-        CallTravellers();
+        SeatTravellers();
         foreach (Player helper in _helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
         {
-            ShowWay(helper);
-            Tell(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
+            SendCartPosition(helper);
+            Send(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
         }
     }
 
@@ -215,7 +216,7 @@ public sealed class Trip
             End(EscortStates.ESCORT_STATE_FREE);
     }
 
-    /// <summary>Whoever knows the answer gets a better cart, or the best of it.</summary>
+    /// <summary>A right answer brings a better cart, or a bonus on the best one.</summary>
     public void AnswerRiddle(bool isRight)
     {
         Riddle = 0;
@@ -229,17 +230,17 @@ public sealed class Trip
         {
             Row = better;
             Owner.Set(ObjPropDefine.PropEscortID, better.ID);
-            Tell(Owner, S2C_ESCORT_SUB_MSG_COLOR_IMPROVE, old, better.EscortColor);
+            Send(Owner, S2C_ESCORT_SUB_MSG_COLOR_IMPROVE, old, better.EscortColor);
         }
         else
         {
-            Extra += WonderRate;
+            Bonus += RiddleBonus;
             Notices.Tell(Owner, "escort_riddle_right");
         }
     }
 
-    /// <summary>A traveller wants the cart.</summary>
-    public void Raid(Player robber)
+    /// <summary>Lets a traveller attack the owner to rob the cart.</summary>
+    public void StartRobbery(Player robber)
     {
         if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place)
             || robber.Mind is Warrior || _helpers.Contains(robber))
@@ -248,104 +249,104 @@ public sealed class Trip
         robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
         Owner.Set(ObjPropDefine.PropChaseName, robber.Name);
         Rival.Begin(robber, Owner);
-        Attack([robber]);
+        StartFight([robber]);
     }
 
-    /// <param name="robber">Who has taken it from him, if it was one.</param>
-    public void End(EscortStates how, Player? robber = null)
+    /// <param name="robber">The role that has robbed the cart, if any.</param>
+    public void End(EscortStates outcome, Player? robber = null)
     {
         if (IsOver)
             return;
         IsOver = true;
-        ForgetRiddle();
-        Calm();
-        Cart.Empty();
+        CancelRiddle();
+        EndFight();
+        Cart.RemoveRiders();
         Cart.Body.Stand(Cart.Body.Place);
-        World.After(s_fades, () => Cart.Body.Scene?.Remove(Cart.Body));
-        float rate = 1 + Extra;
-        if (how is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && _deposit.Length > 0)
+        World.After(s_removalDelay, () => Cart.Body.Scene?.Remove(Cart.Body));
+        float rate = 1 + Bonus;
+        if (outcome is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && _deposit.Length > 0)
             Awards.Give(Owner, _deposit, "letter_escort");
         if (robber is not null)
         {
             Social.Foes.Remember(Owner, robber);
-            Pay.Give(robber, Row.SucceedReward, Pay.Half, 0);
-            Tell(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.Half, Row.SucceedReward);
+            Pay.GiveReward(robber, Row.SucceedReward, Pay.RobbedShare, 0);
+            Send(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.RobbedShare, Row.SucceedReward);
             Days.Done(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
         }
         if (Owner.Traveller is null)
-            Pay.Settle(this, how, rate, _helpers);
+            Pay.PayParty(this, outcome, rate, _helpers);
         foreach (Player player in Party.ToArray())
             Dismiss(player);
         if (Owner.Traveller is not null)
-            World.After(s_fades * 2, Owner.Wander);
+            World.After(s_removalDelay * 2, Owner.Wander);
     }
 
-    /// <summary>He has nothing to do with any cart.</summary>
-    public static void Forget(Player player)
+    /// <summary>Resets all of a role's properties for escorts.</summary>
+    public static void ClearState(Player player)
     {
-        player.State<OnTrip>().Trip = null;
+        player.State<CurrentTrip>().Trip = null;
         player.Notes<Contracts>().Paid = "";
-        foreach (string number in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork,
+        foreach (string property in (string[])[ObjPropDefine.PropEscortID, ObjPropDefine.PropEscortState, ObjPropDefine.EscortWork,
             ObjPropDefine.SeatOrder, ObjPropDefine.AutoGetOn, ObjPropDefine.CurAction])
-            player.Set(number, 0);
+            player.Set(property, 0);
         player.Set(ObjPropDefine.RewardInccRate, 0f);
         player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
-        player.Set(ObjPropDefine.PropGroupID, Nobody);
+        player.Set(ObjPropDefine.PropGroupID, NoGroup);
         Quests.Quests.Withdraw(player, Escorts.Quest);
     }
 
-    private static int Left(TimeSpan end) => (int)Math.Max(0, (end - ServerLoop.Now).TotalMilliseconds);
+    private static int MillisecondsLeft(TimeSpan end) => (int)Math.Max(0, (end - ServerLoop.Now).TotalMilliseconds);
 
     private void Dismiss(Player player)
     {
         _helpers.Remove(player);
-        Forget(player);
+        ClearState(player);
     }
 
-    private void CallTravellers()
+    private void SeatTravellers()
     {
         foreach (Player helper in _helpers
             .Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
         {
-            if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > ByTheCart)
+            if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > MaxBoardingDistance)
                 helper.GoTo(Cart.Body.Scene!, Cart.Body.Place);
             helper.Rise();
             GetOn(helper);
         }
     }
 
-    private bool GoOn()
+    private bool Update()
     {
         if (IsOver)
             return false;
-        (IsUnheard, _beat) = (ServerLoop.Now - _beat > Doorkeeper.LongestSilence, ServerLoop.Now);
+        (IsDisconnecting, _lastUpdate) = (ServerLoop.Now - _lastUpdate > Doorkeeper.LongestSilence, ServerLoop.Now);
         bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
-        foreach (Player dead in Party.Where(one => one.IsDead && Cart.Carries(one)).ToArray())
+        foreach (Player dead in Party.Where(player => player.IsDead && Cart.Carries(player)).ToArray())
             GetOff(dead);
-        _idle = Cart.Driver is null && !IsAttacked ? _idle + s_beat : TimeSpan.Zero;
-        if (isGivenUp || ServerLoop.Now > _end || _idle > (Owner.Scene is null ? s_away : s_offIt))
+        _unattendedTime = Cart.Driver is null && !IsAttacked ? _unattendedTime + s_updateInterval : TimeSpan.Zero;
+        if (isGivenUp || ServerLoop.Now > _end || _unattendedTime > (Owner.Scene is null ? s_offlineLimit : s_unattendedLimit))
             End(EscortStates.ESCORT_STATE_LOSE);
         else if (IsAttacked)
-            WatchFight();
+            UpdateFight();
         else if (Cart.Driver is { } driver)
-            Drive(driver);
+            UpdateDriving(driver);
         return !IsOver;
     }
 
-    private void Drive(Player driver)
+    private void UpdateDriving(Player driver)
     {
-        Cart.Follow();
-        if (Quests.Quests.IsAt(driver, Goal, AtThePlace))
+        Cart.FollowDriver();
+        if (Quests.Quests.IsAt(driver, Goal, EventRadius))
         {
             End(EscortStates.ESCORT_STATE_SUCCESS);
             return;
         }
-        foreach ((string place, Action<Trip> happens) in driver.Traveller is null ? s_events : [])
+        foreach ((string place, Action<Trip> start) in driver.Traveller is null ? s_events : [])
         {
-            if (!_had.Contains(place) && Quests.Quests.IsAt(driver, place, AtThePlace))
+            if (!_pastEvents.Contains(place) && Quests.Quests.IsAt(driver, place, EventRadius))
             {
-                _had.Add(place);
-                happens(this);
+                _pastEvents.Add(place);
+                start(this);
                 return;
             }
         }
@@ -353,33 +354,34 @@ public sealed class Trip
 
     private void Ambush()
     {
-        Place cart = Cart.Body.Place;
+        Place position = Cart.Body.Place;
         Fighter[] band = [.. Enumerable.Range(0, 2 + _helpers.Count)
-            .Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!, cart with { X = cart.X + 5 + i, Z = cart.Z - 3 + (2.5f * i) }))];
+            .Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!,
+                position with { X = position.X + 5 + i, Z = position.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
             robber.LieInWaitFor(Owner);
-        Attack(band);
+        StartFight(band);
     }
 
-    /// <summary>All get off and fight. Clients let a role fight by itself once it has a group.</summary>
-    private void Attack(Fighter[] band)
+    /// <summary>Makes all riders get off and fight. Clients start auto combat once a role has a group.</summary>
+    private void StartFight(Fighter[] band)
     {
         _robbers.AddRange(band);
-        _fightEnds = ServerLoop.Now + s_fightLasts;
-        ForgetRiddle();
-        Cart.Empty();
-        int group = (++s_attacks % 99_999) + 1;
+        _fightEnds = ServerLoop.Now + s_fightTimeLimit;
+        CancelRiddle();
+        Cart.RemoveRiders();
+        int group = (++s_attackCount % 99_999) + 1;
         foreach (Player player in Party)
         {
             player.Set(ObjPropDefine.PropGroupID, group);
-            Show(player);
+            SendCart(player);
         }
-        Place place = Cart.Body.Place;
+        Place position = Cart.Body.Place;
         foreach (Player other in Cart.Body.Scene!.Players.Except(Party))
-            Tell(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Body.Scene.Number, place.X, place.Z);
+            Send(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Body.Scene.Number, position.X, position.Z);
     }
 
-    private void WatchFight()
+    private void UpdateFight()
     {
         if (Owner.IsDead || ServerLoop.Now > _fightEnds)
         {
@@ -387,11 +389,11 @@ public sealed class Trip
         }
         else if (_robbers.TrueForAll(robber => robber.IsDead || robber.Scene != Cart.Body.Scene))
         {
-            Calm();
+            EndFight();
         }
     }
 
-    private void Calm()
+    private void EndFight()
     {
         if (!IsAttacked)
             return;
@@ -406,8 +408,8 @@ public sealed class Trip
         Duels.Bounties.ShowTarget(Owner);
         foreach (Player player in Party)
         {
-            player.Set(ObjPropDefine.PropGroupID, Nobody);
-            Tell(player, S2C_ESCORT_SUB_MSG_EVENT_END, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED);
+            player.Set(ObjPropDefine.PropGroupID, NoGroup);
+            Send(player, S2C_ESCORT_SUB_MSG_EVENT_END, EscortActivity.ESCORT_EVENT_TYPE_ATTACKED);
         }
     }
 
@@ -415,28 +417,28 @@ public sealed class Trip
     {
         QuizRule[] riddles = [.. World.Rules.Get<QuizRules>().GetAll()];
         Riddle = riddles[Random.Shared.Next(riddles.Length)].Id;
-        _riddleEnds = ServerLoop.Now + s_riddleLasts;
-        TellRiddle();
-        World.After(s_riddleLasts, ForgetRiddle);
+        _riddleEnds = ServerLoop.Now + s_riddleTimeLimit;
+        SendRiddle();
+        World.After(s_riddleTimeLimit, CancelRiddle);
     }
 
-    private void TellRiddle() => Owner.Send(
+    private void SendRiddle() => Owner.Send(
         CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND,
         Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, Riddle, (int)(_riddleEnds - ServerLoop.Now).TotalSeconds);
 
-    private void ForgetRiddle()
+    private void CancelRiddle()
     {
         if (Riddle != 0)
             AnswerRiddle(isRight: false);
     }
 
-    private void Plead()
+    private void StartPlea()
     {
-        _pleaEnds = ServerLoop.Now + s_pleaLasts;
-        Tell(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, Left(_pleaEnds), 1);
+        _pleaEnds = ServerLoop.Now + s_pleaTimeLimit;
+        Send(Owner, S2C_ESCORT_SUB_MSG_EVENT_START, EscortActivity.ESCORT_EVENT_TYPE_RELEASE, MillisecondsLeft(_pleaEnds), 1);
     }
 
-    private sealed class OnTrip
+    private sealed class CurrentTrip
     {
         public Trip? Trip { get; set; }
     }

@@ -74,7 +74,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
             Add(link, $"{money}:1");
         Add("link_activities", tables.Get<GameConfigData>().Find("NightCityAwardStr")!.Value, NightCities);
         foreach (Reward award in tables.Get<EscortRewardData>().GetAll())
-            Add("link_escort", $"{award.Capitals},{award.Items},{Pay.Coin}:1");
+            Add("link_escort", $"{award.Capitals},{award.Items},{Pay.CoinItem}:1");
         foreach (Reward award in tables.Get<TowerAwardData>().GetAll())
             Add("link_tower", $"{award.Capitals},{award.Items}");
         foreach (Reward award in tables.Get<BattleRewardData>().GetAll())
