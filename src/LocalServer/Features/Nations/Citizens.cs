@@ -8,32 +8,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Nations;
 
 /// <summary>
-/// Who belongs to which nation. Everybody is of the first one until he is asked; whoever hasn't answered is asked again each time he comes.
-/// The honour that people earn in a week pulls their nation forward.
+/// The nations of the players. Players belong to the first one until they choose, and are asked again at each login. The honour that
+/// players earn in a week counts for their nation.
 /// </summary>
 public sealed class Citizens : IFeature
 {
     private const int AnyNation = 3;
     private const int Percent = 100;
 
-    /// <summary>What both nations have from the start of a week, so that the first honour doesn't pull everything over.</summary>
-    private const int Ground = 2000;
-    private const int HonourOfTraveller = 6;
+    /// <summary>The honour with which both nations start a week, so that the first gains don't change the shares too much.</summary>
+    private const int BaseHonour = 2000;
+    private const int TravellerHonourPerLevel = 6;
 
-    /// <summary>Whoever stays so long where the question has opened has seen it.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
+    /// <summary>A player who stays in the scene for this long after the question's window has opened has seen it.</summary>
+    private static readonly TimeSpan s_seenAfter = TimeSpan.FromMinutes(1);
 
     private sealed class Papers
     {
         public bool HasChosen { get; set; }
 
-        /// <summary>The honour in his purse when it was last looked at.</summary>
+        /// <summary>The honour in the player's purse at the last count.</summary>
         public long Purse { get; set; }
     }
 
-    private sealed class Question
+    private sealed class NationQuestion
     {
-        /// <summary>He has seen it since he came, and didn't answer.</summary>
+        /// <summary>The player has seen the question since the login, and didn't answer.</summary>
         public bool WasSeen { get; set; }
     }
 
@@ -41,58 +41,58 @@ public sealed class Citizens : IFeature
     {
         features.OnNewRole(static player =>
         {
-            player.Set(ObjPropDefine.CurCampValue, player.Traveller is { } row ? row.Level * HonourOfTraveller : 0);
+            player.Set(ObjPropDefine.CurCampValue, player.Traveller is { } row ? row.Level * TravellerHonourPerLevel : 0);
             player.Set(ObjPropDefine.VoteNum, 0);
         });
-        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => BeginWeek(world)));
+        features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => StartWeek(world)));
         features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
-        features.OnChange(ObjPropDefine.PropLevel, Ask);
-        features.OnArriving(static player => player.State<Question>().WasSeen = false);
+        features.OnChange(ObjPropDefine.PropLevel, AskForNation);
+        features.OnArriving(static player => player.State<NationQuestion>().WasSeen = false);
         features.OnReady(static player =>
         {
-            if (!player.State<Question>().WasSeen)
-                Ask(player);
+            if (!player.State<NationQuestion>().WasSeen)
+                AskForNation(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SELECT_CAMP, static (player, _) =>
         {
-            if (!MayChoose(player))
+            if (!CanChoose(player))
                 Notices.Tell(player, "nation_too_young", player.World.Constant("CampLevel"));
-            Ask(player);
+            AskForNation(player);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => Choose(player, request.Int()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => ChooseNation(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_VALUE, static (player, _) =>
         {
-            Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + Ground, player.World)
+            Send(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, [2, .. Shares(nation => nation.Honour + BaseHonour, player.World)
                 .SelectMany(static share => (object[])[share.Id, share.Percent])]);
 
-            // He looks at his nation. Once he has closed its window, he can say whether it is the right one.
-            Ask(player);
+            // The player is looking at the nation's window. The question appears once that is closed.
+            AskForNation(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT, static (player, _) =>
         {
-            NoteOpening(player);
-            Tell(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT,
+            MarkSeenLater(player);
+            Send(player, S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT,
                 [2, .. Shares(nation => nation.People(player.World).Count(), player.World)
                     .SelectMany(static share => (object[])[share.Id, 1, share.Percent])]);
         });
     }
 
-    /// <summary>Travellers have always known where they belong.</summary>
+    /// <summary>Whether a role has chosen its nation. Travellers always have.</summary>
     public static bool HasChosen(Player role) => role.Traveller is not null || role.Notes<Papers>().HasChosen;
 
-    public static void Tell(Player player, S2C_Nation_SubMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [about, .. values]);
+    public static void Send(Player player, S2C_Nation_SubMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION, [message, .. values]);
 
     /// <summary>
-    /// Lets somebody belong to the other nation, with all that follows: no office, no candidacy, no guild. Who leads a guild of others has
-    /// to hand it over first; who is alone in his takes it along.
+    /// Moves a player to another nation. The player loses the office, candidacy and guild. The master of a guild with other members must
+    /// hand it over first; a guild without others moves along.
     /// </summary>
     public static bool Change(Player player, int nation)
     {
         if (nation == player.Nation)
             return true;
 
-        // There it says for whom he fights.
+        // In a battle, the nation is the player's side.
         if (player.Scene?.Run is Battle)
         {
             Notices.Tell(player, "nation_not_in_battle");
@@ -115,19 +115,19 @@ public sealed class Citizens : IFeature
                 GuildHall.RemoveFormerMember(player);
             }
         }
-        Nation before = Nation.Of(player);
+        Nation oldNation = Nation.Of(player);
         if (Nation.PostOf(player) is > 0 and var post)
-            before.Appoint(player.World, post, null);
-        before.Candidates.RemoveAll(candidate => candidate.Uid == player.Uid);
+            oldNation.Appoint(player.World, post, null);
+        oldNation.Candidates.RemoveAll(candidate => candidate.Uid == player.Uid);
         player.Set(ObjPropDefine.PropNation, nation);
         return true;
     }
 
     /// <summary>
-    /// From Monday on all honour counts anew, also when nobody has run the server for longer, and for whoever is away: elections compare
-    /// what people have earned in the same week.
+    /// Resets all honour on Monday, also for offline players, and later if the server was off: elections compare what players have earned
+    /// in the same week.
     /// </summary>
-    internal static void BeginWeek(GameWorld world)
+    internal static void StartWeek(GameWorld world)
     {
         foreach (Nation nation in Nation.All(world).Where(nation => nation.Week != world.Week))
         {
@@ -137,14 +137,14 @@ public sealed class Citizens : IFeature
         }
     }
 
-    private static (int Id, float Percent)[] Shares(Func<Nation, long> weigh, GameWorld world)
+    private static (int Id, float Percent)[] Shares(Func<Nation, long> weightOf, GameWorld world)
     {
-        long[] weights = [.. Nation.All(world).Select(weigh)];
+        long[] weights = [.. Nation.All(world).Select(weightOf)];
         float first = weights.Sum() == 0 ? 0 : MathF.Round((float)Percent * weights[0] / weights.Sum(), 1);
         return [(Nation.First, first), (Nation.Last, weights.Sum() == 0 ? 0 : MathF.Round(Percent - first, 1))];
     }
 
-    /// <summary>Only what comes in counts; spending takes nothing from the nation.</summary>
+    /// <summary>Only gains count; spending takes nothing from the nation.</summary>
     private static void CountHonour(Player player)
     {
         Papers papers = player.Notes<Papers>();
@@ -156,37 +156,37 @@ public sealed class Citizens : IFeature
         Nation.Of(player).Honour += gain;
     }
 
-    /// <summary>Not in the middle of something else, nor in jail.</summary>
-    private static void Ask(Player player)
+    /// <summary>Asks for the player's nation, but not in a battle, a dungeon or jail.</summary>
+    private static void AskForNation(Player player)
     {
-        if (MayChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
+        if (CanChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
     }
 
     /// <summary>
-    /// The window wants to know the shares as it opens. Before that the question may have waited long, for the end of a fight or of other
-    /// news, and it doesn't follow him into the next scene.
+    /// Marks the question as seen after a while. Clients request the shares when its window opens. That may be long after the question was
+    /// sent, and the window doesn't stay open in the next scene.
     /// </summary>
-    private static void NoteOpening(Player player)
+    private static void MarkSeenLater(Player player)
     {
         var scene = player.Scene;
-        player.World.At(player.World.Now + s_patience, () =>
+        player.World.At(player.World.Now + s_seenAfter, () =>
         {
             if (player.Scene == scene)
-                player.State<Question>().WasSeen = true;
+                player.State<NationQuestion>().WasSeen = true;
         });
     }
 
-    private static bool MayChoose(Player player) => !HasChosen(player) && player.Level >= player.World.Constant("CampLevel");
+    private static bool CanChoose(Player player) => !HasChosen(player) && player.Level >= player.World.Constant("CampLevel");
 
-    private static void Choose(Player player, int nation)
+    private static void ChooseNation(Player player, int nation)
     {
         if (HasChosen(player))
-            TellNation(player);
-        if (!MayChoose(player) || nation is < Nation.First or > AnyNation)
+            SendNation(player);
+        if (!CanChoose(player) || nation is < Nation.First or > AnyNation)
             return;
         if (nation == AnyNation)
-            nation = Nation.All(player.World).MinBy(one => one.People(player.World).Count())!.Id;
+            nation = Nation.All(player.World).MinBy(option => option.People(player.World).Count())!.Id;
         bool isNew = nation != player.Nation;
         if (!Change(player, nation))
             return;
@@ -194,18 +194,18 @@ public sealed class Citizens : IFeature
         Quests.Deeds.Measure(player);
         Fame.Titles.Look(player);
         if (!isNew)
-            TellNation(player);
-        Invite(player);
-        WeekTasks.Give(player);
-        Elections.TellPeriod(player);
-        Presents.Tell(player);
+            SendNation(player);
+        InviteToGuild(player);
+        WeekTasks.GiveQuest(player);
+        Elections.SendPeriod(player);
+        Presents.SendState(player);
     }
 
-    /// <summary>The window waits to hear it, also from him who stays where he was.</summary>
-    private static void TellNation(Player player) => player.TellSelf(ServerMessages.Property(player, ObjPropDefine.PropNation));
+    /// <summary>Clients wait for this property, even if it hasn't changed.</summary>
+    private static void SendNation(Player player) => player.TellSelf(ServerMessages.Property(player, ObjPropDefine.PropNation));
 
-    /// <summary>A guild of his nation would like to have him.</summary>
-    private static void Invite(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>
+    /// <summary>Lets a traveller's guild of the same nation invite the player.</summary>
+    private static void InviteToGuild(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>
     {
         if (player.IsPlayed && player.Guild.Length == 0
             && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation

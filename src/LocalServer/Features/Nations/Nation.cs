@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Nations;
 
-/// <summary>What a nation's king can let others do. As a bit of a number, counted from 1.</summary>
+/// <summary>What a king can allow other officials. Each value is the number of a bit.</summary>
 public enum Right
 {
     OpenEscorts = 1,
@@ -13,7 +13,7 @@ public enum Right
     GiveGifts = 3,
 }
 
-/// <summary>One of the two nations with all it has. It is saved as it stands here.</summary>
+/// <summary>One of the two nations. All its properties are saved.</summary>
 public sealed class Nation
 {
     public const int First = 1, Last = 2;
@@ -21,7 +21,7 @@ public sealed class Nation
 
     private const long AllRights = (1 << (int)Right.OpenEscorts) | (1 << (int)Right.OpenSpying) | (1 << (int)Right.GiveGifts);
 
-    /// <summary>Both, by their numbers.</summary>
+    /// <summary>Both nations, by their ids.</summary>
     private sealed class Atlas
     {
         public SortedDictionary<int, Nation> Nations { get; } = [];
@@ -29,10 +29,10 @@ public sealed class Nation
 
     public int Id { get; set; }
 
-    /// <summary>Who holds which office.</summary>
+    /// <summary>The holder of each office.</summary>
     public SortedDictionary<int, long> Officials { get; } = [];
 
-    /// <summary>Until when nobody else can have an office.</summary>
+    /// <summary>Until when an office must stay vacant.</summary>
     public Dictionary<int, long> Vacant { get; } = [];
 
     public Dictionary<int, long> Rights { get; } = new()
@@ -50,14 +50,14 @@ public sealed class Nation
     /// <summary>The honour that its people have earned this week.</summary>
     public long Honour { get; set; }
 
-    /// <summary>The week for which it counts.</summary>
+    /// <summary>The week of that honour.</summary>
     public int Week { get; set; }
 
-    /// <summary>Until when its activities go on, and the day on which they were opened last.</summary>
+    /// <summary>Until when each activity runs, and the day on which it was last opened.</summary>
     public Dictionary<int, long> Activities { get; } = [];
     public Dictionary<int, int> Opened { get; } = [];
 
-    /// <summary>The Saturday of the latest election, and who stands for it.</summary>
+    /// <summary>The Saturday of the latest election, and its candidates.</summary>
     public int Election { get; set; }
     public List<Candidate> Candidates { get; } = [];
     public int Voted { get; set; }
@@ -77,7 +77,7 @@ public sealed class Nation
 
     public static IEnumerable<Nation> All(GameWorld world) => Enumerable.Range(First, Last).Select(id => Of(world, id));
 
-    /// <summary>0 without one.</summary>
+    /// <summary>The role's office; 0 for none.</summary>
     public static int PostOf(Player role) => role.Get(ObjPropDefine.PropNationPost, 0);
 
     public bool HasRight(Player role, Right right) => RightsOf(PostOf(role)) >> (int)right is var bits && (bits & 1) != 0;
@@ -86,23 +86,23 @@ public sealed class Nation
 
     public Player? Holder(GameWorld world, int post) => Officials.TryGetValue(post, out long uid) ? world.Role(uid) : null;
 
-    /// <summary>All who have chosen it, and its travellers.</summary>
+    /// <summary>All players who have chosen the nation, and its travellers.</summary>
     public IEnumerable<Player> People(GameWorld world) => world.Roles.Where(role => role.Nation == Id && Citizens.HasChosen(role));
 
     public IEnumerable<Player> Players(GameWorld world) => world.Players.Where(player => player.Nation == Id);
 
-    /// <summary>After a start of the server: travellers don't know by themselves which offices they hold.</summary>
-    public void Remember(GameWorld world)
+    /// <summary>Sets the travellers' offices after a start of the server, as their properties aren't saved.</summary>
+    public void RestorePosts(GameWorld world)
     {
         foreach (int post in Officials.Keys)
             Holder(world, post)?.Set(ObjPropDefine.PropNationPost, post);
     }
 
-    /// <summary>Gives an office to somebody, or to nobody. Whoever had it is a plain man again.</summary>
+    /// <summary>Gives an office to a role, or to nobody. The former holder loses it.</summary>
     public void Appoint(GameWorld world, int post, Player? role)
     {
-        if (world.RoleOrDeleted(Officials.GetValueOrDefault(post)) is { } before && before != role)
-            before.Set(ObjPropDefine.PropNationPost, 0);
+        if (world.RoleOrDeleted(Officials.GetValueOrDefault(post)) is { } oldHolder && oldHolder != role)
+            oldHolder.Set(ObjPropDefine.PropNationPost, 0);
         Officials.Remove(post);
         if (role is null)
             return;
@@ -119,7 +119,7 @@ public sealed class Candidate
     public int Votes { get; set; }
 }
 
-/// <summary>Something that an official has given to all others of his nation.</summary>
+/// <summary>A present from an official to all others of the nation.</summary>
 public sealed class NationGift
 {
     public int Day { get; set; }

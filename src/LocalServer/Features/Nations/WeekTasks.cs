@@ -8,22 +8,22 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Nations;
 
-/// <summary>What a nation asks of each of its people once a week: to beat some of the other one, players and travellers alike.</summary>
+/// <summary>The weekly quest of a nation: to beat players or travellers of the other one.</summary>
 public sealed class WeekTasks : IFeature
 {
     private const TaskType.Type Kind = TaskType.Type.QUEST_TYPE_WEEK_CAMP;
-    private const int EachWeek = 1;
+    private const int QuestsPerWeek = 1;
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Give);
-        features.OnChange(ObjPropDefine.PropLevel, Give);
+        features.OnArriving(GiveQuest);
+        features.OnChange(ObjPropDefine.PropLevel, GiveQuest);
         features.OnNewWeek(static player =>
         {
             Record done = player.Record(TaskCompleteRecordId);
             if (done.Find(0, QuestOf(player.World).ID) is >= 0 and var row)
                 done.RemoveAt(row);
-            Give(player);
+            GiveQuest(player);
         });
         features.OnFall(static (fallen, killer) => Count(killer, fallen));
         features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task",
@@ -39,12 +39,12 @@ public sealed class WeekTasks : IFeature
             {
                 if ((TaskType.Type)request.Int() == Kind)
                     player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_DETAIL_INFO, Kind,
-                        IsDone(player) ? EachWeek : 0, EachWeek);
+                        IsDone(player) ? QuestsPerWeek : 0, QuestsPerWeek);
             });
     }
 
-    /// <summary>Gives it to who belongs to a nation, unless he has it, or has done it this week.</summary>
-    public static void Give(Player player)
+    /// <summary>Gives the quest to a player who has chosen a nation, unless it is running or was done this week.</summary>
+    public static void GiveQuest(Player player)
     {
         Task quest = QuestOf(player.World);
         if (player.Traveller is null && Citizens.HasChosen(player) && player.Level >= player.World.Constant("WeeklyCampTaskOpenLevel")
@@ -52,7 +52,7 @@ public sealed class WeekTasks : IFeature
             Quests.Quests.Give(player, quest.ID);
     }
 
-    /// <summary>Somebody has beaten somebody, in the open or in a battle.</summary>
+    /// <summary>Counts a victory over another role, in a battle or elsewhere.</summary>
     public static void Count(Player killer, Player fallen)
     {
         if (killer.Nation != fallen.Nation && Quests.Quests.Running(killer).FirstOrDefault(static quest => quest.Type == Kind) is { } quest)
