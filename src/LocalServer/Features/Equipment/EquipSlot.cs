@@ -5,10 +5,13 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>A slot of the equipment with the piece that a player wears there. What is done to the slot outlasts the piece.</summary>
+/// <summary>
+/// An equipment slot with the piece that the player wears there. Strengthening, soul and gems belong to the slot, and stay when the piece
+/// changes.
+/// </summary>
 internal sealed class EquipSlot
 {
-    public const int Gems = 4;
+    public const int GemSockets = 4;
 
     private const int LevelColumn = 1;
     private const int SoulColumn = 2;
@@ -34,7 +37,7 @@ internal sealed class EquipSlot
 
     public int Quality => Piece.Get("ColorLevel", 0);
 
-    /// <summary>How far the slot is strengthened.</summary>
+    /// <summary>The strengthening level of the slot.</summary>
     public int Level
     {
         get => _record.Get<int>(_row, LevelColumn);
@@ -48,7 +51,7 @@ internal sealed class EquipSlot
         set => _record.Set(_row, SoulColumn, value);
     }
 
-    /// <summary>What the soul has been fed since its last level.</summary>
+    /// <summary>The points that the soul has gained since its last level.</summary>
     public int SoulPoints
     {
         get => _record.Get<int>(_row, PointsColumn);
@@ -69,10 +72,10 @@ internal sealed class EquipSlot
         return record.Find(0, number) is >= 0 and var row ? Of(player, record, row) : null;
     }
 
-    /// <summary>The gem at a place from 1 to 4, or "".</summary>
-    public string Gem(int place) => _record.Get<string>(_row, FirstGemColumn + place - 1);
+    /// <summary>The gem in a socket from 1 to 4, or "".</summary>
+    public string Gem(int socket) => _record.Get<string>(_row, FirstGemColumn + socket - 1);
 
-    public void SetGem(int place, string gem) => _record.Set(_row, FirstGemColumn + place - 1, gem);
+    public void SetGem(int socket, string gem) => _record.Set(_row, FirstGemColumn + socket - 1, gem);
 
     private static EquipSlot? Of(Player player, Record record, int row)
         => player.Container(RoleEquipDataViewId)[record.Get<int>(row, 0)] is { } piece

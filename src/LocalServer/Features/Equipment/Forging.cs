@@ -8,16 +8,16 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>New pieces are forged from drawings, old ones melt down, and plain things make better ones.</summary>
+/// <summary>Forges new pieces from drawings, smelts old ones, and composes better materials from simple ones.</summary>
 internal sealed class Forging : IFeature
 {
     private const int Ready = 1;
-    private const int GoodQuality = (int)ItemQuality.Purple;
-    private const double DrawingShare = 0.3;
-    private const int Outgrown = 20;
+    private const int MinDrawingQuality = (int)ItemQuality.Purple;
+    private const double DrawingChance = 0.3;
+    private const int MaxLevelsBelow = 20;
 
-    // What a piece leaves besides silver, by its quality.
-    private static readonly (string Item, int Quality)[] s_rests =
+    // What smelting a piece yields besides silver, by the piece's quality.
+    private static readonly (string Item, int Quality)[] s_leftovers =
     [
         ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
     ];
@@ -26,7 +26,7 @@ internal sealed class Forging : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, C2S_Forging_SubMsg.C2S_FORGING_SUBMSG_EXECUTE, Forge);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, Smelt);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, Compose);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, ComposeItem);
         features.OnNewRole(player => SetExperience(player, 0, 0));
         features.OnCount(player =>
             player.World.Tables.Get<SmeltLevelPropData>().Find(player.Get(ObjPropDefine.PropSmeltLevel, 0)) is { } pack ? [pack] : []);
@@ -42,14 +42,14 @@ internal sealed class Forging : IFeature
         string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
         Dictionary<string, int> costs = drawing.castCostDic;
         costs.Remove("CapitalSmelt", out int silver);
-        string things = string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"));
-        if (!Bag.HasRoomAfter(player, things, piece, 1) || Price.Pay(player, Currency.Smelt, silver, things) != Payment.Done)
+        string items = string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"));
+        if (!Bag.HasRoomAfter(player, items, piece, 1) || Price.Pay(player, Currency.Smelt, silver, items) != Payment.Done)
             return;
         Bag.Add(player, piece, 1, row.iColorLevel);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
     }
 
-    /// <summary>Each piece teaches the smith something, too.</summary>
+    /// <summary>Smelts pieces for silver, materials and smelting experience.</summary>
     private static void Smelt(Player player, Request request)
     {
         if (request.Int() != Ready)
@@ -63,16 +63,18 @@ internal sealed class Forging : IFeature
         if (pieces.Count is 0 or > Limits.MeltedAtOnce)
             return;
         var gained = new List<object>();
-        int share = 100
+        int percent = 100
             + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));
         foreach (Item piece in pieces)
         {
             int quality = piece.Get("ColorLevel", 0), level = Bag.Row(player, Bag.IdOf(piece))!.iLimitLevel;
             Bag.TakeFrom(piece, 1);
-            Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * share / 100);
-            Learn(player, (quality + 1) * (10 + level));
+            Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * percent / 100);
+            GainExperience(player, (quality + 1) * (10 + level));
             (string item, int colour) =
-                quality >= GoodQuality && Random.Shared.NextDouble() < DrawingShare ? (DrawingFor(player), quality) : s_rests[quality];
+                quality >= MinDrawingQuality && Random.Shared.NextDouble() < DrawingChance
+                    ? (DrawingFor(player), quality)
+                    : s_leftovers[quality];
             Bag.Give(player, item, 1);
             gained.AddRange([item, colour, 1]);
         }
@@ -80,39 +82,42 @@ internal sealed class Forging : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
     }
 
-    /// <summary>Who takes a good piece apart may see how such pieces are made, and learns nothing that he has outgrown.</summary>
+    /// <summary>
+    /// A random drawing that the player can use, or a material if there is none. Drawings far below the player's level are left out.
+    /// </summary>
     private static string DrawingFor(Player player)
     {
-        string[] readable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
+        string[] usable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
             .Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
-                && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level && level > player.Level - Outgrown)
+                && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
+                && level > player.Level - MaxLevelsBelow)
             .Select(static drawing => drawing.Drawing)];
-        return readable.Length == 0 ? s_rests[GoodQuality].Item : readable[Random.Shared.Next(readable.Length)];
+        return usable.Length == 0 ? s_leftovers[MinDrawingQuality].Item : usable[Random.Shared.Next(usable.Length)];
     }
 
-    private static void Learn(Player player, int experience)
+    private static void GainExperience(Player player, int experience)
     {
         int level = player.Get(ObjPropDefine.PropSmeltLevel, 0);
         long now = player.Get(ObjPropDefine.SmeltCurExp, 0L) + experience;
-        for (long needed = NeededAt(player, level); needed > 0 && now >= needed; needed = NeededAt(player, ++level))
+        for (long needed = ExperienceAfter(player, level); needed > 0 && now >= needed; needed = ExperienceAfter(player, ++level))
             now -= needed;
         SetExperience(player, level, now);
         Attributes.Count(player);
     }
 
-    /// <summary>The experience tells clients that the level may have changed, so it comes last.</summary>
+    /// <summary>Clients read the level again when the experience changes, so it is set last.</summary>
     private static void SetExperience(Player player, int level, long experience)
     {
         player.Set(ObjPropDefine.PropSmeltLevel, level);
-        player.Set(ObjPropDefine.SmeltUpgradeExp, NeededAt(player, level));
+        player.Set(ObjPropDefine.SmeltUpgradeExp, ExperienceAfter(player, level));
         player.Set(ObjPropDefine.SmeltCurExp, experience);
     }
 
-    /// <summary>0 at the highest level.</summary>
-    private static long NeededAt(Player player, int level) =>
+    /// <summary>The experience for the next level; 0 at the highest one.</summary>
+    private static long ExperienceAfter(Player player, int level) =>
         player.World.Tables.Get<SmeltLevelPropData>().Find(level + 1) is null ? 0 : 100 + (60L * level);
 
-    private static void Compose(Player player, Request request)
+    private static void ComposeItem(Player player, Request request)
     {
         string material = request.Text();
         long count = (long)request.Int() + request.Int();

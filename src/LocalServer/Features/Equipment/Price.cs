@@ -5,29 +5,29 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>What came of paying. The numbers are those that clients read.</summary>
+/// <summary>The result of a payment. Clients use the same values.</summary>
 internal enum Payment
 {
     Done = 1,
     TooLittleMoney = 2,
-    TooFewThings = 3,
+    TooFewItems = 3,
 }
 
-/// <summary>Takes what something costs: all of it, or nothing.</summary>
+/// <summary>Takes the whole price, or nothing if the player can't pay all of it.</summary>
 internal static class Price
 {
-    /// <param name="items">Things out of the bag as "id:count,id:count".</param>
+    /// <param name="items">Items from the bag as "id:count,id:count".</param>
     public static Payment Pay(Player player, Currency currency, long amount, string items = "")
     {
-        Dictionary<string, int> things = TemplateUtilTools.FormatKeyNumber(items, [','], [':']);
-        if (things.Keys.FirstOrDefault(id => Bag.CountOf(player, id) < things[id]) is { } missing)
+        Dictionary<string, int> counts = TemplateUtilTools.FormatKeyNumber(items, [','], [':']);
+        if (counts.Keys.FirstOrDefault(id => Bag.CountOf(player, id) < counts[id]) is { } missing)
         {
             Refusals.NoteLack(player, missing);
-            return Payment.TooFewThings;
+            return Payment.TooFewItems;
         }
         if (!Purse.Pay(player, currency, amount))
             return Payment.TooLittleMoney;
-        foreach (var (id, count) in things)
+        foreach (var (id, count) in counts)
             Bag.TakeKind(player, id, count);
         return Payment.Done;
     }

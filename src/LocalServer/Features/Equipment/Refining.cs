@@ -10,15 +10,15 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Equipment;
 
 /// <summary>
-/// Refining changes how much a piece has of its extra attributes, recasting which ones it has. The player sees what comes of it first, and
-/// keeps it or not. What he has locked stays as it is.
+/// Refining changes the amounts of a piece's extra attributes, recasting replaces the attributes. The player sees the result first, and
+/// keeps it or not. Locked attributes don't change.
 /// </summary>
 internal sealed class Refining : IFeature
 {
     private const int Senior = 2;
-    private const int Properties = 5;
-    private const int Worse = -12;
-    private const int Better = 22;
+    private const int LockableProperties = 5;
+    private const int MinChangePercent = -12;
+    private const int MaxChangePercent = 22;
 
     public void Register(FeatureTable features)
     {
@@ -35,7 +35,7 @@ internal sealed class Refining : IFeature
             (player, request) => Lock(player, EquipRecastLockRec, "recast_vip_lock_num", request));
     }
 
-    /// <summary>Another piece has come into the slot, or none: its properties were never locked.</summary>
+    /// <summary>Removes a slot's locks when another piece comes into it, or none.</summary>
     public static void ForgetLocks(Player player, int number)
     {
         foreach (string table in (string[])[RefineStrengthenID, EquipRecastLockRec])
@@ -47,37 +47,41 @@ internal sealed class Refining : IFeature
     {
         TableSource tables = player.World.Tables;
         bool[] locked = LocksOf(player, RefineStrengthenID, number);
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot, locked)
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasUnlocked(slot, locked)
             || (slot.Quality == (int)ItemQuality.Red && slot.Level < player.World.Constant("RefineStengthLv"))
             || tables.Get<RefineConsumeData>().GetRefineCousume(kind, slot.Info.iLimitLevel, slot.Quality) is not { } price)
             return;
-        (string Id, int Amount)[] now = Read(slot.Piece);
-        EquipAddPackTpl?[] open =
-            [.. now.Select((property, i) => i < Properties && locked[i] ? null : tables.Get<EquipAddPackData>().Find(property.Id))];
-        if (!now.Where((property, i) => open[i] is { } row && property.Amount < MostOf(row)).Any())
+        (string Id, int Amount)[] properties = Read(slot.Piece);
+        EquipAddPackTpl?[] unlocked =
+            [.. properties.Select((property, i) => i < LockableProperties && locked[i]
+                ? null
+                : tables.Get<EquipAddPackData>().Find(property.Id))];
+        if (!properties.Where((property, i) => unlocked[i] is { } row && property.Amount < MaxOf(row)).Any())
         {
             Refusals.Note(player, "RefinePanel_Best");
             return;
         }
         if (Price.Pay(player, (Currency)price.CapitalType, price.CapitalNum, price.Items) != Payment.Done)
             return;
-        for (int i = 0; i < now.Length; i++)
+        for (int i = 0; i < properties.Length; i++)
         {
-            if (open[i] is { } row && MostOf(row) is var most)
-                now[i].Amount = Math.Clamp(now[i].Amount + (most * Random.Shared.Next(Worse, Better) / 100),
-                    row.oriMin, Math.Max(most, now[i].Amount));
+            if (unlocked[i] is { } row && MaxOf(row) is var max)
+                properties[i].Amount = Math.Clamp(
+                    properties[i].Amount + (max * Random.Shared.Next(MinChangePercent, MaxChangePercent) / 100),
+                    row.oriMin, Math.Max(max, properties[i].Amount));
         }
-        player.Notes<Refined>().Keep(slot, now);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, [now.Length, .. now.Select(property => (object)property.Amount)]);
+        player.Notes<Refined>().SetResult(slot, properties);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT,
+            [properties.Length, .. properties.Select(property => (object)property.Amount)]);
 
-        int MostOf(EquipAddPackTpl row) => kind == Senior ? row.seniorMax : row.oriMax;
+        int MaxOf(EquipAddPackTpl row) => kind == Senior ? row.seniorMax : row.oriMax;
     }
 
     private static void Recast(Player player, int number)
     {
         bool[] locked = LocksOf(player, EquipRecastLockRec, number);
         TableSource tables = player.World.Tables;
-        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasOpen(slot, locked)
+        if (EquipSlot.Find(player, number) is not { Quality: >= (int)ItemQuality.Orange } slot || !HasUnlocked(slot, locked)
             || tables.Get<RecastConsumeData>().GetRecastCousume(slot.Info.iLimitLevel, slot.Quality, locked
                 .Count(static isLocked => isLocked)) is not { } price)
             return;
@@ -88,40 +92,40 @@ internal sealed class Refining : IFeature
             return;
         }
 
-        (string Id, int Amount)[] now = Read(slot.Piece);
-        string[] kept = [.. now.Where((_, i) => i < Properties && locked[i]).Select(property => property.Id)];
+        (string Id, int Amount)[] properties = Read(slot.Piece);
+        string[] kept = [.. properties.Where((_, i) => i < LockableProperties && locked[i]).Select(property => property.Id)];
         EquipAddPackTpl[] possible =
             [.. tables.Get<EquipAddPackData>().GetAll().Where(row => row.EquipLevel == slot.Info.iLimitLevel && !kept.Contains(row.ID))];
         Random.Shared.Shuffle(possible);
-        for (int i = 0, next = 0; i < now.Length && next < possible.Length; i++)
+        for (int i = 0, next = 0; i < properties.Length && next < possible.Length; i++)
         {
-            if (i >= Properties || !locked[i])
-                now[i] = (possible[next].ID, Random.Shared.Next(possible[next].oriMin, possible[next++].oriMax + 1));
+            if (i >= LockableProperties || !locked[i])
+                properties[i] = (possible[next].ID, Random.Shared.Next(possible[next].oriMin, possible[next++].oriMax + 1));
         }
-        player.Notes<Recasted>().Keep(slot, now);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, payment, Write(now));
+        player.Notes<Recasted>().SetResult(slot, properties);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, payment, Write(properties));
     }
 
     private static void Save(Player player, Result result, int number)
     {
-        if (EquipSlot.Find(player, number) is not { } slot || !result.IsOf(slot))
+        if (EquipSlot.Find(player, number) is not { } slot || !result.IsFor(slot))
             return;
         slot.Piece.Set("AddPackageModify", result.Properties);
-        result.Forget();
+        result.Clear();
         Attributes.Count(player);
     }
 
-    /// <summary>Locks or opens one of the piece's properties; how many may be locked depends on the VIP level.</summary>
-    private static void Lock(Player player, string table, string right, Request request)
+    /// <summary>Locks or unlocks one of the piece's properties. The VIP level limits the number of locks.</summary>
+    private static void Lock(Player player, string table, string vipRight, Request request)
     {
         (int number, int property, int isLocked) = (request.Int(), request.Int(), request.Int());
-        if (EquipSlot.Find(player, number) is null || property is < 1 or > Properties || isLocked is not (0 or 1))
+        if (EquipSlot.Find(player, number) is null || property is < 1 or > LockableProperties || isLocked is not (0 or 1))
             return;
-        string[] most = player.World.Tables.Get<VipRightData>().Find(right)?.valueArray ?? [];
-        int vip = Math.Min(player.Get(ObjPropDefine.PropVipLevel, 0), most.Length - 1);
+        string[] maxLocks = player.World.Tables.Get<VipRightData>().Find(vipRight)?.valueArray ?? [];
+        int vip = Math.Min(player.Get(ObjPropDefine.PropVipLevel, 0), maxLocks.Length - 1);
         if (isLocked == 1
             && (vip < 0
-                || LocksOf(player, table, number).Count(static other => other) >= int.Parse(most[vip], CultureInfo.InvariantCulture)))
+                || LocksOf(player, table, number).Count(static other => other) >= int.Parse(maxLocks[vip], CultureInfo.InvariantCulture)))
             return;
         Record locks = player.Record(table);
         if (locks.Find(0, number) < 0)
@@ -133,16 +137,16 @@ internal sealed class Refining : IFeature
     {
         Record locks = player.Record(table);
         int row = locks.Find(0, number);
-        return [.. Enumerable.Range(1, Properties).Select(property => row >= 0 && locks.Get<int>(row, property) == 1)];
+        return [.. Enumerable.Range(1, LockableProperties).Select(property => row >= 0 && locks.Get<int>(row, property) == 1)];
     }
 
-    /// <summary>Whether anything can change.</summary>
-    private static bool HasOpen(EquipSlot slot, bool[] locked)
+    /// <summary>Whether any property isn't locked.</summary>
+    private static bool HasUnlocked(EquipSlot slot, bool[] locked)
     {
-        bool hasOpen = Read(slot.Piece).Where((_, i) => i >= Properties || !locked[i]).Any();
-        if (!hasOpen)
+        bool hasUnlocked = Read(slot.Piece).Where((_, i) => i >= LockableProperties || !locked[i]).Any();
+        if (!hasUnlocked)
             Refusals.Note(slot.Player, "RefinePanel_AllLocked");
-        return hasOpen;
+        return hasUnlocked;
     }
 
     private static (string Id, int Amount)[] Read(Item piece) =>
@@ -154,18 +158,19 @@ internal sealed class Refining : IFeature
     private static string Write((string Id, int Amount)[] properties) =>
         string.Join(',', properties.Select(static property => $"{property.Id}:{property.Amount}"));
 
-    /// <summary>What came of it, until the player decides. He has paid for it, so it is there after a restart, too.</summary>
+    /// <summary>The result, until the player decides. It is paid for, so it is saved.</summary>
     private abstract class Result
     {
-        /// <summary>The piece as it was: once it has other properties, the result is void.</summary>
+        /// <summary>The piece and its properties at that time. Once they have changed, the result is void.</summary>
         public string Piece { get; set; } = "";
         public string Properties { get; set; } = "";
 
-        public void Keep(EquipSlot slot, (string Id, int Amount)[] properties) => (Piece, Properties) = (StateOf(slot), Write(properties));
+        public void SetResult(EquipSlot slot, (string Id, int Amount)[] properties) =>
+            (Piece, Properties) = (StateOf(slot), Write(properties));
 
-        public bool IsOf(EquipSlot slot) => Piece == StateOf(slot);
+        public bool IsFor(EquipSlot slot) => Piece == StateOf(slot);
 
-        public void Forget() => Piece = "";
+        public void Clear() => Piece = "";
 
         private static string StateOf(EquipSlot slot) => $"{slot.Piece.Get("UniqueID", "")} {slot.Piece.Get("AddPackageModify", "")}";
     }

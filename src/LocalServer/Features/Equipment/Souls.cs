@@ -9,35 +9,35 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Equipment;
 
 /// <summary>
-/// A soul lives in a slot. It grows with other souls that it is fed, rises into the next class, and can be taught to
-/// answer when its owner strikes.
+/// Souls in equipment slots. They gain levels from other souls, advance into the next class, and can learn to awaken when the player
+/// attacks.
 /// </summary>
 internal sealed class Souls : IFeature
 {
-    private const int Feeds = 1;
+    private const int AnySlotType = 1;
     private const int WeaponSlot = 1;
     private const int ClothesSlot = 6;
-    private const int SkillOfSouls = 1;
-    private const string Answered = "buff_soul";
+    private const int SoulSkillType = 1;
+    private const string AwakeBuff = "buff_soul";
 
-    /// <summary>Of so many blows, one is answered by each soul that can.</summary>
-    private const int Blows = 30;
+    /// <summary>Each soul awakens on one in this many attacks, on average.</summary>
+    private const int AwakenOdds = 30;
 
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY,
-            (player, request) => LetIn(player, Bag.At(player, request.Int()), request.Int()));
+            (player, request) => InsertSoul(player, Bag.At(player, request.Int()), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP,
-            (player, request) => Feed(player, request.Int(), request.Text(), request.Int()));
+            (player, request) => FeedSoul(player, request.Int(), request.Text(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE,
-            (player, request) => Advance(player, request.Int()));
+            (player, request) => AdvanceSoul(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL,
-            (player, request) => Teach(player, request.Int()));
-        features.OnChange(EquStrengthenRecordId, Shine);
+            (player, request) => LearnSkill(player, request.Int()));
+        features.OnChange(EquStrengthenRecordId, UpdateAppearance);
         features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
         features.OnCount(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isBrief: true);
 
-        // They may have answered just before he left, or before somebody took his likeness.
+        // Souls may have been awake when the player left, or when a copy of the role was made.
         features.OnArriving(static player =>
         {
             player.Set(ObjPropDefine.PSAddEffect, 0);
@@ -46,32 +46,33 @@ internal sealed class Souls : IFeature
     }
 
     /// <summary>
-    /// A player has struck somebody. Now and then a soul answers: its attributes count twice for a while, and others see it in his blows.
+    /// Called when a player hits a target. Sometimes a soul awakens: its attributes count twice for a while, and the player's attacks show
+    /// it.
     /// </summary>
-    public static void Call(Player player)
+    public static void TryAwaken(Player player)
     {
-        if (EquipSlot.Find(player, Random.Shared.Next(Blows)) is not { } slot || IsAwake(slot) || !Knows(slot))
+        if (EquipSlot.Find(player, Random.Shared.Next(AwakenOdds)) is not { } slot || IsAwake(slot) || !HasSkill(slot))
             return;
-        Wake(slot, isAwake: true);
-        Buffs.Give(player, Answered, player);
+        SetAwake(slot, isAwake: true);
+        Buffs.Give(player, AwakeBuff, player);
         player.World.After(
-            TimeSpan.FromSeconds(player.World.Rules.Get<BuffRules>().Find(Answered)!.Seconds), () => Wake(slot, isAwake: false));
+            TimeSpan.FromSeconds(player.World.Rules.Get<BuffRules>().Find(AwakeBuff)!.Seconds), () => SetAwake(slot, isAwake: false));
     }
 
-    /// <summary>Clients know them by the numbers of their slots.</summary>
+    /// <summary>Clients read the awake souls as bits, by the numbers of their slots.</summary>
     private static bool IsAwake(EquipSlot slot) => (slot.Player.Get(ObjPropDefine.PSAddEffect, 0) >> slot.Number & 1) == 1;
 
-    private static void Wake(EquipSlot slot, bool isAwake)
+    private static void SetAwake(EquipSlot slot, bool isAwake)
     {
         int others = slot.Player.Get(ObjPropDefine.PSAddEffect, 0) & ~(1 << slot.Number);
         slot.Player.Set(ObjPropDefine.PSAddEffect, isAwake ? others | 1 << slot.Number : others);
         Attributes.Count(slot.Player);
     }
 
-    private static bool Knows(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Job) is > 0 and var skill
+    private static bool HasSkill(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Job) is > 0 and var skill
         && slot.Player.Record(PassivitySkillRecordName).Find(0, skill) >= 0;
 
-    private static void LetIn(Player player, Item? stack, int number)
+    private static void InsertSoul(Player player, Item? stack, int number)
     {
         if (stack is null || EquipSlot.Find(player, number) is not { Soul: "" } slot
             || SoulOf(player, Bag.IdOf(stack)) is not { iSoulClass: 1, iLevel: 1 } soul
@@ -81,33 +82,35 @@ internal sealed class Souls : IFeature
             return;
         Bag.TakeFrom(stack, 1);
         slot.Soul = soul.strID;
-        Answer(player, MSGTYPE.EQUIP_SOUL_INLAY);
+        SendSuccess(player, MSGTYPE.EQUIP_SOUL_INLAY);
     }
 
-    /// <summary>Souls eat souls of their own slot, and those that fit everywhere. None is wasted on one that is full.</summary>
-    private static void Feed(Player player, int number, string food, int count)
+    /// <summary>
+    /// Feeds a soul with souls for the same slot, or with those that fit all slots. Takes no more of them than the soul can use.
+    /// </summary>
+    private static void FeedSoul(Player player, int number, string food, int count)
     {
         if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul: "" } soul
-            || SoulOf(player, food) is not { iLevel: 1, iSoulClass: 1, iSoulPoint: > 0 } meal
-            || (meal.strSoulType != Feeds && meal.strEquipType != soul.strEquipType))
+            || SoulOf(player, food) is not { iLevel: 1, iSoulClass: 1, iSoulPoint: > 0 } foodSoul
+            || (foodSoul.strSoulType != AnySlotType && foodSoul.strEquipType != soul.strEquipType))
             return;
-        int wanted = (Missing(player, soul) - slot.SoulPoints + meal.iSoulPoint - 1) / meal.iSoulPoint;
-        count = Math.Min(count, wanted);
+        int maxCount = (PointsToMaximum(player, soul) - slot.SoulPoints + foodSoul.iSoulPoint - 1) / foodSoul.iSoulPoint;
+        count = Math.Min(count, maxCount);
         if (count < 1
             || Price.Pay(player, Currency.Copper, (long)player.World.Constant("PerfuseCost") * count, $"{food}:{count}") != Payment.Done)
             return;
-        int points = slot.SoulPoints + (count * meal.iSoulPoint);
+        int points = slot.SoulPoints + (count * foodSoul.iSoulPoint);
         while (soul.strUpItem.Length > 0 && points >= soul.iUpAmount && SoulOf(player, soul.strUpItem) is { } next)
         {
             points -= soul.iUpAmount;
             soul = next;
         }
         (slot.Soul, slot.SoulPoints) = (soul.strID, soul.strUpItem.Length > 0 ? points : 0);
-        Answer(player, MSGTYPE.EQUIP_SOUL_UP);
+        SendSuccess(player, MSGTYPE.EQUIP_SOUL_UP);
     }
 
-    /// <summary>The points from the beginning of a soul's level to the end of its class.</summary>
-    private static int Missing(Player player, EnchantingInfo soul)
+    /// <summary>The points from the start of a soul's level to the last level of its class.</summary>
+    private static int PointsToMaximum(Player player, EnchantingInfo soul)
     {
         int points = 0;
         for (EnchantingInfo? step = soul; step is { strUpItem.Length: > 0 }; step = SoulOf(player, step.strUpItem))
@@ -115,16 +118,16 @@ internal sealed class Souls : IFeature
         return points;
     }
 
-    private static void Advance(Player player, int number)
+    private static void AdvanceSoul(Player player, int number)
     {
         if (EquipSlot.Find(player, number) is not { } slot || SoulOf(player, slot.Soul) is not { iAdvanceSoul.Length: > 0 } soul
             || Price.Pay(player, Currency.Copper, soul.iUpLevelCost, soul.iAdvanceItem.Replace(',', ':')) != Payment.Done)
             return;
         (slot.Soul, slot.SoulPoints) = (soul.iAdvanceSoul, 0);
-        Answer(player, MSGTYPE.EQUIP_SOUL_ADVANCE);
+        SendSuccess(player, MSGTYPE.EQUIP_SOUL_ADVANCE);
     }
 
-    private static void Teach(Player player, int number)
+    private static void LearnSkill(Player player, int number)
     {
         Record skills = player.Record(PassivitySkillRecordName);
         if (EquipSlot.Find(player, number) is not { } slot || RuleOf(player, number) is not { } rule
@@ -132,18 +135,18 @@ internal sealed class Souls : IFeature
             || rule.SkillOf(player.Job) is not (> 0 and var skill) || skills.Find(0, skill) >= 0
             || Price.Pay(player, Currency.Copper, 0, rule.NeedItem) != Payment.Done)
             return;
-        skills.Add(skill, 1, SkillOfSouls);
-        Answer(player, MSGTYPE.EQUIP_SOUL_LEARN_SKILL);
+        skills.Add(skill, 1, SoulSkillType);
+        SendSuccess(player, MSGTYPE.EQUIP_SOUL_LEARN_SKILL);
     }
 
-    /// <summary>Everybody sees the souls of the weapon and of the clothes.</summary>
-    private static void Shine(Player player)
+    /// <summary>Shows the souls of the weapon and of the clothes to all players.</summary>
+    private static void UpdateAppearance(Player player)
     {
-        player.Set(ObjPropDefine.PropSoulWeapon, LookOf(player, WeaponSlot)?.Weapoms ?? "");
-        player.Set(ObjPropDefine.PropSoulCloth, LookOf(player, ClothesSlot)?.Model ?? "");
+        player.Set(ObjPropDefine.PropSoulWeapon, AppearanceOf(player, WeaponSlot)?.Weapoms ?? "");
+        player.Set(ObjPropDefine.PropSoulCloth, AppearanceOf(player, ClothesSlot)?.Model ?? "");
     }
 
-    private static SoulFacadeTpl? LookOf(Player player, int number)
+    private static SoulFacadeTpl? AppearanceOf(Player player, int number)
     {
         int shown = EquipSlot.Find(player, number) is { } slot ? SoulOf(player, slot.Soul)?.iSoulClass ?? 0 : 0;
         return player.World.Tables.Get<SoulFacadeData>().GetAll()
@@ -160,5 +163,5 @@ internal sealed class Souls : IFeature
 
     private static SoulPosCfgTpl? RuleOf(Player player, int slot) => player.World.Tables.Get<SoulPosCfgData>().Find(slot);
 
-    private static void Answer(Player player, MSGTYPE about) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, about);
+    private static void SendSuccess(Player player, MSGTYPE message) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, message);
 }

@@ -6,10 +6,10 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>The best pieces can win stars, which add a share of what the piece grants.</summary>
+/// <summary>Pieces of the best quality can get stars, which add a share of the piece's attributes.</summary>
 internal sealed class Stars : IFeature
 {
-    private const string Property = "EquipStarLevel";
+    private const string StarProperty = "EquipStarLevel";
 
     public void Register(FeatureTable features)
     {
@@ -25,13 +25,13 @@ internal sealed class Stars : IFeature
         Payment payment = Price.Pay(player, (Currency)star.CapitalType, star.CapitalNum, star.Items);
         if (payment == Payment.Done)
         {
-            slot.Piece.Set(Property, star.Star);
+            slot.Piece.Set(StarProperty, star.Star);
             Attributes.Count(player);
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, payment);
     }
 
-    private static int StarsOf(EquipSlot slot) => slot.Piece.Get(Property, 0);
+    private static int StarsOf(EquipSlot slot) => slot.Piece.Get(StarProperty, 0);
 
     private static PropPackNew? PackOf(EquipSlot slot)
         => slot.Player.World.Tables.Get<EquipStarUpgradeData>().GetStarUpgradeInfo(slot.Info.iLimitLevel, StarsOf(slot)) is { } star

@@ -7,26 +7,24 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 
 namespace Orrin.LocalServer.Features.Equipment;
 
-/// <summary>
-/// Slots are strengthened step by step, for copper and stones. Whoever has brought all of them far enough gets a suit's attributes besides.
-/// </summary>
+/// <summary>Strengthens slots level by level, for copper and stones. A certain level in all slots adds a suit's attributes.</summary>
 internal sealed class Strengthening : IFeature
 {
     private const string Stone = "Item2010001";
     private const int Once = 0;
-    private const int MostSteps = 5;
-    private const double LuckyShare = 0.1;
+    private const int MaxSteps = 5;
+    private const double LuckyChance = 0.1;
 
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, Strengthen);
-        features.OnArriving(ChooseSuit);
-        features.OnChange(EquStrengthenRecordId, ChooseSuit);
+        features.OnArriving(UpdateSuit);
+        features.OnChange(EquStrengthenRecordId, UpdateSuit);
         features.OnChange(EquStrengthenRecordId, Attributes.Count);
         features.OnCount(PacksOf);
     }
 
-    /// <summary>Whether everything that he wears has the last level of all.</summary>
+    /// <summary>Whether all slots with a piece have the highest level.</summary>
     public static bool IsFinished(Player player)
         => EquipSlot.All(player).ToArray() is { Length: > 0 } slots
             && Array.TrueForAll(slots, slot => player.World.Tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null);
@@ -37,7 +35,8 @@ internal sealed class Strengthening : IFeature
         if (EquipSlot.Find(player, request.Int()) is not { } slot)
             return;
         int first = slot.Level + 1, steps = 0, lucky = 0;
-        for (int gained = Step(slot, first); gained > 0; gained = isOnce || steps == MostSteps ? 0 : Step(slot, first + steps))
+        for (int gained = StrengthenOnce(slot, first); gained > 0;
+            gained = isOnce || steps == MaxSteps ? 0 : StrengthenOnce(slot, first + steps))
         {
             steps++;
             lucky += gained - 1;
@@ -52,30 +51,30 @@ internal sealed class Strengthening : IFeature
     }
 
     /// <summary>
-    /// Brings the slot one level further, with luck two. 0 when it can't go on, or nobody can pay for it. The player has been told what
-    /// five steps cost, so luck doesn't make those that follow dearer.
+    /// Raises the slot by one level, or by two with luck. Returns the levels gained: 0 at the limit, or if the player can't pay. Clients
+    /// have shown the price of five steps in a row, so luck doesn't raise the price of the steps after it.
     /// </summary>
-    /// <param name="priced">The level whose price he pays.</param>
-    private static int Step(EquipSlot slot, int priced)
+    /// <param name="pricedLevel">The level whose price the player pays.</param>
+    private static int StrengthenOnce(EquipSlot slot, int pricedLevel)
     {
         TableSource tables = slot.Player.World.Tables;
         var caps = tables.Get<BuildStrLevelConfigData>();
         if (!caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level)
             || tables.Get<EquipStrengthenData>().Find(slot.Level + 1) is null
-            || tables.Get<EquipStrengthenData>().Find(priced) is not { } step)
+            || tables.Get<EquipStrengthenData>().Find(pricedLevel) is not { } step)
         {
             Refusals.Note(slot.Player, "Equip_Tip7");
             return 0;
         }
         if (Price.Pay(slot.Player, Currency.Copper, step.Money, $"{Stone}:{step.Material}") != Payment.Done)
             return 0;
-        bool isLucky = Random.Shared.NextDouble() < LuckyShare && caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level + 1);
+        bool isLucky = Random.Shared.NextDouble() < LuckyChance && caps.CanStrenEquip(slot.Info.iLimitLevel, slot.Quality, slot.Level + 1);
         int gained = isLucky ? 2 : 1;
         slot.Level += gained;
         return gained;
     }
 
-    private static void ChooseSuit(Player player)
+    private static void UpdateSuit(Player player)
     {
         Record slots = player.Record(EquStrengthenRecordId);
         int lowest = slots.Count == 0 ? 0 : Enumerable.Range(0, slots.Count).Min(row => slots.Get<int>(row, 1));

@@ -208,7 +208,7 @@ internal sealed class Fighting : IFeature
             hasHit |= Blows.Strike(player, target, cast.Rule, cast.Number, blow);
         }
         if (hasHit)
-            Equipment.Souls.Call(player);
+            Equipment.Souls.TryAwaken(player);
     }
 
     /// <summary>

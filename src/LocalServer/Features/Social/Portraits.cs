@@ -58,7 +58,7 @@ internal sealed class Portraits : IFeature
     [
         Bag.IdOf(slot.Piece), slot.Quality,
         slot.Piece.Get("AddPackageModify", ""), slot.Piece.Get("SpecialPackage", ""), slot.Piece.Get("EquipStarLevel", 0), slot.Level,
-        string.Join(',', Enumerable.Range(1, EquipSlot.Gems).Select(slot.Gem)), slot.Soul,
+        string.Join(',', Enumerable.Range(1, EquipSlot.GemSockets).Select(slot.Gem)), slot.Soul,
     ];
 
     private static void TellMount(Player player, string name)
