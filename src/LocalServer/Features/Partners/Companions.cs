@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Partners;
 
-/// <summary>One partner walks with a player and fights beside him. Who goes home, or falls, has to rest.</summary>
+/// <summary>One partner accompanies a player and fights beside the player. Partners who are sent home, or fall, have to rest.</summary>
 internal sealed class Companions : IFeature
 {
-    /// <summary>Seconds in which nobody else can be sent.</summary>
-    private const int Pause = 5;
-    private const float LastLevel = 20;
+    /// <summary>Seconds until the player can change the companion again.</summary>
+    private const int ChangeCooldown = 5;
+    private const float MaxPartnerLevel = 20;
 
     public void Register(FeatureTable features)
     {
@@ -20,102 +20,103 @@ internal sealed class Companions : IFeature
             foreach (Partner partner in Partner.All(player))
                 partner.Item.Set("WorkCD", player.World.Corrected(partner.Item.Get("WorkCD", 0L)));
         });
-        features.OnReady(Appear);
-        features.OnReady(Relieve);
-        features.OnChange(ObjPropDefine.AutoWork, Relieve);
+        features.OnReady(Spawn);
+        features.OnReady(ReplaceFallen);
+        features.OnChange(ObjPropDefine.AutoWork, ReplaceFallen);
         features.OnChange(ObjPropDefine.PropLevel, static player =>
         {
             if (Partner.Fighting(player) is { } partner)
-                Strengthen(partner);
+                UpdateStrength(partner);
         });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, (player, request) => Send(player, request.Text()));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, (player, request) => Summon(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_REST_FIGHT, (player, request) => SendHome(player, request.Text()));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, EndRest);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_CLEAR_CD, BuyOffRest);
     }
 
-    /// <summary>Lets a partner walk with the player, in place of another.</summary>
-    public static void Send(Player player, string id)
+    /// <summary>Summons a partner, in place of the current one.</summary>
+    public static void Summon(Player player, string id)
     {
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
-            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<Walk>().NextChange - player.World.Seconds)))
+            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.Seconds)))
             return;
-        Places.SeatFighter(player, id);
+        Places.AddFighterToArray(player, id);
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))
-            LetRest(player, other);
+            SendToRest(player, other);
         partner.Item.Set("Work", (int)PartnerWorkState.InFight);
         player.Notes<Rest>().Fallen = "";
-        Wait(player);
+        StartChangeCooldown(player);
         Fights.Attributes.Count(player);
-        Appear(player);
+        Spawn(player);
     }
 
-    /// <summary>Lets a partner rest. One who has fallen isn't awaited any more.</summary>
+    /// <summary>Sends a partner home to rest. A fallen partner no longer returns by itself.</summary>
     public static void SendHome(Player player, string id)
     {
         if (player.Notes<Rest>().Fallen == id)
             player.Notes<Rest>().Fallen = "";
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.InFight } partner)
             return;
-        LetRest(player, partner);
-        Wait(player);
+        SendToRest(player, partner);
+        StartChangeCooldown(player);
         Fights.Attributes.Count(player);
     }
 
-    /// <summary>The level of what a player can call for, while the partner who grants it is with him; 0 for anything else.</summary>
+    /// <summary>The level of a skill that the fighting partner grants the player; 0 for any other skill.</summary>
     public static int LevelOfBlessing(Player player, string skill)
         => Partner.Fighting(player) is { } fighter && fighter.Row.AwakenSkill == skill ? fighter.LevelOf(skill) : 0;
 
-    private static void Wait(Player player)
+    private static void StartChangeCooldown(Player player)
     {
-        player.State<Walk>().NextChange = player.World.Seconds + Pause;
-        Training.Tell(player, SCPartnerMsg.PET_TALENT_PET_REST_CD, Pause);
+        player.State<CompanionState>().NextChange = player.World.Seconds + ChangeCooldown;
+        Training.Send(player, SCPartnerMsg.PET_TALENT_PET_REST_CD, ChangeCooldown);
     }
 
-    private static void LetRest(Player player, Partner partner)
+    private static void SendToRest(Player player, Partner partner)
     {
-        BeginRest(partner);
-        Dismiss(player);
+        StartRest(partner);
+        RemoveCompanion(player);
     }
 
-    private static void BeginRest(Partner partner)
+    private static void StartRest(Partner partner)
     {
         partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
         partner.Item.Set("WorkCD", partner.Player.World.Seconds);
     }
 
-    private static void Dismiss(Player player)
+    private static void RemoveCompanion(Player player)
     {
-        if (player.State<Walk>().Companion is { Scene: { } scene } companion)
+        if (player.State<CompanionState>().Companion is { Scene: { } scene } companion)
             scene.Remove(companion);
-        player.State<Walk>().Companion = null;
+        player.State<CompanionState>().Companion = null;
     }
 
-    private static void EndRest(Player player, Request request)
+    private static void BuyOffRest(Player player, Request request)
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWorkState.NotInFight, IsRested: false } partner)
             return;
         if (!Purse.PayGold(player, partner.Row.PriceOfRest(partner.RestedAt - player.World.Seconds)))
             return;
         partner.Item.Set("WorkCD", 0L);
-        Training.Tell(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
-        Relieve(player);
+        Training.Send(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
+        ReplaceFallen(player);
     }
 
-    /// <summary>Brings the partner who fights into the player's scene.</summary>
-    private static void Appear(Player player)
+    /// <summary>Spawns the fighting partner in the player's scene.</summary>
+    private static void Spawn(Player player)
     {
         if (player.Scene is not { } scene || Partner.Fighting(player) is not { } partner)
             return;
-        if (player.State<Walk>().Companion is { Scene: { } before } old)
+        if (player.State<CompanionState>().Companion is { Scene: { } before } old)
             before.Remove(old);
 
         (Might might, int health) = StrengthOf(partner);
-        var companion = new Companion(player, partner.Row, partner.Level, might, health, () => Fall(player, partner));
-        player.State<Walk>().Companion = companion;
+        var companion = new Companion(player, partner.Row, partner.Level, might, health, () => HandleFall(player, partner));
+        player.State<CompanionState>().Companion = companion;
         scene.Add(companion, CompanionMind.Beside(player.Place));
 
-        string stroke = partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" };
-        player.State<Walk>().Mind = CompanionMind.Wake(companion, player.World.Rules.Get<SkillRules>().Of(stroke), SkillOf(partner));
+        string attack = partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" };
+        player.State<CompanionState>().Mind = CompanionMind.Wake(companion, player.World.Rules.Get<SkillRules>().Of(attack),
+            SkillOf(partner));
     }
 
     private static SkillRule SkillOf(Partner partner)
@@ -125,24 +126,26 @@ internal sealed class Companions : IFeature
             partner.Player.World.Tables.Get<SkillDescPackData>());
     }
 
-    /// <summary>He has grown while he walks with the player.</summary>
-    public static void Strengthen(Partner partner)
+    /// <summary>Updates the companion's strength after the partner has changed.</summary>
+    public static void UpdateStrength(Partner partner)
     {
-        if (partner.Work != PartnerWorkState.InFight || partner.Player.State<Walk>().Companion is not { IsDead: false } companion)
+        if (partner.Work != PartnerWorkState.InFight || partner.Player.State<CompanionState>().Companion is not { IsDead: false } companion)
             return;
         (Might might, int health) = StrengthOf(partner);
         companion.Grow(partner.Level, might, health);
-        partner.Player.State<Walk>().Mind?.Learn(SkillOf(partner));
+        partner.Player.State<CompanionState>().Mind?.Learn(SkillOf(partner));
     }
 
-    /// <summary>Beyond the last level of partners, he grows with his friend, or the friend's foes would be too much for him.</summary>
+    /// <summary>
+    /// Above the highest level of partners, the companion's strength grows with the player's level, to match the player's enemies.
+    /// </summary>
     private static (Might Might, int Health) StrengthOf(Partner partner)
     {
-        float growth = Math.Max(1, partner.Player.Level / LastLevel);
-        PropPackNew own = partner.Own();
+        float growth = Math.Max(1, partner.Player.Level / MaxPartnerLevel);
+        PropPackNew own = partner.OwnAttributes();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
         Might usual = Fights.Odds.Usual(partner.Level);
-        return Talents.Improve(
+        return Talents.ApplyTalents(
             partner,
             usual with
             {
@@ -155,56 +158,60 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// He lies there for a moment, but his rest begins at once: neither another scene nor another login brings him back sooner. Then the
-    /// next one of the battle array takes over, if the player wants that.
+    /// Handles the companion's death. The rest starts at once, so that neither another scene nor another login shortens it. After a moment
+    /// the next partner of the battle array takes over, if the player wants that.
     /// </summary>
-    private static void Fall(Player player, Partner partner)
+    private static void HandleFall(Player player, Partner partner)
     {
-        Companion fallen = player.State<Walk>().Companion!;
-        BeginRest(partner);
+        Companion fallen = player.State<CompanionState>().Companion!;
+        StartRest(partner);
         player.Notes<Rest>().Fallen = partner.Id;
         Fights.Attributes.Count(player);
-        long pause = player.State<Walk>().NextChange - player.World.Seconds;
+        long pause = player.State<CompanionState>().NextChange - player.World.Seconds;
         player.World.After(TimeSpan.FromSeconds(Math.Max(3, pause)), () =>
         {
-            if (player.State<Walk>().Companion != fallen)
+            if (player.State<CompanionState>().Companion != fallen)
                 return;
-            Dismiss(player);
-            Relieve(player);
+            RemoveCompanion(player);
+            ReplaceFallen(player);
         });
     }
 
-    /// <summary>Nobody comes to a master who lies struck down: he would soon lie beside him.</summary>
-    private static void Relieve(Player player)
+    /// <summary>
+    /// Summons a replacement for a fallen partner. Waits while the player is dead, as the new partner would soon fall, too.
+    /// </summary>
+    private static void ReplaceFallen(Player player)
     {
         if (player.Scene is null || Partner.Find(player, player.Notes<Rest>().Fallen) is not { } fallen)
             return;
 
-        // He still lies there, and is looked after as soon as he has gone.
-        if (player.State<Walk>().Companion is not null)
+        // The fallen companion is still in the scene. This method is called again after its removal.
+        if (player.State<CompanionState>().Companion is not null)
             return;
         if (fallen.IsRested || player.Get(ObjPropDefine.AutoWork, 0) != 0 || Places.NextFighter(player, fallen.Id) is not { } next)
-            AwaitFallen(player);
+            SummonWhenRested(player);
         else if (player.IsDead)
-            player.World.After(TimeSpan.FromSeconds(1), () => Relieve(player));
+            player.World.After(TimeSpan.FromSeconds(1), () => ReplaceFallen(player));
         else
-            Send(player, next.Id);
+            Summon(player, next.Id);
     }
 
-    /// <summary>Where nobody else takes over, he comes back himself once he is rested. Whoever was sent home stays there.</summary>
-    private static void AwaitFallen(Player player)
+    /// <summary>
+    /// Summons a fallen partner again after the rest, if no other has taken over. Partners who were sent home stay there.
+    /// </summary>
+    private static void SummonWhenRested(Player player)
     {
         if (Partner.Find(player, player.Notes<Rest>().Fallen) is not { } partner)
             return;
-        long ready = Math.Max(partner.RestedAt, player.State<Walk>().NextChange);
+        long ready = Math.Max(partner.RestedAt, player.State<CompanionState>().NextChange);
         player.World.After(TimeSpan.FromSeconds(Math.Max(0, ready - player.World.Seconds) + 1), () =>
         {
             if (player.Scene is null || player.Notes<Rest>().Fallen != partner.Id || player.Get(ObjPropDefine.AutoWork, 0) != 0)
                 return;
             if (player.IsDead)
-                AwaitFallen(player);
+                SummonWhenRested(player);
             else
-                Send(player, partner.Id);
+                Summon(player, partner.Id);
         });
     }
 
@@ -213,7 +220,7 @@ internal sealed class Companions : IFeature
         public string Fallen { get; set; } = "";
     }
 
-    private sealed class Walk
+    private sealed class CompanionState
     {
         public Companion? Companion { get; set; }
 

@@ -9,9 +9,9 @@ namespace Orrin.LocalServer.Features.Partners;
 /// <summary>A partner whom a player has won.</summary>
 internal readonly record struct Partner(Player Player, Item Item)
 {
-    public const string Talents = "pet_talent_rec";
+    public const string TalentRecord = "pet_talent_rec";
 
-    /// <summary>Of both containers. Whoever counts a new role's attributes may ask for them first.</summary>
+    /// <summary>The size of both containers. A new role's attributes may be computed before these are set up.</summary>
     public const int Capacity = 50;
 
     public string Id => Item.Get(ObjPropDefine.PropConfig, "");
@@ -28,27 +28,27 @@ internal readonly record struct Partner(Player Player, Item Item)
 
     public PartnerGrowth Growth => new(Id, Level, Step, Star);
 
-    /// <summary>All that he can know.</summary>
+    /// <summary>All skills that the partner can learn.</summary>
     public string[] OwnSkills => [.. Row.skillArray, Row.AwakenSkill, Row.AwakenWeapon];
 
     public int WeaponLevel => LevelOf(Row.AwakenWeapon);
 
-    /// <summary>When he can fight again, in seconds since 1970.</summary>
+    /// <summary>When the partner can fight again, in seconds since 1970.</summary>
     public long RestedAt => Item.Get("WorkCD", 0L) + Row.DeadCD;
 
     public bool IsRested => RestedAt <= Player.World.Seconds;
 
-    public Record Gifts => Item.Record(Talents);
+    public Record Gifts => Item.Record(TalentRecord);
 
-    /// <summary>Whom a newer version of the game doesn't know any more stays among what is saved, and does nothing.</summary>
+    /// <summary>The player's partners. Saved ones that the tables no longer contain are left out.</summary>
     public static Partner[] All(Player player) => [.. player.Container(VIEWPORT_PARTNER, Capacity).Items
         .Select(item => new Partner(player, item))
         .Where(static partner => partner.Player.World.Tables.Get<PartnerMainData>().HasKey(partner.Id))];
 
-    /// <summary>Null for one whom the player hasn't won.</summary>
+    /// <summary>The partner, or null if the player hasn't won it.</summary>
     public static Partner? Find(Player player, string id) => Find(player, partner => partner.Id == id);
 
-    /// <summary>Who walks with the player, or null.</summary>
+    /// <summary>The partner who fights beside the player, or null.</summary>
     public static Partner? Fighting(Player player) => Find(player, static partner => partner.Work == PartnerWorkState.InFight);
 
     public static PartnerPackages Packages(Player player)
@@ -59,10 +59,10 @@ internal readonly record struct Partner(Player Player, Item Item)
             tables.Get<PartnerAddPackageData>(), tables.Get<PassiveSkillLvUpData>());
     }
 
-    /// <summary>His own attack and critical hits.</summary>
-    public PropPackNew Own() => Packages(Player).Own(Growth, TemplateUtilTools.IntParse(Row.AwakenWeapon), WeaponLevel);
+    /// <summary>The partner's own attack and critical hits.</summary>
+    public PropPackNew OwnAttributes() => Packages(Player).Own(Growth, TemplateUtilTools.IntParse(Row.AwakenWeapon), WeaponLevel);
 
-    /// <summary>The level of one of his skills; 0 for one that he doesn't know.</summary>
+    /// <summary>The level of a skill; 0 if the partner hasn't learned it.</summary>
     public int LevelOf(string skill) => SkillItem(skill)?.Get("Level", 0) ?? 0;
 
     public Item? SkillItem(string skill) =>
@@ -75,17 +75,17 @@ internal readonly record struct Partner(Player Player, Item Item)
             skills.Put(skills.FreeSlot(), (ObjPropDefine.PropConfig, skill), ("Level", 1));
     }
 
-    /// <summary>Finds out again how strong he is, after anything about him has changed.</summary>
-    public void Rate()
+    /// <summary>Updates the partner's score and strength. Called after any change.</summary>
+    public void UpdateScore()
     {
-        PropPackNew own = Own();
+        PropPackNew own = OwnAttributes();
         PartnerGiftData gifts = Player.World.Tables.Get<PartnerGiftData>();
         int talents = Gifts.Rows.Sum(row => gifts.GetTpl((string)row[0])?.PartnerScore ?? 0);
         Item.Set("PetScore", Row.PartnerScore + (own.AttackAdd * 2) + (own.CritAdd * 3) + talents);
-        Companions.Strengthen(this);
+        Companions.UpdateStrength(this);
         Fights.Attributes.Count(Player);
     }
 
-    private static Partner? Find(Player player, Func<Partner, bool> isWanted) =>
-        All(player).Where(isWanted).Select(static partner => (Partner?)partner).FirstOrDefault();
+    private static Partner? Find(Player player, Func<Partner, bool> predicate) =>
+        All(player).Where(predicate).Select(static partner => (Partner?)partner).FirstOrDefault();
 }

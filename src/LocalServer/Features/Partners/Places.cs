@@ -7,42 +7,42 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Partners;
 
-/// <summary>The battle array, whose partners fight by turns; places for those who help from home; and the bonds between partners.</summary>
+/// <summary>The battle array, whose partners replace each other in fights, the slots for helpers, and the bonds between partners.</summary>
 internal sealed class Places : IFeature
 {
-    private const int Slot = 0, Holder = 1, IsOpen = 2, OpensAt = 3;
-    private const int Level = 1, State = 2, Together = 3;
+    private const int SlotColumn = 0, HolderColumn = 1, IsOpenColumn = 2, OpensAtColumn = 3;
+    private const int LevelColumn = 1, StateColumn = 2, MembersColumn = 3;
     private const int CanForm = 1, Formed = 2;
 
-    /// <summary>The levels at which the places for helpers open.</summary>
-    private static readonly int[] s_helpLevels = [6, 12, 20];
+    /// <summary>The player levels that open the slots for helpers.</summary>
+    private static readonly int[] s_helperSlotLevels = [6, 12, 20];
 
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player => player.Set(ObjPropDefine.AutoWork, 0));
-        features.OnArriving(Prepare);
-        features.OnChange(ObjPropDefine.PropLevel, Prepare);
-        On(CSPartnerMsg.PET_ARRAY_ON, (player, request) => Seat(player, request.Text()));
-        On(CSPartnerMsg.PET_ARRAY_OFF, (player, request) => Unseat(player, request.Text()));
+        features.OnArriving(UpdateRecords);
+        features.OnChange(ObjPropDefine.PropLevel, UpdateRecords);
+        On(CSPartnerMsg.PET_ARRAY_ON, (player, request) => AddToArray(player, request.Text()));
+        On(CSPartnerMsg.PET_ARRAY_OFF, (player, request) => RemoveFromArray(player, request.Text()));
         On(CSPartnerMsg.PET_ARRAY_EXCHANGE, Exchange);
         On(CSPartnerMsg.PET_AUTO_WORK_SELECT, (player, request) => player.Set(ObjPropDefine.AutoWork, request.Int() == 0 ? 0 : 1));
-        On(CSPartnerMsg.PET_HELP_ON, Help);
+        On(CSPartnerMsg.PET_HELP_ON, StartHelp);
         On(CSPartnerMsg.PET_HELP_OFF, (player, request) => EndHelp(player, request.Int()));
-        On(CSPartnerMsg.PET_ACTIVATE_BOND, Form);
-        features.OnCount(Granted);
+        On(CSPartnerMsg.PET_ACTIVATE_BOND, FormBond);
+        features.OnCount(GrantedAttributes);
 
-        void On(CSPartnerMsg what, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, what, answer);
+        void On(CSPartnerMsg message, Action<Player, Request> handler) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, message, handler);
     }
 
-    /// <summary>A new partner takes a seat if there is one, and may complete a bond.</summary>
-    public static void Join(Player player, string id)
+    /// <summary>Adds a new partner to the battle array if there is room, and updates the bonds.</summary>
+    public static void AddPartner(Player player, string id)
     {
-        Seat(player, id);
-        Tighten(player);
+        AddToArray(player, id);
+        UpdateBonds(player);
     }
 
-    /// <summary>Looks which bonds can be formed now, and which have become closer.</summary>
-    public static void Tighten(Player player)
+    /// <summary>Updates which bonds can be formed, and the levels of those that are.</summary>
+    public static void UpdateBonds(Player player)
     {
         Record bonds = player.Record(PartnerBondRecordID);
         PartnerBondLevelData levels = player.World.Tables.Get<PartnerBondLevelData>();
@@ -51,82 +51,84 @@ internal sealed class Places : IFeature
             Partner[] members = [.. Partner.All(player).Where(partner => bond.bondPetArray.Contains(partner.Id))];
             if (bonds.Find(0, bond.bondID) is not (>= 0 and int row))
                 continue;
-            if (bonds.Get<int>(row, Together) != members.Length)
-                bonds.Set(row, Together, members.Length);
+            if (bonds.Get<int>(row, MembersColumn) != members.Length)
+                bonds.Set(row, MembersColumn, members.Length);
             if (members.Length < bond.bondPetArray.Length)
                 continue;
-            if (bonds.Get<int>(row, State) < CanForm)
-                bonds.Set(row, State, CanForm);
-            int level = bonds.Get<int>(row, Level);
-            if (bonds.Get<int>(row, State) != Formed)
+            if (bonds.Get<int>(row, StateColumn) < CanForm)
+                bonds.Set(row, StateColumn, CanForm);
+            int level = bonds.Get<int>(row, LevelColumn);
+            if (bonds.Get<int>(row, StateColumn) != Formed)
                 continue;
             while (levels.GetBondLevelDataByBondIDAndLevel(bond.bondID, level + 1) is { } next
                 && members.All(member => Meets(member, next.Condition)))
                 level++;
-            if (level != bonds.Get<int>(row, Level))
-                bonds.Set(row, Level, level);
+            if (level != bonds.Get<int>(row, LevelColumn))
+                bonds.Set(row, LevelColumn, level);
         }
         Fights.Attributes.Count(player);
     }
 
-    /// <summary>The next in the battle array who could fight, or null.</summary>
+    /// <summary>The next partner of the battle array who can fight, or null.</summary>
     public static Partner? NextFighter(Player player, string after) => player.Record(PartnerArrayRecord).Rows.Select(row => (string)row[0])
         .Where(id => id != after)
         .Select(id => Partner.Find(player, id)).FirstOrDefault(partner => partner is { Work: PartnerWorkState.NotInFight, IsRested: true });
 
-    private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var what, var value]
-        || partner.Item.Get(what, 0) >= TemplateUtilTools.IntParse(value);
+    private static bool Meets(Partner partner, string condition) => condition.Split(',') is not [var property, var value]
+        || partner.Item.Get(property, 0) >= TemplateUtilTools.IntParse(value);
 
-    private static void Prepare(Player player)
+    private static void UpdateRecords(Player player)
     {
-        Record places = player.Record(PartnerHelpRecord);
-        if (places.Count != s_helpLevels.Length || places.Get<int>(0, OpensAt) != s_helpLevels[0])
+        Record slots = player.Record(PartnerHelpRecord);
+        if (slots.Count != s_helperSlotLevels.Length || slots.Get<int>(0, OpensAtColumn) != s_helperSlotLevels[0])
         {
-            places.Clear();
-            foreach ((int index, int opensAt) in s_helpLevels.Index())
-                places.Add(index + 1, "", 0, opensAt);
+            slots.Clear();
+            foreach ((int index, int opensAt) in s_helperSlotLevels.Index())
+                slots.Add(index + 1, "", 0, opensAt);
         }
-        for (int row = 0; row < places.Count; row++)
+        for (int row = 0; row < slots.Count; row++)
         {
-            if (places.Get<int>(row, IsOpen) == 0 && player.Level >= places.Get<int>(row, OpensAt))
-                places.Set(row, IsOpen, 1);
+            if (slots.Get<int>(row, IsOpenColumn) == 0 && player.Level >= slots.Get<int>(row, OpensAtColumn))
+                slots.Set(row, IsOpenColumn, 1);
         }
 
         Record bonds = player.Record(PartnerBondRecordID);
         foreach (PartnerBondTpl bond in player.World.Tables.Get<PartnerBondData>().GetAll().Where(bond => bonds.Find(0, bond.bondID) < 0))
             bonds.Add(bond.bondID, 0, 0, 0, $"{bond.bondPetArray.Length}");
 
-        // Who has left, because the tables have changed, leaves his places too.
-        Record seats = player.Record(PartnerArrayRecord);
-        for (int row = seats.Count - 1; row >= 0; row--)
+        // Partners that the tables no longer contain leave the battle array, too.
+        Record array = player.Record(PartnerArrayRecord);
+        for (int row = array.Count - 1; row >= 0; row--)
         {
-            if (Partner.Find(player, seats.Get<string>(row, 0)) is null)
-                seats.RemoveAt(row);
+            if (Partner.Find(player, array.Get<string>(row, 0)) is null)
+                array.RemoveAt(row);
         }
         if (Partner.Fighting(player) is { } fighter)
-            SeatFighter(player, fighter.Id);
+            AddFighterToArray(player, fighter.Id);
     }
 
-    private static void Seat(Player player, string id)
+    private static void AddToArray(Player player, string id)
     {
-        Record seats = player.Record(PartnerArrayRecord);
-        if (Partner.Find(player, id) is { Work: not PartnerWorkState.Helping } && seats.Find(0, id) < 0
-            && seats.Count < player.World.Constant("PartnerArrayMaxCount"))
-            seats.Add(id);
+        Record array = player.Record(PartnerArrayRecord);
+        if (Partner.Find(player, id) is { Work: not PartnerWorkState.Helping } && array.Find(0, id) < 0
+            && array.Count < player.World.Constant("PartnerArrayMaxCount"))
+            array.Add(id);
     }
 
-    /// <summary>Whoever comes along has a seat: a free one, or that of the one who goes home for him, or else the last.</summary>
-    public static void SeatFighter(Player player, string id)
+    /// <summary>
+    /// Adds a fighting partner to the battle array: in a free slot, or in that of the current fighter, or else in the last one.
+    /// </summary>
+    public static void AddFighterToArray(Player player, string id)
     {
-        Seat(player, id);
-        Record seats = player.Record(PartnerArrayRecord);
-        if (seats.Find(0, id) >= 0)
+        AddToArray(player, id);
+        Record array = player.Record(PartnerArrayRecord);
+        if (array.Find(0, id) >= 0)
             return;
-        int relieved = Partner.Fighting(player) is { } fighter ? seats.Find(0, fighter.Id) : -1;
-        seats.Set(relieved >= 0 ? relieved : seats.Count - 1, 0, id);
+        int replaced = Partner.Fighting(player) is { } fighter ? array.Find(0, fighter.Id) : -1;
+        array.Set(replaced >= 0 ? replaced : array.Count - 1, 0, id);
     }
 
-    private static void Unseat(Player player, string id)
+    private static void RemoveFromArray(Player player, string id)
     {
         if (player.Record(PartnerArrayRecord).Find(0, id) is not (>= 0 and int row))
             return;
@@ -137,50 +139,51 @@ internal sealed class Places : IFeature
     private static void Exchange(Player player, Request request)
     {
         (string seated, string other) = (request.Text(), request.Text());
-        Record seats = player.Record(PartnerArrayRecord);
-        if (seats.Find(0, seated) < 0 || seats.Find(0, other) >= 0
+        Record array = player.Record(PartnerArrayRecord);
+        if (array.Find(0, seated) < 0 || array.Find(0, other) >= 0
             || Partner.Find(player, other) is not { Work: PartnerWorkState.NotInFight })
             return;
         Companions.SendHome(player, seated);
-        seats.Set(seats.Find(0, seated), 0, other);
+        array.Set(array.Find(0, seated), 0, other);
     }
 
-    private static void Help(Player player, Request request)
+    private static void StartHelp(Player player, Request request)
     {
-        (int place, string id) = (request.Int(), request.Text());
-        Record places = player.Record(PartnerHelpRecord);
-        if (places.Find(Slot, place) is not (>= 0 and int row) || places.Get<int>(row, IsOpen) == 0
-            || places.Get<string>(row, Holder).Length > 0
+        (int slot, string id) = (request.Int(), request.Text());
+        Record slots = player.Record(PartnerHelpRecord);
+        if (slots.Find(SlotColumn, slot) is not (>= 0 and int row) || slots.Get<int>(row, IsOpenColumn) == 0
+            || slots.Get<string>(row, HolderColumn).Length > 0
             || Partner.Find(player, id) is not { Work: not PartnerWorkState.Helping } partner
             || player.Record(PartnerArrayRecord).Find(0, id) >= 0)
             return;
         Companions.SendHome(player, id);
-        places.Set(row, Holder, id);
+        slots.Set(row, HolderColumn, id);
         partner.Item.Set("Work", (int)PartnerWorkState.Helping);
         Fights.Attributes.Count(player);
     }
 
-    private static void EndHelp(Player player, int place)
+    private static void EndHelp(Player player, int slot)
     {
-        Record places = player.Record(PartnerHelpRecord);
-        if (places.Find(Slot, place) is not (>= 0 and int row) || Partner.Find(player, places.Get<string>(row, Holder)) is not { } partner)
+        Record slots = player.Record(PartnerHelpRecord);
+        if (slots.Find(SlotColumn, slot) is not (>= 0 and int row)
+            || Partner.Find(player, slots.Get<string>(row, HolderColumn)) is not { } partner)
             return;
-        places.Set(row, Holder, "");
+        slots.Set(row, HolderColumn, "");
         partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
         Fights.Attributes.Count(player);
     }
 
-    private static void Form(Player player, Request request)
+    private static void FormBond(Player player, Request request)
     {
         Record bonds = player.Record(PartnerBondRecordID);
-        if (bonds.Find(0, request.Text()) is not (>= 0 and int row) || bonds.Get<int>(row, State) != CanForm)
+        if (bonds.Find(0, request.Text()) is not (>= 0 and int row) || bonds.Get<int>(row, StateColumn) != CanForm)
             return;
-        bonds.Set(row, Level, 1);
-        bonds.Set(row, State, Formed);
-        Tighten(player);
+        bonds.Set(row, LevelColumn, 1);
+        bonds.Set(row, StateColumn, Formed);
+        UpdateBonds(player);
     }
 
-    private static IEnumerable<PropPackNew> Granted(Player player)
+    private static IEnumerable<PropPackNew> GrantedAttributes(Player player)
     {
         PartnerPackages packages = Partner.Packages(player);
         foreach (Partner partner in Partner.All(player))
@@ -190,10 +193,10 @@ internal sealed class Places : IFeature
             if (partner.Work == PartnerWorkState.Helping)
                 yield return packages.Help(partner.Growth);
         }
-        foreach (object[] bond in player.Record(PartnerBondRecordID).Rows.Where(row => (int)row[State] == Formed))
+        foreach (object[] bond in player.Record(PartnerBondRecordID).Rows.Where(row => (int)row[StateColumn] == Formed))
         {
             if (player.World.Tables.Get<PartnerBondLevelData>()
-                .GetBondLevelDataByBondIDAndLevel((string)bond[0], (int)bond[Level]) is { } level
+                .GetBondLevelDataByBondIDAndLevel((string)bond[0], (int)bond[LevelColumn]) is { } level
                 && player.World.Tables.Get<PartnerAddPackageData>().Find(level.packageID) is { } pack)
                 yield return pack;
         }

@@ -25,7 +25,7 @@ public sealed class Days : IFeature
     [
         (ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, MountTraining.IsGrown),
         (ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP, Equipment.Strengthening.IsFinished),
-        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.AreFriends),
+        (ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT, Partners.Partners.HasAllAtMaximum),
         (ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL, Skills.AreComplete),
     ];
 
