@@ -11,21 +11,21 @@ using static Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Achievements: each counts something up to its goal, which <see cref="DeedRules"/> names for its group. A feature adds to a count of its
+/// Achievements: each counts something up to its goal. <see cref="DeedRules"/> names what a group counts. Features add to a count of their
 /// own with <see cref="Add"/>.
 /// </summary>
 public sealed class Achievements : IFeature
 {
     private const int StateColumn = 2;
-    private const int PointsOfStar = 10;
+    private const int PointsPerStar = 10;
     private const string Kills = "kill", Days = "day", Places = "place";
 
-    /// <summary>What can be read off a role. All else is counted in his notes.</summary>
+    /// <summary>Values that are read from a role. All others are counted in its notes.</summary>
     private static readonly Dictionary<string, Func<Player, int>> s_measures = new()
     {
         ["level"] = static role => role.Level,
         ["power"] = static role => role.Get(ObjPropDefine.PropHighestBattleAbility, 0),
-        // The gourd comes by itself, and what is learnt in the first battle is no quest to players.
+        // The gourd's quest is done from the start, and the lessons of the first battle don't look like quests to players.
         ["quest"] = static role => role.Record(TaskCompleteRecordId).Rows
             .Count(row => role.World.Tables.Get<TaskData>().Find((int)row[0]) is { Type: not TaskType.Type.QUEST_TYPE_GUIDE }),
         ["worn"] = static role => role.Container(RoleEquipDataViewId).Items.Count,
@@ -51,19 +51,19 @@ public sealed class Achievements : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnNewRole(Begin);
-        features.OnReady(Arrive);
+        features.OnNewRole(Initialize);
+        features.OnReady(CountPlace);
         features.OnNewDay(static player => Add(player, Days));
         features.OnKill(static (player, _) => Add(player, Kills));
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
+        foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
             TaskCompleteRecordId, PartnerRecord, FriendMemRecordId])
-            features.OnChange(news, Look);
+            features.OnChange(property, UpdateProgress);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD,
             static (player, request) =>
-                Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
+                ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD_ALL,
             static (player, _) =>
-                Reward(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
+                ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
                     [.. All(player).Select(static deed => deed.ID)]));
         features.Ranks.Declare(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
@@ -73,11 +73,11 @@ public sealed class Achievements : IFeature
     {
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;
         counts[what] = counts.GetValueOrDefault(what) + times;
-        Look(player);
+        UpdateProgress(player);
         Quests.Deeds.Measure(player);
     }
 
-    /// <summary>How far somebody has come: a measure, or a count of all that he has ever done.</summary>
+    /// <summary>The current value of a measure, or the total of a count.</summary>
     public static int CountOf(Player player, string what) =>
         s_measures.TryGetValue(what, out var measure) ? measure(player) : player.Notes<Diary>().Counts.GetValueOrDefault(what);
 
@@ -88,25 +88,25 @@ public sealed class Achievements : IFeature
     private static ACHIEVEMENT_STATE_TYPE StateOf(Player player, int deed) =>
         (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).Of(deed, StateColumn, 0);
 
-    private static void Begin(Player player)
+    private static void Initialize(Player player)
     {
         player.Set(ObjPropDefine.AchievementDstValue, 0);
         player.Set(ObjPropDefine.AchievementDstTotal, 0);
-        SumUp(player);
+        UpdateTotals(player);
     }
 
-    private static void Arrive(Player player)
+    private static void CountPlace(Player player)
     {
         List<int> places = player.Notes<Diary>().Places;
         if (places.Count == 0)
-            Look(player);
+            UpdateProgress(player);
         if (player.Scene is { } scene && !places.Contains(scene.Number))
             places.Add(scene.Number);
-        Look(player);
+        UpdateProgress(player);
     }
 
-    /// <summary>Sees how far he has come. What a role brings with it needs no fanfare.</summary>
-    private static void Look(Player player)
+    /// <summary>Updates all achievements. Those that a new role has from the start aren't announced.</summary>
+    private static void UpdateProgress(Player player)
     {
         Record states = player.Record(AchievementRecordName);
         DeedRules rules = player.World.Rules.Get<DeedRules>();
@@ -126,7 +126,7 @@ public sealed class Achievements : IFeature
         }
         if (reached.Count == 0)
             return;
-        SumUp(player);
+        UpdateTotals(player);
         foreach (int deed in player.Notes<Diary>().Places.Count > 0 ? reached : [])
         {
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT,
@@ -134,10 +134,10 @@ public sealed class Achievements : IFeature
             GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_UNLOCK_ACHIEVEMENT,
                 player.World.Tables.Get<AchieveListData>().Find(deed)!.nameText);
         }
-        Titles.Look(player);
+        Titles.GiveEarned(player);
     }
 
-    private static void Reward(Player player, S2C_Achivement_Sub_Msg answer, int[] deeds)
+    private static void ClaimRewards(Player player, S2C_Achivement_Sub_Msg answer, int[] deeds)
     {
         var given = new List<object>();
         foreach (int id in deeds)
@@ -151,12 +151,12 @@ public sealed class Achievements : IFeature
             given.Add(id);
         }
         if (given.Count > 0)
-            SumUp(player);
+            UpdateTotals(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, [(int)answer, given.Count > 0 ? 1 : 0, .. given]);
     }
 
-    /// <summary>The groups and main types, and the points.</summary>
-    private static void SumUp(Player player)
+    /// <summary>Updates the totals of groups and main types, and the points.</summary>
+    private static void UpdateTotals(Player player)
     {
         Record groups = player.Record(AchievementTypeRecordName);
         var types = player.World.Tables.Get<AchivementTypeData>();
@@ -165,8 +165,8 @@ public sealed class Achievements : IFeature
         foreach (var main in All(player).GroupBy(deed => types.Find(deed.achivementType)!.mainType))
             Put(main.Key, main);
         player.Set(ObjPropDefine.AchievementDstValue,
-            All(player).Where(deed => HasReached(player, deed.ID)).Sum(static deed => deed.level * PointsOfStar));
-        player.Set(ObjPropDefine.AchievementDstTotal, All(player).Sum(static deed => deed.level * PointsOfStar));
+            All(player).Where(deed => HasReached(player, deed.ID)).Sum(static deed => deed.level * PointsPerStar));
+        player.Set(ObjPropDefine.AchievementDstTotal, All(player).Sum(static deed => deed.level * PointsPerStar));
 
         void Put(int id, IEnumerable<AchieveList> deeds) => groups.Put(
             id, deeds.Count(deed => HasReached(player, deed.ID)), deeds.Count(),

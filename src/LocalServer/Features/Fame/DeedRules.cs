@@ -2,7 +2,7 @@ using Orrin.Data.Tables;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>What counts in a group of achievements.</summary>
+/// <summary>What a group of achievements counts.</summary>
 public sealed class DeedRule : ITemplate<int>
 {
     /// <summary>The group.</summary>
@@ -17,22 +17,22 @@ public sealed class DeedRule : ITemplate<int>
 /// <summary>Only the server reads this table.</summary>
 public sealed class DeedRules : TemplateDict<int, DeedRule>;
 
-/// <summary>Who gets a title: whoever fulfils what is set here.</summary>
+/// <summary>The conditions of a title. Unset ones don't count.</summary>
 public sealed class TitleRule : ITemplate<int>
 {
     /// <summary>The title.</summary>
     public int Id { get; set; }
 
-    /// <summary>An achievement that he has reached.</summary>
+    /// <summary>An achievement that the player must have reached.</summary>
     public int Achievement { get; set; }
 
-    /// <summary>His VIP level, at least.</summary>
+    /// <summary>The minimum VIP level.</summary>
     public int Vip { get; set; }
 
-    /// <summary>The nation that he has chosen.</summary>
+    /// <summary>The nation that the player must have chosen.</summary>
     public int Nation { get; set; }
 
-    /// <summary>A list that he leads. Such a title goes to its next leader after a day.</summary>
+    /// <summary>The ranking that the player must lead. Such a title goes to the next leader after a day.</summary>
     public string Leads { get; set; } = "";
 
     public int GetKey() => Id;

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Fame;
 
-/// <summary>The peerage: whoever has merit and strength rises rank by rank, and has a wage each day.</summary>
+/// <summary>The peerage: players with enough merit and strength rise rank by rank, and get a daily wage.</summary>
 internal sealed class Offices : IFeature
 {
     public void Register(FeatureTable features)
@@ -23,9 +23,9 @@ internal sealed class Offices : IFeature
                 ? [pack]
                 : []);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_UPGRADE, static (player, _) =>
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, (int)Rise(player), 0, 0));
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, (int)RaiseRank(player), 0, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE,
-            static (player, _) => Pay(player));
+            static (player, _) => PayWage(player));
         features.Ranks.Declare(RankDefine.PEERAGE_RANK, LevelOf);
     }
 
@@ -33,7 +33,7 @@ internal sealed class Offices : IFeature
 
     private static RankClient? Row(Player player, int level) => player.World.Tables.Get<RankClientData>().Find(level);
 
-    private static SCPublicOfficeMsg Rise(Player player)
+    private static SCPublicOfficeMsg RaiseRank(Player player)
     {
         int level = LevelOf(player);
         if (!Functions.IsOpen(player, "Peerage") || Row(player, level) is not { } rank || Row(player, level + 1) is null)
@@ -47,7 +47,7 @@ internal sealed class Offices : IFeature
         return SCPublicOfficeMsg.SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_1;
     }
 
-    private static void Pay(Player player)
+    private static void PayWage(Player player)
     {
         if (Row(player, player.Get(ObjPropDefine.PropDailyWageID, 0)) is { Lv: > 0 } rank
             && Awards.TryGive(player, rank.awardItem.Trim(',')))

@@ -9,17 +9,17 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// In Herongate, both kings and the best of each list stand in bronze, from one midnight to the next. Who honours them is
-/// blessed, a few times a day.
+/// Statues in Herongate of both kings and of the best player in each ranking, renewed at midnight. Players who honour them get a blessing,
+/// a few times a day.
 /// </summary>
 internal sealed class Statues : IFeature
 {
     private const int Town = 12;
     private const string Config = "statue";
-    private const float Reach = 12;
+    private const float MaxDistance = 12;
 
-    /// <summary>The court before the pagoda; clients don't put bronze on the ground by themselves.</summary>
-    private const float Ground = 22.69f;
+    /// <summary>The height of the court before the pagoda. Clients don't place statues on the ground by themselves.</summary>
+    private const float GroundHeight = 22.69f;
 
     private static readonly (EmWorshipType Type, string List, float X, float Z)[] s_kinds =
     [
@@ -34,9 +34,9 @@ internal sealed class Statues : IFeature
     private static readonly (int Nation, float X, float Z)[] s_kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
 
     private readonly List<(Body Body, Player Hero)> _statues = [];
-    private int _cast;
+    private int _renewalDay;
 
-    /// <summary>How often each has been honoured, by his list and number.</summary>
+    /// <summary>How often each statue has been honoured, by its type and the role's uid.</summary>
     private sealed class Honours
     {
         public Dictionary<string, int> Times { get; } = [];
@@ -48,22 +48,22 @@ internal sealed class Statues : IFeature
         features.OnStart(world => world.EveryDay(TimeOnly.MinValue, () =>
         {
             if (_statues is [var (statue, _), ..] && statue.Scene is { } town)
-                Renew(features.Ranks, world, town);
+                RenewStatues(features.Ranks, world, town);
         }));
         features.OnReady(player =>
         {
             if (player.Scene is not { Number: Town, Run: null } town)
                 return;
-            if (_cast != player.World.Today)
-                Renew(features.Ranks, player.World, town);
+            if (_renewalDay != player.World.Today)
+                RenewStatues(features.Ranks, player.World, town);
             else
-                Show(player);
+                SendStatues(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, (player, request) =>
         {
-            EmResult result = Honour(player, request.Id(), request.Int());
+            EmResult result = HonourStatue(player, request.Id(), request.Int());
 
-            // Clients wait for this answer, but have no words for it.
+            // Clients wait for this answer, but have no text for it.
             if (result == EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE)
                 Refusals.TellNow(player);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, result);
@@ -72,28 +72,28 @@ internal sealed class Statues : IFeature
 
     private static string KeyOf(Body statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
 
-    private void Renew(Ranks ranks, GameWorld world, Scene town)
+    private void RenewStatues(Ranks ranks, GameWorld world, Scene town)
     {
-        Cast(ranks, world, town);
+        ReplaceStatues(ranks, world, town);
         foreach (Player player in town.Players)
-            Show(player);
+            SendStatues(player);
     }
 
-    private void Cast(Ranks ranks, GameWorld world, Scene town)
+    private void ReplaceStatues(Ranks ranks, GameWorld world, Scene town)
     {
-        _cast = world.Today;
+        _renewalDay = world.Today;
         foreach ((Body old, _) in _statues)
             town.Remove(old);
         _statues.Clear();
         foreach ((int nation, float x, float z) in s_kings)
             if (Nation.Of(world, nation).Holder(world, Nation.King) is { } king)
-                Put(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
+                AddStatue(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
         foreach ((EmWorshipType type, string list, float x, float z) in s_kinds)
             if (ranks.Of(world, list) is [var best, ..])
-                Put(world, town, type, best, x, z);
+                AddStatue(world, town, type, best, x, z);
     }
 
-    private void Put(GameWorld world, Scene town, EmWorshipType type, Player hero, float x, float z)
+    private void AddStatue(GameWorld world, Scene town, EmWorshipType type, Player hero, float x, float z)
     {
         Body statue = world.CreateBody(BodyKind.Npc);
         statue.Set(ObjPropDefine.PropName, hero.Name);
@@ -103,10 +103,10 @@ internal sealed class Statues : IFeature
         statue.Set(ObjPropDefine.PropWorshipType, type);
         statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
         _statues.Add((statue, hero));
-        town.Add(statue, new Place(x, Ground, z, MathF.PI));
+        town.Add(statue, new Place(x, GroundHeight, z, MathF.PI));
     }
 
-    private void Show(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,
+    private void SendStatues(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,
     [
         _statues.Count,
         .. _statues.SelectMany(static statue => (object[])
@@ -117,16 +117,16 @@ internal sealed class Statues : IFeature
         ]),
     ]);
 
-    private EmResult Honour(Player player, ObjectID id, int kind)
+    private EmResult HonourStatue(Player player, ObjectID id, int kind)
     {
         GameWorld world = player.World;
         int times = player.Get(ObjPropDefine.PropWorshipTimes, 0);
-        if (_statues.Find(one => one.Body.Id.Equals(id)) is not ({ } statue, { } hero))
+        if (_statues.Find(entry => entry.Body.Id.Equals(id)) is not ({ } statue, { } hero))
             return EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND;
         if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind)
             || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
-        if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > Reach)
+        if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > MaxDistance)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
         if (times >= world.Constant("WorshipTimes"))
             return EmResult.EM_WORSHIP_RESULT_TIMES_LIMIT;

@@ -9,8 +9,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fame;
 
 /// <summary>
-/// Titles come by what somebody does and is (<see cref="TitleRules"/>). All that he owns make him stronger; one of
-/// them stands over his head.
+/// Players get titles by the conditions in <see cref="TitleRules"/>. All titles that they own add attributes. One of them is shown over the
+/// player's head.
 /// </summary>
 public sealed class Titles : IFeature
 {
@@ -20,21 +20,21 @@ public sealed class Titles : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(End);
-        features.OnReady(Look);
-        features.OnChange(ObjPropDefine.PropVipLevel, Look);
+        features.OnArriving(RemoveInvalid);
+        features.OnReady(GiveEarned);
+        features.OnChange(ObjPropDefine.PropVipLevel, GiveEarned);
         features.OnChange(ObjPropDefine.PropNation, static player =>
         {
-            End(player);
-            Look(player);
+            RemoveInvalid(player);
+            GiveEarned(player);
         });
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
-            features.OnChange(news, player => Claim(player, features.Ranks));
+        foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
+            features.OnChange(property, player => GiveToNewLeader(player, features.Ranks));
         features.OnStart(world =>
         {
             foreach (Player role in world.Roles.ToArray())
-                Resume(role);
-            world.EveryDay(new(0, 0), () => Honour(world, features.Ranks));
+                RestartTimers(role);
+            world.EveryDay(new(0, 0), () => GiveToLeaders(world, features.Ranks));
         });
         features.OnCount(static player => Owned(player).Rows
             .Select(row => player.World.Tables.Get<TitleListData>().Find((int)row[0]) is { } title
@@ -52,40 +52,40 @@ public sealed class Titles : IFeature
         });
     }
 
-    /// <summary>Gives a title for good, or until a time has passed. One that he has already lasts so much longer.</summary>
-    public static void Give(Player player, int title, TimeSpan? time = null)
+    /// <summary>Gives a title, for good or for some time. If the player has it already, the time starts again.</summary>
+    public static void Give(Player player, int title, TimeSpan? duration = null)
     {
-        long now = player.World.Seconds, end = time is { } lasts ? now + (long)lasts.TotalSeconds : 0;
+        long now = player.World.Seconds, end = duration is { } lasts ? now + (long)lasts.TotalSeconds : 0;
         if (Owned(player).Find(0, title) is >= 0 and var row)
             Owned(player).Set(row, EndColumn, end);
         else
             Owned(player).Add(title, New, end, now);
         if (end > 0)
-            EndAt(player, end);
-        else if (player.World.Tables.Get<TitleListData>().Find(title) is { } about)
-            GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, about.nameText);
+            StartTimer(player, end);
+        else if (player.World.Tables.Get<TitleListData>().Find(title) is { } info)
+            GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, info.nameText);
         Attributes.Count(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }
 
-    /// <summary>Gives him what he has earned meanwhile.</summary>
-    internal static void Look(Player player)
+    /// <summary>Gives the player all titles whose conditions are met by now.</summary>
+    internal static void GiveEarned(Player player)
     {
         foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())
         {
-            if (rule.Leads.Length == 0 && Owned(player).Find(0, rule.Id) < 0 && Deserves(player, rule))
+            if (rule.Leads.Length == 0 && Owned(player).Find(0, rule.Id) < 0 && MeetsConditions(player, rule))
                 Give(player, rule.Id);
         }
     }
 
     private static Record Owned(Player player) => player.Record(DataViewRecordNameDefine.TitleRecordName);
 
-    private static bool Deserves(Player player, TitleRule rule) =>
+    private static bool MeetsConditions(Player player, TitleRule rule) =>
         (rule.Achievement == 0 || Achievements.HasReached(player, rule.Achievement))
             && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
             && (rule.Nation == 0 || (player.Nation == rule.Nation && Nations.Citizens.HasChosen(player)));
 
-    private static void Honour(GameWorld world, Ranks ranks)
+    private static void GiveToLeaders(GameWorld world, Ranks ranks)
     {
         foreach (TitleRule rule in world.Rules.Get<TitleRules>().GetAll().Where(static rule => rule.Leads.Length > 0))
         {
@@ -94,8 +94,8 @@ public sealed class Titles : IFeature
         }
     }
 
-    /// <summary>Who overtakes the first in a list needn't wait for midnight.</summary>
-    private static void Claim(Player player, Ranks ranks)
+    /// <summary>A new leader of a ranking doesn't have to wait for midnight.</summary>
+    private static void GiveToNewLeader(Player player, Ranks ranks)
     {
         foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())
         {
@@ -121,18 +121,19 @@ public sealed class Titles : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_OPERATE_REMOVE);
     }
 
-    private static void EndAt(Player player, long time) => player.World.At(DateTimeOffset.FromUnixTimeSeconds(time), () => End(player));
+    private static void StartTimer(Player player, long time) =>
+        player.World.At(DateTimeOffset.FromUnixTimeSeconds(time), () => RemoveInvalid(player));
 
-    /// <summary>Appointments end with the server that made them.</summary>
-    private static void Resume(Player player)
+    /// <summary>Timers don't survive a restart of the server.</summary>
+    private static void RestartTimers(Player player)
     {
-        End(player);
+        RemoveInvalid(player);
         foreach (object[] title in Owned(player).Rows.Where(static row => (long)row[EndColumn] > 0))
-            EndAt(player, (long)title[EndColumn]);
+            StartTimer(player, (long)title[EndColumn]);
     }
 
-    /// <summary>Takes back what has had its time, and what only the other nation wears.</summary>
-    private static void End(Player player)
+    /// <summary>Removes expired titles, and those that belong to the other nation.</summary>
+    private static void RemoveInvalid(Player player)
     {
         Record owned = Owned(player);
         int had = owned.Count;
@@ -149,7 +150,7 @@ public sealed class Titles : IFeature
             Attributes.Count(player);
     }
 
-    /// <summary>Clients don't list it, so he couldn't take it off.</summary>
+    /// <summary>Clients don't list such a title, so the player couldn't take it off.</summary>
     private static bool IsForeign(Player player, int title) =>
-        player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } about && about.nation != player.Nation;
+        player.World.Tables.Get<TitleListData>().Find(title) is { nation: not 0 } info && info.nation != player.Nation;
 }

@@ -192,7 +192,7 @@ public sealed class Citizens : IFeature
             return;
         player.Notes<Papers>().HasChosen = true;
         Quests.Deeds.Measure(player);
-        Fame.Titles.Look(player);
+        Fame.Titles.GiveEarned(player);
         if (!isNew)
             SendNation(player);
         InviteToGuild(player);
