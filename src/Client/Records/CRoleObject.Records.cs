@@ -73,5 +73,5 @@ public partial class CRoleObject
         => Tell(table, table, static (listener, cleared) => listener.OnRecordClear(cleared));
 
     private void Tell<TNews>(GameTable table, TNews news, Action<IRecordListener, TNews> tell)
-        => _dictTableListeners.GetValueOrDefault(table.GetName())?.Tell(news, tell);
+        => _dictTableListeners.GetValueOrDefault(table.GetName())?.ForEach(news, tell);
 }

@@ -3,14 +3,14 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Events;
 
-/// <summary>Carries work from any thread to the main thread.</summary>
+/// <summary>Runs work from any thread on the main thread.</summary>
 public static class EventAsyncHelper
 {
     private static readonly ConcurrentQueue<Action> s_actForwards = new();
 
     public static void Push(Action action) => s_actForwards.Enqueue(action);
 
-    /// <summary>Runs what was pushed, and what that pushes. Main thread, once a frame.</summary>
+    /// <summary>Runs all pushed actions, and those that they push. Call it once per frame on the main thread.</summary>
     public static void OnUpdate()
     {
         while (s_actForwards.TryDequeue(out Action? action))

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Events;
 
-/// <summary>Who listens to a class of events. Listeners may come and go while it fires.</summary>
+/// <summary>The listeners of an event class. They may be added and removed while it fires.</summary>
 public static class Events<T> where T : BaseEvent
 {
     private static readonly LiveList<Action<T>> s_listeners = new();
@@ -10,9 +10,11 @@ public static class Events<T> where T : BaseEvent
 
     public static void RemoveListener(Action<T> listener) => s_listeners.Remove(listener);
 
-    /// <summary>Calls the listeners in the order they came. One that fails is logged, and the others still hear.</summary>
-    public static void Fire(T news) => s_listeners.Tell(news, static (listener, fired) => listener(fired));
+    /// <summary>
+    /// Calls the listeners in the order in which they were added. An exception in one is logged and doesn't stop the others.
+    /// </summary>
+    public static void Fire(T evt) => s_listeners.ForEach(evt, static (listener, raised) => listener(raised));
 
     /// <summary>Fires in the next <see cref="EventAsyncHelper.OnUpdate"/>.</summary>
-    public static void FireAsync(T news) => EventAsyncHelper.Push(() => Fire(news));
+    public static void FireAsync(T evt) => EventAsyncHelper.Push(() => Fire(evt));
 }

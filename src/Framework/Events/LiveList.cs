@@ -2,13 +2,11 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Events;
 
-/// <summary>
-/// A list that may change while it is walked: what joins during a walk is still visited, what leaves is not visited any more.
-/// </summary>
+/// <summary>A list that may change during an enumeration. An entry added meanwhile is still visited, a removed one no longer.</summary>
 public sealed class LiveList<T> where T : class
 {
     private readonly List<T?> _entries = [];
-    private int _walks;
+    private int _enumerations;
     private bool _hasGaps;
 
     public void Add(T entry) => _entries.Add(entry);
@@ -23,7 +21,7 @@ public sealed class LiveList<T> where T : class
         if (index < 0)
             return;
 
-        if (_walks == 0)
+        if (_enumerations == 0)
         {
             _entries.RemoveAt(index);
             return;
@@ -32,14 +30,14 @@ public sealed class LiveList<T> where T : class
         _hasGaps = true;
     }
 
-    /// <summary>Brings news to each entry in turn. One that fails is logged, and the others still hear.</summary>
-    public void Tell<TNews>(TNews news, Action<T, TNews> tell)
+    /// <summary>Calls the action for each entry. An exception in one call is logged and doesn't stop the others.</summary>
+    public void ForEach<TArg>(TArg arg, Action<T, TArg> action)
     {
         foreach (T entry in this)
         {
             try
             {
-                tell(entry, news);
+                action(entry, arg);
             }
             catch (Exception exception)
             {
@@ -50,9 +48,9 @@ public sealed class LiveList<T> where T : class
 
     public Enumerator GetEnumerator() => new(this);
 
-    private void EndWalk()
+    private void EndEnumeration()
     {
-        if (--_walks > 0 || !_hasGaps)
+        if (--_enumerations > 0 || !_hasGaps)
             return;
         _entries.RemoveAll(entry => entry == null);
         _hasGaps = false;
@@ -66,7 +64,7 @@ public sealed class LiveList<T> where T : class
         internal Enumerator(LiveList<T> list)
         {
             _list = list;
-            _list._walks++;
+            _list._enumerations++;
         }
 
         public T Current { get; private set; } = null!;
@@ -83,6 +81,6 @@ public sealed class LiveList<T> where T : class
             return false;
         }
 
-        public readonly void Dispose() => _list.EndWalk();
+        public readonly void Dispose() => _list.EndEnumeration();
     }
 }

@@ -4,14 +4,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Events;
 
-/// <summary>A note of the connection; the kind is a number of <see cref="Tools.EmLogType"/>.</summary>
+/// <summary>A log entry of the connection. The type is a number of <see cref="Tools.EmLogType"/>.</summary>
 public class SysEventLog : BaseEvent
 {
     public int LogType;
     public string LogString = "";
 }
 
-/// <summary>A message came that nobody ever listened to.</summary>
+/// <summary>A message arrived that never had a listener.</summary>
 public class SysEventUnHandleMsg : BaseEvent
 {
     public int NetId;
@@ -19,13 +19,13 @@ public class SysEventUnHandleMsg : BaseEvent
     public IMessage? Msg;
 }
 
-/// <summary>Received bytes made no message.</summary>
+/// <summary>Received bytes couldn't be parsed as a message.</summary>
 public class SysEventNetErrMessage : BaseEvent
 {
     public string Msg = "";
 }
 
-/// <summary>The connection has been silent; a heartbeat of that kind is due.</summary>
+/// <summary>The connection has been silent, and a heartbeat of this type is due.</summary>
 public class SysEventNetHeartbeat : BaseEvent
 {
     public uint HeartType;
@@ -77,7 +77,7 @@ public class SysEventServerAddObject : BaseEvent
     public ObjectID ObjID;
 }
 
-/// <summary>The object is about to go, and can still be looked up.</summary>
+/// <summary>An object is about to be removed. It can still be looked up.</summary>
 public class SysEventServerRemoveObjectBefore : BaseEvent
 {
     public ObjectID ObjID;
@@ -94,7 +94,7 @@ public class SysEventServerCreateView : BaseEvent
     public int Capacity;
 }
 
-/// <summary>A view goes. Whether it can still be looked up depends on why.</summary>
+/// <summary>A view is removed. It can still be looked up, unless the server has replaced it.</summary>
 public class SysEventServerDelView : BaseEvent
 {
     public uint ViewId;
@@ -106,7 +106,7 @@ public class SysEventServerViewAddObject : BaseEvent
     public int ItemIndex;
 }
 
-/// <summary>The item is about to go, and can still be looked up.</summary>
+/// <summary>An item is about to be removed. It can still be looked up.</summary>
 public class SysEventServerViewRemoveObject : BaseEvent
 {
     public uint ViewId;
@@ -187,7 +187,7 @@ public class SysEventServerChargeValidString : BaseEvent
     public string ValidString = "";
 }
 
-/// <summary>How the server wants the connection to be kept.</summary>
+/// <summary>The server's settings for the connection.</summary>
 public class SysEventServerMsgVersion : BaseEvent
 {
     public uint UseSimpleProtocal;
@@ -205,7 +205,7 @@ public class SysEventServerMsgTracert : BaseEvent
     public uint Type;
     public uint Serial;
 
-    /// <summary>Milliseconds there and back.</summary>
+    /// <summary>The round trip in milliseconds.</summary>
     public long CostTime;
 
     public List<TracertInfo> TraceList = [];

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Events;
 
-/// <summary>Listeners by a number, each with a context that it gets back. They may come and go during a dispatch.</summary>
+/// <summary>Listeners by id, each with a context that is passed back to it. They may be added and removed during a dispatch.</summary>
 public class TIntCallback<T>
 {
     private readonly Dictionary<int, LiveList<CallbackInfo>> _callbackInfos = [];
@@ -24,8 +24,8 @@ public class TIntCallback<T>
     }
 
     /// <summary>
-    /// Calls the listeners in the order they came; false when the number never had any. An error of one reaches the caller, and
-    /// those after it aren't called.
+    /// Calls the listeners in the order in which they were added. False if the id never had any. An exception in one reaches the caller and
+    /// skips the rest.
     /// </summary>
     public bool Dispatch(int id, T arg)
     {

@@ -7,29 +7,29 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net;
 
 /// <summary>
-/// Measures how fast one core takes in property changes, from the bytes of the wire to the object model, beside a plain copy of
-/// the same bytes. Not for use during a game: it describes properties of its own while it runs.
+/// Measures how many property changes one core decodes, from the received bytes to the object model, compared with a plain copy of the same
+/// bytes. Not for use during a game: it replaces the property table while it runs.
 /// </summary>
 public static class DecodeBenchmark
 {
-    private const int Objects = 200;
-    private const int Messages = 5_000;
+    private const int ObjectCount = 200;
+    private const int MessageCount = 5_000;
 
-    /// <summary>As much as a connection reads at a time.</summary>
+    /// <summary>The number of bytes that a connection reads at a time.</summary>
     private const int ChunkSize = 4096;
 
     private static readonly string[] s_properties = ["HP", "MaxHP", "MP", "Level"];
 
-    /// <param name="Decoded">Messages decoded a second.</param>
-    /// <param name="Copied">Messages a second whose bytes were only copied.</param>
-    /// <param name="AllocatedBytes">Bytes allocated for each decoded message.</param>
+    /// <param name="Decoded">Decoded messages per second.</param>
+    /// <param name="Copied">Messages per second if their bytes are only copied.</param>
+    /// <param name="AllocatedBytes">Allocated bytes per decoded message.</param>
     public readonly record struct Result(double Decoded, double Copied, double AllocatedBytes)
     {
         public override string ToString() =>
             $"property messages a second: {Decoded / 1e6:0.0} million, plain copies {Copied / 1e6:0} million; {AllocatedBytes:0.##} bytes allocated for each";
     }
 
-    public static Result Run(TimeSpan time)
+    public static Result Run(TimeSpan duration)
     {
         string digest = PropertyTables.Instance.GetMd5() ?? "";
         List<PropData> properties = PropertyTables.Instance.GetPropTables() ?? [];
@@ -37,7 +37,7 @@ public static class DecodeBenchmark
             [.. Array.ConvertAll(s_properties, name => new PropData(name, OuterDataType.OUTER_TYPE_DWORD, 0))]);
         try
         {
-            return Measure(time);
+            return Measure(duration);
         }
         finally
         {
@@ -45,30 +45,30 @@ public static class DecodeBenchmark
         }
     }
 
-    private static Result Measure(TimeSpan time)
+    private static Result Measure(TimeSpan duration)
     {
         var core = new GameCore();
         var processer = new NetDataProcesser(ChunkSize, new ServerMsgFactory()) { Dispatcher = core };
-        byte[] scene = Stream(EnterScene, Objects);
+        byte[] scene = CreateStream(WriteSceneEntry, ObjectCount);
         processer.OnReciveData(scene, 0, scene.Length);
 
-        byte[] stream = Stream(ChangeProperties, Messages);
+        byte[] stream = CreateStream(WritePropertyChange, MessageCount);
         byte[] copy = new byte[ChunkSize];
         void Decode(int offset, int length) => processer.OnReciveData(stream, offset, length);
         void Copy(int offset, int length) => stream.AsSpan(offset, length).CopyTo(copy);
 
-        // Long enough for the compiler to see what is hot.
-        PerSecond(Decode, stream.Length, time / 2);
+        // Lets the JIT compiler optimize the hot paths first.
+        PerSecond(Decode, stream.Length, duration / 2);
         if (core.GetSceneObject(IdentityOf(1).ToString())?.QueryPropInt(s_properties[0], out _) != true)
             throw new InvalidOperationException("the messages don't reach the objects");
 
         long allocated = GC.GetAllocatedBytesForCurrentThread();
-        (double decoded, long count) = PerSecond(Decode, stream.Length, time);
+        (double decoded, long count) = PerSecond(Decode, stream.Length, duration);
         allocated = GC.GetAllocatedBytesForCurrentThread() - allocated;
-        return new Result(decoded, PerSecond(Copy, stream.Length, time).Rate, (double)allocated / count);
+        return new Result(decoded, PerSecond(Copy, stream.Length, duration).Rate, (double)allocated / count);
     }
 
-    private static (double Rate, long Count) PerSecond(Action<int, int> handle, int length, TimeSpan time)
+    private static (double Rate, long Count) PerSecond(Action<int, int> handle, int length, TimeSpan duration)
     {
         long count = 0;
         long start = Stopwatch.GetTimestamp();
@@ -77,14 +77,14 @@ public static class DecodeBenchmark
         {
             for (int offset = 0; offset < length; offset += ChunkSize)
                 handle(offset, Math.Min(ChunkSize, length - offset));
-            count += Messages;
+            count += MessageCount;
             elapsed = Stopwatch.GetElapsedTime(start);
         }
-        while (elapsed < time);
+        while (elapsed < duration);
         return (count / elapsed.TotalSeconds, count);
     }
 
-    private static byte[] Stream(Action<StoreArchive, int> write, int count)
+    private static byte[] CreateStream(Action<StoreArchive, int> write, int count)
     {
         var stream = new List<byte>();
         var message = new StoreArchive(256);
@@ -100,7 +100,7 @@ public static class DecodeBenchmark
         return [.. stream];
     }
 
-    private static void EnterScene(StoreArchive ar, int index)
+    private static void WriteSceneEntry(StoreArchive ar, int index)
     {
         if (index == 0)
         {
@@ -117,12 +117,12 @@ public static class DecodeBenchmark
         ar.WriteInt16(0);
     }
 
-    /// <summary>What a fight sends all the time: two numbers of one object.</summary>
-    private static void ChangeProperties(StoreArchive ar, int index)
+    /// <summary>The most frequent message in a fight: two numbers of one object.</summary>
+    private static void WritePropertyChange(StoreArchive ar, int index)
     {
         ar.WriteUInt8((uint)GlobalServerMsg.SERVER_OBJECT_PROPERTY);
         ar.WriteUInt8(EmObjectFlag.EM_FLAG_OBJECT);
-        ar.WriteObject(IdentityOf(1 + index % (Objects - 1)));
+        ar.WriteObject(IdentityOf(1 + index % (ObjectCount - 1)));
         ar.WriteInt16(2);
         for (int i = 0; i < 2; i++)
         {

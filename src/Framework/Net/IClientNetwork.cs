@@ -14,10 +14,10 @@ public interface IClientNetwork
 {
     bool IsNetworkAvailable();
 
-    /// <summary>Starts to connect; the callee hears the outcome.</summary>
+    /// <summary>Starts to connect. The callee is notified of the outcome.</summary>
     bool Connect(string host, int port, int nTimeout);
 
-    /// <summary>Closes the connection; <paramref name="bForceClear"/> also drops at once what waits to be sent.</summary>
+    /// <summary>Closes the connection. <paramref name="bForceClear"/> also drops unsent data.</summary>
     void Close(EmSocketReason reason, bool bForceClear);
 
     bool IsConnected();
@@ -35,7 +35,7 @@ public interface IClientNetwork
     int GetMaxRecvMsgSize();
     int GetMaxSendMsgSize();
 
-    /// <summary>Handles what happened on the connection since the last call. Main thread, once a frame.</summary>
+    /// <summary>Handles the events and data since the last call. Call it once per frame on the main thread.</summary>
     void Process();
 
     /// <summary>Seconds of silence after which a heartbeat is due; 0 for no heartbeat.</summary>
@@ -57,7 +57,7 @@ public interface IClientNetwork
     long GetLastRecvTime();
 }
 
-/// <summary>The owner of a connection, told on the main thread what becomes of it.</summary>
+/// <summary>Receives the events of a connection on the main thread.</summary>
 public interface IClientNetCallee
 {
     void OnNetConnected(IClientNetwork net);
@@ -74,14 +74,12 @@ public interface INetDataProcesser
 
     bool IsUseSimpleProtocol();
 
-    /// <summary>Takes bytes as they arrived. False when no message can come of them any more and the connection has to close.</summary>
+    /// <summary>Processes received bytes. False if the stream is damaged and the connection has to close.</summary>
     bool OnReciveData(byte[] data, int offset, int nLen);
 
-    /// <summary>Forgets a message that has arrived in part, for a connection that begins.</summary>
+    /// <summary>Drops a partly received message. Call it for a new connection.</summary>
     void CleanUp();
 
-    /// <summary>
-    /// The connection was left: what it has brought and still brings is for nobody, until the next <see cref="CleanUp"/>.
-    /// </summary>
+    /// <summary>The client has left the connection. All its data is ignored until the next <see cref="CleanUp"/>.</summary>
     void Leave();
 }

@@ -16,10 +16,10 @@ public interface IMessage
 
 public interface IMessageFactory
 {
-    /// <summary>A message object for the id, or null when no message has it.</summary>
+    /// <summary>A message object for the id, or null for an unknown id.</summary>
     IMessage? CreateMessage(int id);
 
-    /// <summary>Takes a message back after it was handled.</summary>
+    /// <summary>Returns a handled message for reuse.</summary>
     void DestoryMessage(IMessage? msg);
 }
 

@@ -9,18 +9,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
 
-/// <summary>Builds and sends what the client says on the main connection. Everything answers whether it was sent.</summary>
+/// <summary>Builds and sends the client's messages on the main connection. Each method returns whether the message was sent.</summary>
 public class Requester
 {
     private const int VerifySize = 16;
-    private const int CustomHeadSize = 1 + VerifySize + sizeof(int) + sizeof(ushort);
+    private const int CustomHeaderSize = 1 + VerifySize + sizeof(int) + sizeof(ushort);
 
     private const int LoginByPassword = 1;
     private const int LoginByText = 2;
     private const int LoginByShield = 4;
-    private const int LoginAgain = 100;
+    private const int LoginByReconnect = 100;
 
-    /// <summary>The version of logins that don't ask the verification library.</summary>
+    /// <summary>The protocol version of logins without the verification library.</summary>
     private const int FixedVersion = 768;
 
     private readonly IGameCore _core;
@@ -38,7 +38,7 @@ public class Requester
         Events<SysEventNetHeartbeat>.AddListener(OnNetBeat);
     }
 
-    /// <summary>Told when a role is about to be chosen or created, with its name.</summary>
+    /// <summary>Called with the role's name before a role is chosen or created.</summary>
     public static Action<GlobalClineMsgId, string>? RoleRequested { get; set; }
 
     public bool OnVerify() => _core.SendMainMessage(new MessageClientGetVerify());
@@ -46,7 +46,7 @@ public class Requester
     /// <summary>Answers the server's encode message.</summary>
     public bool OnRetEncode()
     {
-        fxVerify.GetRetEncodeVerify(EmptyVerify());
+        fxVerify.GetRetEncodeVerify(ClearVerifyBuffer());
         return _core.SendMainMessage(new MessageClientRetEncode
         {
             Info = fxVerify.Keys.Info ?? [],
@@ -65,21 +65,21 @@ public class Requester
         => account != null && password != null && login_string != null && device_uid != null
         && OnLogin(FixedVersion, LoginByShield, account, password, login_string, device_uid, platform);
 
-    /// <summary>Goes on with a role after the connection was lost.</summary>
+    /// <summary>Continues with a role after a lost connection.</summary>
     public bool OnLoginReconnect(string? account, string? password, string? validate_string, string? device_uid, int platform,
         int in_stub, string? strRoleName, string? strRoleInfo)
         => account != null && password != null && validate_string != null && device_uid != null
-        && OnLogin(fxVerify.GetVersion(), LoginAgain, account, password, validate_string, device_uid, platform,
+        && OnLogin(fxVerify.GetVersion(), LoginByReconnect, account, password, validate_string, device_uid, platform,
             strRoleName ?? "", strRoleInfo ?? "", in_stub != 0 ? 1 : 0);
 
-    /// <summary>Logs in with a proof that the caller brings.</summary>
+    /// <summary>Logs in with the caller's own verification block.</summary>
     public bool OnLoginVerify(string account, string password, string verify, string device_uid, int platform)
         => OnLogin(FixedVersion, LoginByPassword, account, password, "0", device_uid, platform, verfiy: verify);
 
     public bool OnLogin(int version, int nLoginType, string account, string password, string loginString, string device_uid, int platform,
         string roleName = "", string roleInfo = "", int nLocal = 0, string? verfiy = null)
     {
-        fxVerify.GetLoginVerify(EmptyVerify());
+        fxVerify.GetLoginVerify(ClearVerifyBuffer());
         return _core.SendMainMessage(new MessageClientLogin
         {
             Version = version,
@@ -104,7 +104,7 @@ public class Requester
     public bool OnChooseRole(string role_name)
     {
         RoleRequested?.Invoke(GlobalClineMsgId.CLIENT_CHOOSE_ROLE, role_name);
-        fxVerify.GetChooseRoleVerify(role_name, EmptyVerify());
+        fxVerify.GetChooseRoleVerify(role_name, ClearVerifyBuffer());
         return _core.SendMainMessage(new MessageClientChooseRole { RoleName = role_name, Verify = _btVerifyBuffer });
     }
 
@@ -166,12 +166,12 @@ public class Requester
         return _core.SendMainMessage(_move);
     }
 
-    /// <summary>Asks a function of an object, which is given by the text of its identity.</summary>
+    /// <summary>Selects a function of an object, which is given by its identity.</summary>
     public bool OnSelectTarget(string object_ident, int func_id)
     {
         ObjectID target = ObjectID.FromString(object_ident);
         int index = _nMsgIndex++;
-        fxVerify.GetSelectVerify(func_id, target.M_nSerial, index, target.M_nIdent, EmptyVerify());
+        fxVerify.GetSelectVerify(func_id, target.M_nSerial, index, target.M_nIdent, ClearVerifyBuffer());
         return _core.SendMainMessage(new MessageClientSelectTarget
         {
             Verify = _btVerifyBuffer,
@@ -201,23 +201,23 @@ public class Requester
     }
 
     /// <summary>
-    /// Sends what a game feature asks of its counterpart on the server. An argument is an int, long, float, double, string,
-    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values go one by one. Bools and enumerations go
-    /// as whole numbers. Anything else is the caller's error: it raises one, and nothing is sent.
+    /// Sends a game feature's request to its counterpart on the server. An argument is an int, long, float, double, string,
+    /// <see cref="WideStr"/> or <see cref="ObjectID"/>, or a <see cref="ValueList"/>, whose values are sent one by one. Bools and
+    /// enumerations are sent as integers. Any other type throws, and nothing is sent.
     /// </summary>
     public bool OnCustom(int nMSG, params object[] objects)
     {
         if (_core.GetMainNet() is not { } net)
             return false;
 
-        StoreArchive ar = StoreArchive.Load(_btCustomBuffer, CustomHeadSize, _btCustomBuffer.Length);
+        StoreArchive ar = StoreArchive.Load(_btCustomBuffer, CustomHeaderSize, _btCustomBuffer.Length);
         int count = StoreObjectArg(ar, nMSG);
         foreach (object argument in objects)
             count += StoreObjectArg(ar, argument);
 
         _btCustomBuffer = ar.GetData();
         int size = ar.GetOffset();
-        WriteCustomHead(_btCustomBuffer, count, size);
+        WriteCustomHeader(_btCustomBuffer, count, size);
         if (!net.Send(_btCustomBuffer, 0, size))
             return false;
 
@@ -226,7 +226,7 @@ public class Requester
         return true;
     }
 
-    /// <summary>Writes an argument of a custom message with its kind, and answers for how many values it counts.</summary>
+    /// <summary>Writes an argument of a custom message behind its type, and returns the number of values that it counts for.</summary>
     public static int StoreObjectArg(StoreArchive ar, object o)
     {
         switch (o)
@@ -269,7 +269,7 @@ public class Requester
         }
     }
 
-    /// <summary>Writes the values of a list with their kinds. A kind that can't be sent is the caller's error, and raises one.</summary>
+    /// <summary>Writes the values of a list, each behind its type. Throws for a type that can't be sent.</summary>
     public static bool StoreVarListWithoutNum(StoreArchive ar, ValueList args)
     {
         for (int i = 0; i < args.GetCount(); i++)
@@ -292,10 +292,10 @@ public class Requester
         return true;
     }
 
-    private void WriteCustomHead(byte[] message, int argCount, int size)
+    private void WriteCustomHeader(byte[] message, int argCount, int size)
     {
         int serial = _nMsgIndex++;
-        fxVerify.GetCustomVerify(serial, argCount, message.AsSpan(CustomHeadSize, size - CustomHeadSize), EmptyVerify());
+        fxVerify.GetCustomVerify(serial, argCount, message.AsSpan(CustomHeaderSize, size - CustomHeaderSize), ClearVerifyBuffer());
 
         message[0] = (byte)GlobalClineMsgId.CLIENT_CUSTOM;
         _btVerifyBuffer.CopyTo(message, 1);
@@ -303,7 +303,7 @@ public class Requester
         BinaryPrimitives.WriteUInt16LittleEndian(message.AsSpan(1 + VerifySize + sizeof(int)), (ushort)argCount);
     }
 
-    private byte[] EmptyVerify()
+    private byte[] ClearVerifyBuffer()
     {
         Array.Clear(_btVerifyBuffer);
         return _btVerifyBuffer;

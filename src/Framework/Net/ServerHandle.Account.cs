@@ -8,30 +8,30 @@ namespace Orrin.Framework.Net;
 // The connection and the account, texts, menus and the messages of game features.
 public partial class ServerHandle
 {
-    private const uint SilenceAfterBeat = 5;
+    private const uint HeartbeatAnswerSeconds = 5;
 
     private void OnServerMsgVersion(MessageServerMsgVersion msg)
     {
         if (msg.CheckInterval == 0 || msg.CheckInterval == msg.BeatInterval)
-            msg.CheckInterval = msg.BeatInterval + SilenceAfterBeat;
+            msg.CheckInterval = msg.BeatInterval + HeartbeatAnswerSeconds;
 
         if (_network != null)
         {
             _network.SetBeatIntval(msg.BeatInterval);
             _network.SetBeatType(msg.BeatType);
-            // A quiet connection must live to see the answer to its next heartbeat.
-            _network.SetCheckIntval(Math.Max(msg.CheckInterval * 2 / 3, msg.BeatInterval + SilenceAfterBeat));
+            // A quiet connection must not time out before the next heartbeat is answered.
+            _network.SetCheckIntval(Math.Max(msg.CheckInterval * 2 / 3, msg.BeatInterval + HeartbeatAnswerSeconds));
             _network.GetProcesser()?.SetSimpleProtocol(msg.UseSimpleProtocal != 0);
             fxVerify.SetVerifyUse(msg.MsgEncoder != 0);
         }
 
-        var news = Take<SysEventServerMsgVersion>();
-        news.UseSimpleProtocal = msg.UseSimpleProtocal;
-        news.BeatInterval = msg.BeatInterval;
-        news.CheckInterval = msg.CheckInterval;
-        news.MsgEncoder = msg.MsgEncoder;
-        news.BeatType = msg.BeatType;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerMsgVersion>();
+        evt.UseSimpleProtocal = msg.UseSimpleProtocal;
+        evt.BeatInterval = msg.BeatInterval;
+        evt.CheckInterval = msg.CheckInterval;
+        evt.MsgEncoder = msg.MsgEncoder;
+        evt.BeatType = msg.BeatType;
+        Fire(evt);
     }
 
     private void OnServerSetEncode(MessageServerSetEncode msg)
@@ -40,66 +40,66 @@ public partial class ServerHandle
         if (_network == null)
             SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "not found network at ServerHandle");
         else
-            Fire(Take<SysEventServerSetEncode>());
+            Fire(CreateEvent<SysEventServerSetEncode>());
     }
 
     private static void OnServerErrorCode(MessageServerErrorCode msg)
     {
-        var news = Take<SysEventServerErrorCode>();
-        news.ErrorCode = msg.ErrorCode;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerErrorCode>();
+        evt.ErrorCode = msg.ErrorCode;
+        Fire(evt);
     }
 
     private void OnServreLoginSuccess(MessageServerLoginSucceed msg)
     {
         Model.OnServerRoleList(msg.Roles);
 
-        var news = Take<SysEventServerLoginSucceed>();
-        news.IsFree = msg.IsFree;
-        news.Points = msg.Points;
-        news.Year = msg.Year;
-        news.Month = msg.Month;
-        news.Day = msg.Day;
-        news.Hour = msg.Hour;
-        news.Minute = msg.Minute;
-        news.Second = msg.Second;
-        news.DynamicKey = msg.DynamicKey;
-        news.RoleNum = msg.RoleNum;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerLoginSucceed>();
+        evt.IsFree = msg.IsFree;
+        evt.Points = msg.Points;
+        evt.Year = msg.Year;
+        evt.Month = msg.Month;
+        evt.Day = msg.Day;
+        evt.Hour = msg.Hour;
+        evt.Minute = msg.Minute;
+        evt.Second = msg.Second;
+        evt.DynamicKey = msg.DynamicKey;
+        evt.RoleNum = msg.RoleNum;
+        Fire(evt);
     }
 
     private static void OnServerQueue(MessageServerQueue msg)
     {
-        var news = Take<SysEventServerQueue>();
-        news.QueueId = msg.QueueId;
-        news.Position = msg.Position;
-        news.PriorCount = msg.PriorCount;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerQueue>();
+        evt.QueueId = msg.QueueId;
+        evt.Position = msg.Position;
+        evt.PriorCount = msg.PriorCount;
+        Fire(evt);
     }
 
     private static void OnServerTerminate(MessageServerTerminate msg)
     {
-        var news = Take<SysEventServerTerinate>();
-        news.Result = msg.Result;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerTerinate>();
+        evt.Result = msg.Result;
+        Fire(evt);
     }
 
     private static void OnChargeValidString(MessageServerChargeValidString msg)
     {
-        var news = Take<SysEventServerChargeValidString>();
-        news.ValidString = msg.ValidString;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerChargeValidString>();
+        evt.ValidString = msg.ValidString;
+        Fire(evt);
     }
 
     private static void OnServerMsgTraceRT(MessageServerMsgTraceRT msg)
     {
-        var news = Take<SysEventServerMsgTracert>();
-        news.Timestamp = msg.Timestamp;
-        news.Type = msg.Type;
-        news.Serial = msg.Serial;
-        news.CostTime = msg.CostTime;
-        news.TraceList = msg.TraceList;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerMsgTracert>();
+        evt.Timestamp = msg.Timestamp;
+        evt.Type = msg.Type;
+        evt.Serial = msg.Serial;
+        evt.CostTime = msg.CostTime;
+        evt.TraceList = msg.TraceList;
+        Fire(evt);
     }
 
     private static void OnServerPropertyTable(MessageServerPropTable msg) => PropertyTables.Instance.Initilize(msg.TableMd5, msg.PropList);
@@ -108,48 +108,48 @@ public partial class ServerHandle
 
     private static void OnServerSpeech(MessageServerSpeech msg)
     {
-        var news = Take<SysEventServerSpeech>();
-        news.Speecher = msg.Speecher;
-        news.Content = msg.Content;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerSpeech>();
+        evt.Speecher = msg.Speecher;
+        evt.Content = msg.Content;
+        Fire(evt);
     }
 
     private static void OnServerSystemInfo(MessageServerSysInfo msg)
     {
-        var news = Take<SysEventServerSysInfo>();
-        news.InfoType = msg.InfoType;
-        news.Content = msg.Content;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerSysInfo>();
+        evt.InfoType = msg.InfoType;
+        evt.Content = msg.Content;
+        Fire(evt);
     }
 
     private static void OnServerWarning(MessageServerWarning msg)
     {
-        var news = Take<SysEventServerWarning>();
-        news.WarningType = msg.WarningType;
-        news.WarningInfo = msg.WarningInfo;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerWarning>();
+        evt.WarningType = msg.WarningType;
+        evt.WarningInfo = msg.WarningInfo;
+        Fire(evt);
     }
 
     private static void OnServerGmcc(MessageServerGMCC msg)
     {
-        var news = Take<SysEventServerGMCC>();
-        news.Id = msg.Id;
-        news.Name = msg.Name;
-        news.Info = msg.Info;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerGMCC>();
+        evt.Id = msg.Id;
+        evt.Name = msg.Name;
+        evt.Info = msg.Info;
+        Fire(evt);
     }
 
     private void OnServerMenu(MessageServerMenu msg)
     {
         Model.OnServerMenuist(msg.Menus);
 
-        var news = Take<SysEventServerMenu>();
-        news.ObjId = msg.ObjId;
-        news.Menus = msg.Menus;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerMenu>();
+        evt.ObjId = msg.ObjId;
+        evt.Menus = msg.Menus;
+        Fire(evt);
     }
 
-    private static void OnServerClearMenu(MessageServerMenuClear msg) => Fire(Take<SysEventServerMenuClear>());
+    private static void OnServerClearMenu(MessageServerMenuClear msg) => Fire(CreateEvent<SysEventServerMenuClear>());
 
     private void OnServerCustom(MessageServerCustom msg) => _customDispatcher.Dispatch(msg.Cmd, msg.Args);
 }

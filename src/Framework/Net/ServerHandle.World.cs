@@ -22,12 +22,12 @@ public partial class ServerHandle
             return;
         }
 
-        var news = Take<SysEventServerEntryScene>();
-        news.PlayerID = msg.PlayerId;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerEntryScene>();
+        evt.PlayerID = msg.PlayerId;
+        Fire(evt);
     }
 
-    private static void OnServerExitScene(MessageServerExitScene msg) => Fire(Take<SysEventServerExitScene>());
+    private static void OnServerExitScene(MessageServerExitScene msg) => Fire(CreateEvent<SysEventServerExitScene>());
 
     private void OnServerAddObject(MessageServerAddObject msg) => Add(msg.ObjID, msg.Post, msg.Dest, msg.PropCount, msg.LoadAr);
 
@@ -40,7 +40,7 @@ public partial class ServerHandle
             if (!ar.ReadObject(out ObjectID id) || !_post.initOuterPost(ar) || !_dest.initOuterDest(ar)
                 || !ar.ReadInt16(out int propCount))
                 return;
-            // One that is here already doesn't hide those behind it.
+            // An object that already exists doesn't stop those after it.
             bool isKnown = Model.HasObject(id);
             if (!Add(id, _post, _dest, propCount, ar) && !isKnown)
             {
@@ -55,9 +55,9 @@ public partial class ServerHandle
         if (Model.OnAddObject(id, post, dest, propCount, ar) == null)
             return false;
 
-        var news = Take<SysEventServerAddObject>();
-        news.ObjID = id;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerAddObject>();
+        evt.ObjID = id;
+        Fire(evt);
         return true;
     }
 
@@ -71,13 +71,13 @@ public partial class ServerHandle
 
     private void Remove(ObjectID id)
     {
-        var before = Take<SysEventServerRemoveObjectBefore>();
+        var before = CreateEvent<SysEventServerRemoveObjectBefore>();
         before.ObjID = id;
         Fire(before);
 
         Model.OnRemoveObject(id);
 
-        var after = Take<SysEventServerRemoveObject>();
+        var after = CreateEvent<SysEventServerRemoveObject>();
         after.ObjID = id;
         Fire(after);
     }
@@ -104,17 +104,17 @@ public partial class ServerHandle
             return;
         }
 
-        var news = Take<SysEventServerCreateView>();
-        news.ViewId = msg.ViewId;
-        news.Capacity = msg.Capacity;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerCreateView>();
+        evt.ViewId = msg.ViewId;
+        evt.Capacity = msg.Capacity;
+        Fire(evt);
     }
 
     private void OnServerDeleteView(MessageServerDelView msg)
     {
-        var news = Take<SysEventServerDelView>();
-        news.ViewId = msg.ViewId;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerDelView>();
+        evt.ViewId = msg.ViewId;
+        Fire(evt);
 
         Model.OnDeleteView(msg.ViewId);
     }
@@ -127,18 +127,18 @@ public partial class ServerHandle
             return;
         }
 
-        var news = Take<SysEventServerViewAddObject>();
-        news.ViewId = msg.ViewId;
-        news.ItemIndex = msg.ObjId;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerViewAddObject>();
+        evt.ViewId = msg.ViewId;
+        evt.ItemIndex = msg.ObjId;
+        Fire(evt);
     }
 
     private void OnSeverViewRemoveObject(MessageServerViewRemoveObject msg)
     {
-        var news = Take<SysEventServerViewRemoveObject>();
-        news.ViewId = msg.ViewId;
-        news.ItemIndex = msg.ObjId;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerViewRemoveObject>();
+        evt.ViewId = msg.ViewId;
+        evt.ItemIndex = msg.ObjId;
+        Fire(evt);
 
         Model.OnViewObjectRemove(msg.ViewId, msg.ObjId);
     }
@@ -148,11 +148,11 @@ public partial class ServerHandle
         if (!Model.OnViewObjectChangePos((ushort)msg.ViewId, msg.Index, msg.NewIndex))
             return;
 
-        var news = Take<SysEventServerViewObjectChangePos>();
-        news.ViewId = msg.ViewId;
-        news.Index = msg.Index;
-        news.NewIndex = msg.NewIndex;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerViewObjectChangePos>();
+        evt.ViewId = msg.ViewId;
+        evt.Index = msg.Index;
+        evt.NewIndex = msg.NewIndex;
+        Fire(evt);
     }
 
     private void OnServerLocation(MessageServerLocation msg)
@@ -160,9 +160,9 @@ public partial class ServerHandle
         if (!Model.OnLocation(msg.ObjID, msg.Pos))
             return;
 
-        var news = Take<SysEventServerLocation>();
-        news.ObjID = msg.ObjID;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerLocation>();
+        evt.ObjID = msg.ObjID;
+        Fire(evt);
     }
 
     private void OnServerMutilMoving(MessageServerMutilMoving msg)
@@ -176,25 +176,25 @@ public partial class ServerHandle
         if (!Model.OnMoving(id, dest))
             return;
 
-        var news = Take<SysEventServerMoving>();
-        news.ObjID = id;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerMoving>();
+        evt.ObjID = id;
+        Fire(evt);
     }
 
     private void OnServerLocationGrid(MessageServerLocationGrid msg)
     {
-        var place = new GridPlace(msg.GridInfo);
-        if (!Model.OnLocationGrid(msg.ObjID, (int)place.Cell, place.Orient, speed: 0, mode: 0, isMoving: false))
+        var position = new GridPosition(msg.GridInfo);
+        if (!Model.OnLocationGrid(msg.ObjID, (int)position.Cell, position.Orient, speed: 0, mode: 0, isMoving: false))
             return;
 
-        var news = Take<SysEventServerLocationGrid>();
-        news.ObjID = msg.ObjID;
-        news.GridIndex = place.Cell;
-        news.Orient = place.Orient;
-        news.Speed = 0;
-        news.Mode = 0;
-        news.IsMoving = false;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerLocationGrid>();
+        evt.ObjID = msg.ObjID;
+        evt.GridIndex = position.Cell;
+        evt.Orient = position.Orient;
+        evt.Speed = 0;
+        evt.Mode = 0;
+        evt.IsMoving = false;
+        Fire(evt);
     }
 
     private void OnServerMutilGridMoving(MessageServerMutilGridMoving msg)
@@ -205,18 +205,18 @@ public partial class ServerHandle
 
     private void MoveOnGrid(ObjectID id, uint gridInfo, float speed, int mode)
     {
-        var place = new GridPlace(gridInfo);
-        if (!Model.OnLocationGrid(id, (int)place.Cell, place.Orient, speed, mode, isMoving: true))
+        var position = new GridPosition(gridInfo);
+        if (!Model.OnLocationGrid(id, (int)position.Cell, position.Orient, speed, mode, isMoving: true))
             return;
 
-        var news = Take<SysEventServerLocationGrid>();
-        news.ObjID = id;
-        news.GridIndex = place.Cell;
-        news.Orient = place.Orient;
-        news.Speed = speed;
-        news.Mode = mode;
-        news.IsMoving = true;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerLocationGrid>();
+        evt.ObjID = id;
+        evt.GridIndex = position.Cell;
+        evt.Orient = position.Orient;
+        evt.Speed = speed;
+        evt.Mode = mode;
+        evt.IsMoving = true;
+        Fire(evt);
     }
 
     private void OnServerLinkTo(MessageServerLinTo msg)
@@ -224,12 +224,12 @@ public partial class ServerHandle
         if (!Model.OnLinkTo(msg.Self, msg.Target, msg.Postion))
             return;
 
-        var news = Take<SysEventServerLinkTo>();
-        news.Self = msg.Self;
-        news.Target = msg.Target;
-        news.Postion = msg.Postion;
-        Fire(news);
-        news.Postion = null;
+        var evt = CreateEvent<SysEventServerLinkTo>();
+        evt.Self = msg.Self;
+        evt.Target = msg.Target;
+        evt.Postion = msg.Postion;
+        Fire(evt);
+        evt.Postion = null;
     }
 
     private void OnServerUnLink(MessageServerUnlink msg)
@@ -237,9 +237,9 @@ public partial class ServerHandle
         if (!Model.OnUnLink(msg.ObjID))
             return;
 
-        var news = Take<SysEventServerUnLink>();
-        news.ObjID = msg.ObjID;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerUnLink>();
+        evt.ObjID = msg.ObjID;
+        Fire(evt);
     }
 
     private void OnServerLinkMove(MessageServerLinMove msg)
@@ -247,9 +247,9 @@ public partial class ServerHandle
         if (!Model.OnLinkTo(msg.Self, msg.Target, msg.Postion))
             return;
 
-        var news = Take<SysEventServerLinkMove>();
-        news.Self = msg.Self;
-        news.Target = msg.Target;
-        Fire(news);
+        var evt = CreateEvent<SysEventServerLinkMove>();
+        evt.Self = msg.Self;
+        evt.Target = msg.Target;
+        Fire(evt);
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net;
 
-/// <summary>Applies the messages of the main connection to the object model and announces them.</summary>
+/// <summary>Applies the messages of the main connection to the object model and fires their events.</summary>
 public partial class ServerHandle
 {
     private TIntCallback<IMessage> _dispatcher = new();
@@ -13,7 +13,7 @@ public partial class ServerHandle
     private IClientNetwork? _network;
     private IServerData? _serverData;
 
-    /// <summary>The game's say on entering a scene. After a no the server's message has no effect.</summary>
+    /// <summary>Lets the game refuse to enter a scene. If it returns false, the server's message is ignored.</summary>
     public static Func<bool>? MayEnterScene { get; set; }
 
     private IServerData Model => _serverData ?? throw new InvalidOperationException("no object model to apply messages to");
@@ -47,7 +47,7 @@ public partial class ServerHandle
     public IClientNetwork? GetNetwork() => _network;
     public IServerData? GetServerData() => _serverData;
 
-    /// <summary>Joins the dispatcher with one handler for each server message.</summary>
+    /// <summary>Registers a handler for each server message.</summary>
     public void RegisterHandler()
     {
         On<MessageServerSetVerify>(Ignore);
@@ -108,7 +108,7 @@ public partial class ServerHandle
     {
     }
 
-    private static T Take<T>() where T : BaseEvent, new() => TEventsPool<T>.Instance().Create();
+    private static T CreateEvent<T>() where T : BaseEvent, new() => TEventsPool<T>.Instance().Create();
 
-    private static void Fire<T>(T news) where T : BaseEvent, new() => TEventsPool<T>.Instance().Fire(news);
+    private static void Fire<T>(T evt) where T : BaseEvent, new() => TEventsPool<T>.Instance().Fire(evt);
 }

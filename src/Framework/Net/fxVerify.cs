@@ -1,15 +1,15 @@
 namespace Orrin.Framework.Net;
 
 /// <summary>
-/// The library that proves to the server that messages are genuine. It lies outside the client; each operation writes its proof
-/// into <c>output</c>.
+/// The external library that proves to the server that messages are genuine. Each operation writes its verification block into
+/// <c>output</c>.
 /// </summary>
 public interface IVerifyLibrary
 {
     /// <summary>The protocol version to log in with.</summary>
     int GetVersion();
 
-    /// <summary>Takes what the server's encode message said.</summary>
+    /// <summary>Passes on the content of the server's encode message.</summary>
     void SetEncode(VerifyKeys keys, byte[]? condition, byte[]? code);
 
     void GetRetEncodeVerify(VerifyKeys keys, byte[] output);
@@ -18,18 +18,18 @@ public interface IVerifyLibrary
     void GetSelectVerify(VerifyKeys keys, int functionId, uint targetSerial, int serial, uint targetIdent, byte[] output);
     void GetCustomVerify(VerifyKeys keys, int serial, int argCount, ReadOnlySpan<byte> args, byte[] output);
 
-    /// <summary>False when account and password are to go as they are.</summary>
+    /// <summary>False if account and password are sent unencoded.</summary>
     bool EncodeAccount(string account, out byte[] encoded);
 
     bool EncodePassword(string password, out byte[] encoded);
 }
 
-/// <summary>What proofs are made with. <see cref="Info"/> is missing until the server has sent its encode message.</summary>
+/// <summary>The keys for verification blocks. <see cref="Info"/> is missing until the server has sent its encode message.</summary>
 public sealed record VerifyKeys(byte[]? Info = null, int DynamicKey = -1, int EncodeId = -1, int Address = -1);
 
 /// <summary>
-/// Stands between the messages and the verification library. Without a library, or while the server doesn't ask for proofs,
-/// every block stays as the caller made it.
+/// Calls the verification library. Without a library, or if the server hasn't asked for verification, every block stays as the caller made
+/// it.
 /// </summary>
 public static class fxVerify
 {
@@ -43,7 +43,7 @@ public static class fxVerify
 
     private static IVerifyLibrary? Active => s_bUseVerify ? Library : null;
 
-    /// <summary>As <see cref="Active"/>, for the proofs that need the server's encode message.</summary>
+    /// <summary>As <see cref="Active"/>, for blocks that need the server's encode message.</summary>
     private static IVerifyLibrary? ActiveWithInfo => Keys.Info == null ? null : Active;
 
     public static void SetVerifyUse(bool bUse) => s_bUseVerify = bUse;

@@ -3,7 +3,7 @@ using Orrin.Framework.Net.Log;
 
 namespace Orrin.Framework.Objects;
 
-// What the server has told, for whoever looks for a fault.
+// Writes the mirrored server state to a file, for debugging.
 public partial class GameCore
 {
     public void DumpStat(string fileName)

@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-// What the server says, applied to the scene, the views and their objects.
+// Applies server messages to the scene, the views and their objects.
 public partial class GameCore : IServerData
 {
     public void OnServerRoleList(List<RoleData> roles)
@@ -56,7 +56,9 @@ public partial class GameCore : IServerData
             ServerDataHelper.LoadProperty(scene, loadAr, count);
     }
 
-    /// <summary>Properties of an unknown object are read past: those of others may follow them.</summary>
+    /// <summary>
+    /// The properties of an unknown object are read and dropped, because those of other objects may follow in the same message.
+    /// </summary>
     public bool OnObjectProperty(int isView, ObjectID objid, LoadArchive? loadAr)
     {
         try
@@ -135,9 +137,9 @@ public partial class GameCore : IServerData
         if (_views.RemoveObject(ident))
         {
             TEventsPool<SysEventServerDelView> events = TEventsPool<SysEventServerDelView>.Instance();
-            SysEventServerDelView news = events.Create();
-            news.ViewId = viewId;
-            events.Fire(news);
+            SysEventServerDelView evt = events.Create();
+            evt.ViewId = viewId;
+            events.Fire(evt);
         }
 
         var view = new GameView(capacity);
@@ -149,11 +151,11 @@ public partial class GameCore : IServerData
     public void OnDeleteView(uint viewId) => _views.RemoveObject(NumberText.Of(viewId));
 
     public void OnViewProperty(uint viewId, int propCount, LoadArchive? loadAr)
-        => ServerDataHelper.LoadProperty(ViewOf(viewId), loadAr, propCount);
+        => ServerDataHelper.LoadProperty(FindView(viewId), loadAr, propCount);
 
     public IGameViewObject? OnViewObjectAdd(uint viewId, int itemIndex, int propCount, LoadArchive? loadAr)
     {
-        if (ViewOf(viewId) is not { } view)
+        if (FindView(viewId) is not { } view)
             return null;
 
         var item = new GameViewObject();
@@ -165,9 +167,9 @@ public partial class GameCore : IServerData
     }
 
     public bool OnViewObjectChangePos(uint viewId, int index, int newIndex)
-        => ViewOf(viewId)?.SwapIdent(NumberText.Of(index), NumberText.Of(newIndex)) ?? false;
+        => FindView(viewId)?.SwapIdent(NumberText.Of(index), NumberText.Of(newIndex)) ?? false;
 
-    public void OnViewObjectRemove(uint viewId, int itemIndex) => ViewOf(viewId)?.RemoveObject(NumberText.Of(itemIndex));
+    public void OnViewObjectRemove(uint viewId, int itemIndex) => FindView(viewId)?.RemoveObject(NumberText.Of(itemIndex));
 
     public bool OnLocation(ObjectID objid, OuterPost post)
         => GetSceneObject(objid.ToString()) is { } obj
@@ -215,14 +217,14 @@ public partial class GameCore : IServerData
         obj.SetMode(dest.Mode);
     }
 
-    private GameScene? SceneOrLog(string complaint)
+    private GameScene? SceneOrLog(string message)
     {
         if (_scene == null)
-            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, complaint);
+            SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, message);
         return _scene;
     }
 
-    private IGameView? ViewOf(uint viewId) => GetView(NumberText.Of(viewId));
+    private IGameView? FindView(uint viewId) => GetView(NumberText.Of(viewId));
 
     private IGameObject? Find(int flag, ObjectID id) => flag switch
     {

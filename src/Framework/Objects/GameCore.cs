@@ -14,15 +14,15 @@ public enum EmNetId
 }
 
 /// <summary>
-/// The hub of the framework: the mirror of the server's world, the connection that feeds it, and others beside it, which have listeners of
-/// their own. Everything happens in <see cref="Update"/>, on the caller's thread.
+/// The hub of the framework. It holds the mirror of the server's world, the main connection that feeds it, and additional connections with
+/// listeners of their own. Everything happens in <see cref="Update"/>, on the caller's thread.
 /// </summary>
 public partial class GameCore : IGameCore, INetMessageDispatcher
 {
     private const int MainNet = (int)EmNetId.EM_NET_MAIN;
 
-    // An answer to a heartbeat gets this many seconds, whatever the server's limit of silence.
-    private const long AnswerTime = 5;
+    // The server always has at least this long to answer a heartbeat.
+    private const long HeartbeatAnswerSeconds = 5;
 
     private readonly GameObjectManager _views = new();
     private readonly NetInfo _mainNetInfo = new();
@@ -45,7 +45,7 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         _mainRequester = new Requester(this);
     }
 
-    /// <summary>A connection, and who listens to its messages and to its custom ones.</summary>
+    /// <summary>A connection with the listeners for its messages and its custom messages.</summary>
     private sealed class NetInfo
     {
         public IClientNetwork? Network;
@@ -98,7 +98,7 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
 
     public IClientNetwork? GetExtraNet(int netId) => _dictExtraNets.GetValueOrDefault(netId)?.Network;
 
-    public void SetExtraNet(int netId, IClientNetwork? net) => ExtraNet(netId).Network = net;
+    public void SetExtraNet(int netId, IClientNetwork? net) => GetOrAddExtraNet(netId).Network = net;
 
     public bool SendMainMessage(IMessage msg) => GetMainNet()?.Send(msg) ?? false;
 
@@ -111,10 +111,10 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         => _mainNetInfo.Customer.RegistListener(customId, callback, context);
 
     public void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null)
-        => ExtraNet(netId).Dispatcher.RegistListener(msgId, callback, context);
+        => GetOrAddExtraNet(netId).Dispatcher.RegistListener(msgId, callback, context);
 
     public void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null)
-        => ExtraNet(netId).Customer.RegistListener(customId, callback, context);
+        => GetOrAddExtraNet(netId).Customer.RegistListener(customId, callback, context);
 
     public void RemoveMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback)
         => _mainNetInfo.Dispatcher.RemoveListener(msgId, callback);
@@ -123,10 +123,10 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         => _mainNetInfo.Customer.RemoveListener(customId, callback);
 
     public void RemoveExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback)
-        => ExtraNet(netId).Dispatcher.RemoveListener(msgId, callback);
+        => GetOrAddExtraNet(netId).Dispatcher.RemoveListener(msgId, callback);
 
     public void RemoveExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback)
-        => ExtraNet(netId).Customer.RemoveListener(customId, callback);
+        => GetOrAddExtraNet(netId).Customer.RemoveListener(customId, callback);
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
     {
@@ -135,11 +135,11 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
             return;
 
         TEventsPool<SysEventUnHandleMsg> events = TEventsPool<SysEventUnHandleMsg>.Instance();
-        SysEventUnHandleMsg news = events.Create();
-        news.NetId = nNetId;
-        news.MsgId = nMsgId;
-        news.Msg = msg;
-        events.Fire(news);
+        SysEventUnHandleMsg evt = events.Create();
+        evt.NetId = nNetId;
+        evt.MsgId = nMsgId;
+        evt.Msg = msg;
+        events.Fire(evt);
     }
 
     public void Update()
@@ -169,7 +169,7 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         }
     }
 
-    private NetInfo ExtraNet(int netId)
+    private NetInfo GetOrAddExtraNet(int netId)
     {
         if (!_dictExtraNets.TryGetValue(netId, out NetInfo? net))
         {
@@ -192,13 +192,13 @@ public partial class GameCore : IGameCore, INetMessageDispatcher
         if (silence >= interval && now - net.GetLastSendTime() >= interval)
         {
             TEventsPool<SysEventNetHeartbeat> events = TEventsPool<SysEventNetHeartbeat>.Instance();
-            SysEventNetHeartbeat news = events.Create();
-            news.HeartType = type;
-            news.NetId = MainNet;
-            events.Fire(news);
+            SysEventNetHeartbeat evt = events.Create();
+            evt.HeartType = type;
+            evt.NetId = MainNet;
+            events.Fire(evt);
         }
 
-        if (silence >= Math.Max(net.GetCheckVal(), interval + AnswerTime))
+        if (silence >= Math.Max(net.GetCheckVal(), interval + HeartbeatAnswerSeconds))
             net.Close(EmSocketReason.EM_SOCKET_CLOSE_HB_TIMEOUT, bForceClear: false);
     }
 }

@@ -27,6 +27,6 @@ public class GameObjectContainer : LGameObject, IGameObjectContainer
 
     public bool SwapIdent(string first, string second) => _manager.SwapIdent(first, second);
 
-    /// <summary>Whether objects are reset, and so give their values back, when they leave.</summary>
+    /// <summary>Whether removed objects are reset, which returns their values to the pool.</summary>
     public void SetDestoryOnRemove(bool on) => _manager.OnRemoveObject = on ? static obj => (obj as LGameObject)?.Reset() : null;
 }

@@ -3,15 +3,15 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Holds server objects by their identity texts.</summary>
+/// <summary>Server objects by identity.</summary>
 public class GameObjectManager
 {
     private readonly Dictionary<string, IGameObject> _dictObject = [];
 
-    /// <summary>Called for each object just before it leaves.</summary>
+    /// <summary>Called for each object just before its removal.</summary>
     public Action<IGameObject>? OnRemoveObject { get; set; }
 
-    /// <summary>Gives the object the identity and holds it; false when the identity is taken.</summary>
+    /// <summary>Adds the object under the identity. False if the identity is taken.</summary>
     public virtual bool AddObject(string ident, IGameObject? obj)
     {
         if (string.IsNullOrEmpty(ident) || obj == null)
@@ -20,7 +20,7 @@ public class GameObjectManager
             return false;
         }
 
-        Name(obj, ident);
+        SetIdentity(obj, ident);
         if (_dictObject.TryAdd(ident, obj))
             return true;
         SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, "AddObject error: dictory contains key");
@@ -65,7 +65,7 @@ public class GameObjectManager
         _dictObject.Clear();
     }
 
-    /// <summary>Moves the first object to the second identity, and an object that is there to the first.</summary>
+    /// <summary>Moves the first object to the second identity, and the object there, if any, to the first.</summary>
     public bool SwapIdent(string first, string second)
     {
         if (string.IsNullOrEmpty(second) || GetObject(first) is not { } moved)
@@ -75,18 +75,18 @@ public class GameObjectManager
         if (other == null)
             _dictObject.Remove(first);
         else
-            Place(other, first);
-        Place(moved, second);
+            Store(other, first);
+        Store(moved, second);
         return true;
     }
 
-    private void Place(IGameObject obj, string ident)
+    private void Store(IGameObject obj, string ident)
     {
-        Name(obj, ident);
+        SetIdentity(obj, ident);
         _dictObject[ident] = obj;
     }
 
-    private static void Name(IGameObject obj, string ident)
+    private static void SetIdentity(IGameObject obj, string ident)
     {
         obj.SetIdent(ident);
         obj.SetHash(Values.Tools.GetHashValueCase(ident));

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Objects;
 
-/// <summary>The scene on the server: its objects, and its own properties.</summary>
+/// <summary>The mirror of the server's scene: its objects and its own properties.</summary>
 public class GameScene : GameObjectContainer, IGameScene
 {
     public GameScene()
@@ -9,6 +9,6 @@ public class GameScene : GameObjectContainer, IGameScene
         SetDataListener(gameSceneListener);
     }
 
-    /// <summary>Tells whoever asked when a property of the scene changes.</summary>
+    /// <summary>Notifies its subscribers when a property of the scene changes.</summary>
     public GameSceneListener gameSceneListener { get; } = new();
 }

@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Calls those who registered for a property when its value changes; a new property calls nobody.</summary>
+/// <summary>Calls the callbacks registered for a property when its value changes, but not when the property is added.</summary>
 public class GameSceneListener : IGameObjectDataListener
 {
     private readonly Dictionary<string, OnPropChange?> _propChangeDicts = [];
@@ -14,7 +14,7 @@ public class GameSceneListener : IGameObjectDataListener
     public void RegistPropChange(string propName, OnPropChange callback)
     {
         OnPropChange? callbacks = _propChangeDicts.GetValueOrDefault(propName);
-        if (!callbacks.Holds(callback))
+        if (!callbacks.Contains(callback))
             _propChangeDicts[propName] = callbacks + callback;
     }
 

@@ -4,8 +4,8 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// A record table of a server object: typed columns and an ordered list of rows, which it owns. Every change reaches the
-/// listener; what can't be done answers false and is logged.
+/// A record table of a server object, with typed columns and the rows that it owns. Every change reaches the listener. An operation that
+/// fails is logged and returns false.
 /// </summary>
 public class GameTable
 {
@@ -30,11 +30,12 @@ public class GameTable
 
     public int GetRowCount() => _rows.Count;
 
-    /// <summary>The live row, or null: read it, but neither release it nor keep it.</summary>
-    public ValueList? GetRow(int index) => HoldsRow(index) ? _rows[index] : null;
+    /// <summary>The row itself, or null. Callers must neither release nor keep it.</summary>
+    public ValueList? GetRow(int index) => HasRow(index) ? _rows[index] : null;
 
-    /// <summary>Inserts a row of zero values, at the end when the index lies beyond it, and answers where it now is; -1 for a
-    /// negative index.</summary>
+    /// <summary>
+    /// Inserts a row of default values and returns its index. An index past the end appends the row, a negative one returns -1.
+    /// </summary>
     public int InsertRow(int index)
     {
         if (index < 0)
@@ -51,7 +52,7 @@ public class GameTable
 
     public bool DeleteRow(int index)
     {
-        if (!HoldsRow(index))
+        if (!HasRow(index))
             return false;
 
         try
@@ -85,13 +86,13 @@ public class GameTable
     }
 
     /// <summary>
-    /// The first row from <paramref name="begRow"/> on whose column equals the key, or -1. A key of another kind than the
-    /// column raises an error.
+    /// The first row from <paramref name="begRow"/> on whose column equals the key, or -1. Throws if the key's type differs from the
+    /// column's.
     /// </summary>
     public int FindRow(int col, Value key, int begRow = 0, bool ignoreCase = false)
     {
         if (col >= GetColCount())
-            return NoSuchColumn(col);
+            return LogMissingColumn(col);
         if (begRow > _rows.Count)
             return -1;
 
@@ -105,36 +106,36 @@ public class GameTable
         for (int row = Math.Max(0, begRow); row < _rows.Count; row++)
         {
             if (_rows[row].GetValue(col) is not { } cell)
-                return NoSuchColumn(col);
+                return LogMissingColumn(col);
             if (Matches(type, cell, key, ignoreCase))
                 return row;
         }
         return -1;
     }
 
-    /// <summary>Copies a value's payload into a cell of the same kind.</summary>
+    /// <summary>Copies a value's payload into a cell of the same type.</summary>
     public bool SetValue(int row, int col, Value value)
     {
-        if (!HoldsCell(row, col) || !RowReaches(row, col))
+        if (!HasCell(row, col) || !RowHasColumn(row, col))
             return false;
 
         try
         {
             if (!Assign(_rows[row].GetValue(col)!, value, value.ValueType))
-                return WrongKind(value.ValueType, row, col);
+                return LogWrongType(value.ValueType, row, col);
         }
         catch (Exception exception)
         {
-            return Failed(row, col, exception);
+            return LogFailure(row, col, exception);
         }
         Listener?.OnTableValueChanged(this, row, col);
         return true;
     }
 
-    /// <summary>Copies a cell's payload into a value of the same kind. An empty identity and empty data answer false.</summary>
+    /// <summary>Copies a cell's payload into a value of the same type. False for an empty identity and for empty data.</summary>
     public bool GetValue(int row, int col, Value result)
     {
-        if (!HoldsCell(row, col) || !RowReaches(row, col))
+        if (!HasCell(row, col) || !RowHasColumn(row, col))
             return false;
 
         try
@@ -142,64 +143,64 @@ public class GameTable
             Value cell = _rows[row].GetValue(col)!;
             VarType type = GetColType(col);
             if (type == VarType.VT_OBJECT && cell.GetObject().IsNull())
-                return IsEmpty("object", row, col);
+                return LogEmptyCell("object", row, col);
             if (type == VarType.VT_DATA && cell.GetUserData() is not { Length: > 0 })
-                return IsEmpty("user data", row, col);
-            return Assign(result, cell, type) || WrongKind(type, row, col);
+                return LogEmptyCell("user data", row, col);
+            return Assign(result, cell, type) || LogWrongType(type, row, col);
         }
         catch (Exception exception)
         {
-            return Failed(row, col, exception);
+            return LogFailure(row, col, exception);
         }
     }
 
     public bool GetInt(int row, int col, out int result)
-        => Read(row, col, 0, static (values, at, none) => values.GetInt32(at, none), out result);
+        => Read(row, col, 0, static (values, index, fallback) => values.GetInt32(index, fallback), out result);
 
     public bool GetFloat(int row, int col, out float result)
-        => Read(row, col, 0, static (values, at, none) => values.GetFloat(at, none), out result);
+        => Read(row, col, 0, static (values, index, fallback) => values.GetFloat(index, fallback), out result);
 
     public bool GetDouble(int row, int col, out double result)
-        => Read(row, col, 0, static (values, at, none) => values.GetDouble(at, none), out result);
+        => Read(row, col, 0, static (values, index, fallback) => values.GetDouble(index, fallback), out result);
 
     public bool GetBool(int row, int col, out bool result)
-        => Read(row, col, false, static (values, at, none) => values.GetBool(at, none), out result);
+        => Read(row, col, false, static (values, index, fallback) => values.GetBool(index, fallback), out result);
 
     public bool GetInt64(int row, int col, out long result)
-        => Read(row, col, 0, static (values, at, none) => values.GetInt64(at, none), out result);
+        => Read(row, col, 0, static (values, index, fallback) => values.GetInt64(index, fallback), out result);
 
     public bool GetString(int row, int col, out string result)
-        => Read(row, col, "", static (values, at, none) => values.GetString(at, none), out result);
+        => Read(row, col, "", static (values, index, fallback) => values.GetString(index, fallback), out result);
 
     public bool GetWideStr(int row, int col, out string result)
-        => Read(row, col, "", static (values, at, none) => values.GetWideStr(at, none), out result);
+        => Read(row, col, "", static (values, index, fallback) => values.GetWideStr(index, fallback), out result);
 
     public bool GetObject(int row, int col, out ObjectID result)
-        => Read(row, col, ObjectID.zero, static (values, at, none) => values.GetObject(at, none), out result);
+        => Read(row, col, ObjectID.zero, static (values, index, fallback) => values.GetObject(index, fallback), out result);
 
     public bool SetInt(int row, int col, int value)
-        => Write(row, col, value, static (values, at, payload) => values.SetInt(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetInt(index, payload));
 
     public bool SetFloat(int row, int col, float value)
-        => Write(row, col, value, static (values, at, payload) => values.SetFloat(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetFloat(index, payload));
 
     public bool SetDouble(int row, int col, double value)
-        => Write(row, col, value, static (values, at, payload) => values.SetDouble(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetDouble(index, payload));
 
     public bool SetBool(int row, int col, bool value)
-        => Write(row, col, value, static (values, at, payload) => values.SetBool(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetBool(index, payload));
 
     public bool SetInt64(int row, int col, long value)
-        => Write(row, col, value, static (values, at, payload) => values.SetInt64(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetInt64(index, payload));
 
     public bool SetString(int row, int col, string value)
-        => Write(row, col, value, static (values, at, payload) => values.SetString(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetString(index, payload));
 
     public bool SetWideStr(int row, int col, string value)
-        => Write(row, col, value, static (values, at, payload) => values.SetWideStr(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetWideStr(index, payload));
 
     public bool SetObject(int row, int col, ObjectID value)
-        => Write(row, col, value, static (values, at, payload) => values.SetObject(at, payload));
+        => Write(row, col, value, static (values, index, payload) => values.SetObject(index, payload));
 
     private static bool Matches(VarType type, Value cell, Value key, bool ignoreCase)
     {
@@ -255,26 +256,26 @@ public class GameTable
         }
     }
 
-    private bool Read<T>(int row, int col, T none, Func<ValueList, int, T, T> read, out T result)
+    private bool Read<T>(int row, int col, T fallback, Func<ValueList, int, T, T> read, out T result)
     {
-        result = none;
-        if (!HoldsCell(row, col))
+        result = fallback;
+        if (!HasCell(row, col))
             return false;
 
         try
         {
-            result = read(_rows[row], col, none);
+            result = read(_rows[row], col, fallback);
             return true;
         }
         catch (Exception exception)
         {
-            return Failed(row, col, exception);
+            return LogFailure(row, col, exception);
         }
     }
 
     private bool Write<T>(int row, int col, T value, Func<ValueList, int, T, bool> write)
     {
-        if (!HoldsCell(row, col))
+        if (!HasCell(row, col))
             return false;
 
         try
@@ -284,25 +285,25 @@ public class GameTable
         }
         catch (Exception exception)
         {
-            return Failed(row, col, exception);
+            return LogFailure(row, col, exception);
         }
         Listener?.OnTableValueChanged(this, row, col);
         return true;
     }
 
-    private bool HoldsRow(int index) => (uint)index < (uint)_rows.Count;
+    private bool HasRow(int index) => (uint)index < (uint)_rows.Count;
 
-    private bool HoldsCell(int row, int col)
+    private bool HasCell(int row, int col)
     {
-        if (HoldsRow(row) && (uint)col < (uint)GetColCount())
+        if (HasRow(row) && (uint)col < (uint)GetColCount())
             return true;
         SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
             $"param nCol greater col count or row greater row count[table:{GetName()} rows:{_rows.Count} cols:{GetColCount()} param row:{row} param col:{col}]");
         return false;
     }
 
-    // Rows are shorter than the table when a column has no kind.
-    private bool RowReaches(int row, int col)
+    // A row is shorter than the table if a column has no type.
+    private bool RowHasColumn(int row, int col)
     {
         int cols = _rows[row].GetCount();
         if (col < cols)
@@ -311,27 +312,27 @@ public class GameTable
         return false;
     }
 
-    private int NoSuchColumn(int col)
+    private int LogMissingColumn(int col)
     {
         SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
             $"param nCol greater col count[table:{GetName()} count:{GetColCount()} param col:{col}]");
         return -1;
     }
 
-    private bool WrongKind(VarType type, int row, int col)
+    private bool LogWrongType(VarType type, int row, int col)
     {
         SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"typer error type:{(int)type} param row:{row} param col:{col} table:{GetName()}");
         return false;
     }
 
-    private bool IsEmpty(string what, int row, int col)
+    private bool LogEmptyCell(string content, int row, int col)
     {
         SysLogHelper.OnLog(EmLogType.EM_LOG_WARNING,
-            $"table get value col error({what} is null)[param row:{row} param col:{col} table:{GetName()}]");
+            $"table get value col error({content} is null)[param row:{row} param col:{col} table:{GetName()}]");
         return false;
     }
 
-    private bool Failed(int row, int col, Exception exception)
+    private bool LogFailure(int row, int col, Exception exception)
     {
         SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"table:{GetName()} param row:{row} param col:{col} ex:{exception}");
         return false;

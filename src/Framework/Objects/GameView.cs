@@ -15,7 +15,7 @@ public class GameView : GameObjectContainer, IGameView
 
     public int GetCapacity() => _nCapacity;
 
-    /// <summary>Holds an item; false when the view is full. Nothing but items may go in.</summary>
+    /// <summary>Adds an item. False if the view is full. Throws for an object that isn't an item.</summary>
     public override bool AddObject(string ident, IGameObject obj)
         => ObjectCount() < _nCapacity && base.AddObject(ident, (IGameViewObject)obj);
 }

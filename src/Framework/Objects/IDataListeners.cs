@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Hears the changes of one table. A row is still there when its removal is told.</summary>
+/// <summary>Receives the changes of one table. A removed row still exists during the call.</summary>
 public interface ITableDataListener
 {
     void OnTableNewRow(GameTable table, int row);
@@ -17,7 +17,7 @@ public interface IGamePropDataListener
     void OnPropValueChanged(IGameObject obj, string name, Value value);
 }
 
-/// <summary>Hears the changes of all tables of an object. A row is still there when its removal is told.</summary>
+/// <summary>Receives the changes of all tables of an object. A removed row still exists during the call.</summary>
 public interface IGameTableDataListener
 {
     void OnTableAdd(IGameObject obj, GameTable table);
@@ -28,5 +28,5 @@ public interface IGameTableDataListener
     void OnTableRemoved(IGameObject obj, string name);
 }
 
-/// <summary>Hears every change of an object, right after it is made.</summary>
+/// <summary>Receives every change of an object.</summary>
 public interface IGameObjectDataListener : IGamePropDataListener, IGameTableDataListener;

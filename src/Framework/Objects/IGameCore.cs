@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>What game code sees of the object model and its connections. Look-ups answer null for what isn't there.</summary>
+/// <summary>The object model and its connections, as game code uses them. Lookups return null if nothing is found.</summary>
 public interface IGameCore
 {
     void SetPlayerIdent(string ident);
@@ -20,10 +20,10 @@ public interface IGameCore
     /// <summary>Appends the identities of all views.</summary>
     void GetViewList(ValueList? list);
 
-    /// <summary>Drops scene, views, roles and menus; false when something went wrong on the way.</summary>
+    /// <summary>Drops the scene, the views, roles and menus. False after an error.</summary>
     bool ResetGame();
 
-    /// <summary>Handles what the server sent since the last call. Main thread, once a frame.</summary>
+    /// <summary>Handles everything received since the last call. Call it once per frame on the main thread.</summary>
     void Update();
 
     IClientNetwork? GetMainNet();
@@ -31,19 +31,19 @@ public interface IGameCore
     bool SendMainMessage(IMessage msg);
     Requester GetMainRequester();
 
-    /// <summary>A connection beside the main one, by its number, or null. Whoever has set it also has it processed.</summary>
+    /// <summary>An additional connection by number, or null. Its owner must call <see cref="IClientNetwork.Process"/>.</summary>
     IClientNetwork? GetExtraNet(int netId);
 
     void SetExtraNet(int netId, IClientNetwork? net);
     bool SendExtraMessage(int netId, IMessage msg);
 
-    /// <summary>Adds a listener for a server message; it runs after the object model has taken the message.</summary>
+    /// <summary>Adds a listener for a server message. It runs after the object model has applied the message.</summary>
     void SetMainListener(int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
 
-    /// <summary>Adds a listener for a custom message, which hears its arguments without the id.</summary>
+    /// <summary>Adds a listener for a custom message. It receives the arguments without the id.</summary>
     void SetMainCustomListener(int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
 
-    /// <summary>As <see cref="SetMainListener"/>, for a connection beside the main one. The object model takes nothing from that.</summary>
+    /// <summary>As <see cref="SetMainListener"/>, for an additional connection. Its messages don't change the object model.</summary>
     void SetExtraListener(int netId, int msgId, TIntCallback<IMessage>.FnCallBack callback, object? context = null);
 
     void SetExtraCustomListener(int netId, int customId, TIntCallback<ValueList>.FnCallBack callback, object? context = null);
@@ -60,6 +60,6 @@ public interface IGameCore
     int GetMenuCount();
     MenuData? GetMenu(int index);
 
-    /// <summary>Writes the scene, the containers and all that is in them into a text file.</summary>
+    /// <summary>Writes the scene, the views and their contents into a text file.</summary>
     void DumpStat(string fileName);
 }

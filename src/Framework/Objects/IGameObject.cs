@@ -3,21 +3,20 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// The mirror of an object that the server owns: named properties, named record tables, and one listener that hears every
-/// change. Reading something that is missing or of another kind answers false and a neutral result.
+/// The local mirror of a server object: properties and record tables by name, and one listener for every change. Reading a missing property
+/// or cell, or one of another type, returns false and a default value.
 /// </summary>
 public interface IGameObject
 {
     /// <summary>
-    /// Stores a value under a name. On true the object owns the value; on false, when the property is of another kind, the
-    /// caller keeps it.
+    /// Sets a property. After true the object owns the value. False if the property has another type, and the caller still owns the value.
     /// </summary>
     bool SetProp(string name, Value value);
 
     VarType GetPropType(string name);
     bool FindProp(string name);
 
-    /// <summary>The stored value itself: read it at once, and don't release it.</summary>
+    /// <summary>The stored value itself. Callers must neither release nor keep it.</summary>
     Value? QueryProp(string name);
 
     bool QueryPropBool(string name, out bool result);
@@ -26,10 +25,10 @@ public interface IGameObject
     bool QueryPropFloat(string name, out float result);
     bool QueryPropDouble(string name, out double result);
 
-    /// <summary>Reads a text of either kind.</summary>
+    /// <summary>Reads a string or a wide string.</summary>
     bool QueryPropString(string name, out string result);
 
-    /// <summary>Reads a wide text only.</summary>
+    /// <summary>Reads a wide string only.</summary>
     bool QueryPropWideStr(string name, out string result);
 
     bool QueryPropObject(string name, out ObjectID result);
@@ -43,7 +42,7 @@ public interface IGameObject
     bool SetPropWideStr(string name, string value);
     bool SetPropObject(string name, ObjectID value);
 
-    /// <summary>Appends the names of all properties and answers the list's count.</summary>
+    /// <summary>Appends the names of all properties and returns the list's count.</summary>
     int GetPropList(ValueList list);
 
     int GetPropCount();
@@ -61,7 +60,7 @@ public interface IGameObject
     /// <summary>The first row from <paramref name="begRow"/> on whose column equals the key, or -1.</summary>
     int FindTableRow(string name, int col, Value key, int begRow = 0);
 
-    /// <summary>The cell's own value, or null: read it at once, and don't release it.</summary>
+    /// <summary>The cell's value itself, or null. Callers must neither release nor keep it.</summary>
     Value? QueryTableData(string name, int row, int col);
 
     bool QueryTableBool(string name, int row, int col, out bool result);
@@ -85,7 +84,7 @@ public interface IGameObject
     /// <summary>Appends the names of all tables.</summary>
     void GetTableList(ValueList list);
 
-    /// <summary>The text under which the object's container holds it.</summary>
+    /// <summary>The object's key in its container.</summary>
     string GetIdent();
 
     void SetIdent(string? ident);
@@ -97,7 +96,7 @@ public interface IGameObject
     void SetDataListener(IGameObjectDataListener? listener);
     IGameObjectDataListener? GetDataListener();
 
-    /// <summary>Whether changes reach the listener; what it missed is not made up for.</summary>
+    /// <summary>Turns the listener's notifications on or off. Missed changes aren't repeated.</summary>
     void EnableDataListener(bool enable);
 
     bool IsEnableDataListener();

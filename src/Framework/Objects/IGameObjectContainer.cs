@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>A server object that holds others by their identity texts.</summary>
+/// <summary>A server object that contains others, by identity.</summary>
 public interface IGameObjectContainer : IGameObject
 {
     bool FindObject(string ident);
@@ -14,13 +14,13 @@ public interface IGameObjectContainer : IGameObject
     /// <summary>Appends the identities of all held objects.</summary>
     void GetObjectKeys(ValueList? list);
 
-    /// <summary>Calls the function for each object until it answers true.</summary>
+    /// <summary>Calls the function for each object until it returns true.</summary>
     void Foreach(Func<string, IGameObject, bool> visit);
 
     List<IGameObject> GetObjectList();
     int ObjectCount();
 
-    /// <summary>Exchanges the places of two objects, or moves one to a free place.</summary>
+    /// <summary>Swaps the identities of two objects, or moves one to a free identity.</summary>
     bool SwapIdent(string first, string second);
 }
 
@@ -66,7 +66,7 @@ public interface IGameSceneObject : IGameObject
     bool SetDestination(float x, float y, float z, float orient, float moveSpeed, float rotateSpeed, float jumpSpeed, float gravity);
     bool SetDestination(int index, float orient, float moveSpeed);
 
-    /// <summary>Ties the object to another by its identity; empty text unties it.</summary>
+    /// <summary>Links the object to another by its identity. An empty text removes the link.</summary>
     void SetLinkIdent(string ident);
 
     string GetLinkIdent();

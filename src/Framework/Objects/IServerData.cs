@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Which kind of object an identity in a server message means.</summary>
+/// <summary>The kind of object that an identity in a server message refers to.</summary>
 public static class EmObjectFlag
 {
     public const int EM_FLAG_OBJECT = 0;
@@ -13,8 +13,8 @@ public static class EmObjectFlag
 }
 
 /// <summary>
-/// Applies server messages to the object model. What finds no target answers false or null, or does nothing. The
-/// argument <c>isView</c> is one of <see cref="EmObjectFlag"/>.
+/// Applies server messages to the object model. A message without a matching object has no effect and returns false or null. The argument
+/// <c>isView</c> is one of <see cref="EmObjectFlag"/>.
 /// </summary>
 public interface IServerData
 {

@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-// The record tables of an object. It hears them itself, and passes on what they tell.
+// The record tables of an object. It listens to them itself and forwards their changes to its own listener.
 public partial class LGameObject : ITableDataListener
 {
     private readonly Dictionary<string, GameTable> _tables = [];
@@ -14,7 +14,7 @@ public partial class LGameObject : ITableDataListener
 
         _tables[name] = table;
         table.Listener = this;
-        Tell(table, static (listener, self, added) => listener.OnTableAdd(self, added));
+        Notify(table, static (listener, self, added) => listener.OnTableAdd(self, added));
         return true;
     }
 
@@ -102,14 +102,15 @@ public partial class LGameObject : ITableDataListener
     public Dictionary<string, GameTable> GetGameTables() => _tables;
 
     public void OnTableNewRow(GameTable table, int row)
-        => Tell((table, row), static (listener, self, at) => listener.OnTableNewRow(self, at.table, at.row));
+        => Notify((table, row), static (listener, self, change) => listener.OnTableNewRow(self, change.table, change.row));
 
     public void OnTableRemovRow(GameTable table, int row)
-        => Tell((table, row), static (listener, self, at) => listener.OnTableRemovRow(self, at.table, at.row));
+        => Notify((table, row), static (listener, self, change) => listener.OnTableRemovRow(self, change.table, change.row));
 
     public void OnTableValueChanged(GameTable table, int row, int col)
-        => Tell((table, row, col), static (listener, self, at) => listener.OnTableValueChanged(self, at.table, at.row, at.col));
+        => Notify((table, row, col), static (listener, self, change) =>
+            listener.OnTableValueChanged(self, change.table, change.row, change.col));
 
     public void OnTableClear(GameTable table)
-        => Tell(table, static (listener, self, cleared) => listener.OnTableClear(self, cleared));
+        => Notify(table, static (listener, self, cleared) => listener.OnTableClear(self, cleared));
 }

@@ -41,7 +41,7 @@ public partial class LGameObject : IGameObject
 
     public bool IsEnableDataListener() => _bEnableDataListener;
 
-    /// <summary>Empties the object of properties and tables without telling anybody. Its identity stays.</summary>
+    /// <summary>Removes all properties and tables without notifying the listener. The identity stays.</summary>
     public void Reset()
     {
         foreach (GameTable table in _tables.Values)
@@ -61,8 +61,8 @@ public partial class LGameObject : IGameObject
         if (string.IsNullOrEmpty(name))
             return false;
 
-        ref Value? stored = ref CollectionsMarshal.GetValueRefOrAddDefault(_props, name, out bool known);
-        if (known && stored!.ValueType != value.ValueType)
+        ref Value? stored = ref CollectionsMarshal.GetValueRefOrAddDefault(_props, name, out bool exists);
+        if (exists && stored!.ValueType != value.ValueType)
         {
             SysLogHelper.OnLog(EmLogType.EM_LOG_EXCEPTION, $"set prop failed, prop type not match(name:{name} type:{stored.ValueType})");
             return false;
@@ -71,10 +71,10 @@ public partial class LGameObject : IGameObject
         if (stored != value)
             stored?.Release();
         stored = value;
-        if (known)
-            Tell((name, value), static (listener, self, prop) => listener.OnPropValueChanged(self, prop.name, prop.value));
+        if (exists)
+            Notify((name, value), static (listener, self, prop) => listener.OnPropValueChanged(self, prop.name, prop.value));
         else
-            Tell((name, value), static (listener, self, prop) => listener.OnPropAdd(self, prop.name, prop.value));
+            Notify((name, value), static (listener, self, prop) => listener.OnPropAdd(self, prop.name, prop.value));
         return true;
     }
 
@@ -114,9 +114,9 @@ public partial class LGameObject : IGameObject
 
     public Dictionary<string, Value> GetGameProps() => _props;
 
-    private bool Query<T>(string name, T none, Func<Value, T> read, out T result)
+    private bool Query<T>(string name, T fallback, Func<Value, T> read, out T result)
     {
-        result = none;
+        result = fallback;
         if (QueryProp(name) is not { IsNull: false } value)
             return false;
 
@@ -134,21 +134,21 @@ public partial class LGameObject : IGameObject
 
     private bool SetOrRelease(string name, Value value)
     {
-        bool taken = SetProp(name, value);
-        if (!taken)
+        bool isSet = SetProp(name, value);
+        if (!isSet)
             value.Release();
-        return taken;
+        return isSet;
     }
 
-    // The change is made by now, so whatever a listener does must not stop the changes that follow.
-    private void Tell<T>(T change, Action<IGameObjectDataListener, LGameObject, T> tell)
+    // An exception in the listener must not stop the changes that follow.
+    private void Notify<T>(T change, Action<IGameObjectDataListener, LGameObject, T> notify)
     {
         if (!_bEnableDataListener || _dataListener == null)
             return;
 
         try
         {
-            tell(_dataListener, this, change);
+            notify(_dataListener, this, change);
         }
         catch (Exception exception)
         {

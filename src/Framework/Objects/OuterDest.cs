@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Where a server object moves to, and how. A record out of the pool still holds its last values.</summary>
+/// <summary>The destination of a server object, and how it moves there. An instance from the pool still has its old values.</summary>
 public class OuterDest
 {
     private const int MaxFree = 256;
@@ -27,7 +27,7 @@ public class OuterDest
 
     public static void Destory(OuterDest dest) => Pool.Destory(dest);
 
-    /// <summary>Reads the record; on false some fields may still hold what they held.</summary>
+    /// <summary>Reads all fields. If it returns false, some may keep their old values.</summary>
     public bool initOuterDest(LoadArchive loadAr)
         => loadAr.ReadFloat(out x)
         && loadAr.ReadFloat(out y)

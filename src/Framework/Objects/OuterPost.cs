@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>Where a server object stands and faces. A record out of the pool still holds its last values.</summary>
+/// <summary>The position and heading of a server object. An instance from the pool still has its old values.</summary>
 public class OuterPost
 {
     private const int MaxFree = 256;
@@ -22,7 +22,7 @@ public class OuterPost
 
     public static void Destory(OuterPost post) => Pool.Destory(post);
 
-    /// <summary>Reads the record; on false some fields may still hold what they held.</summary>
+    /// <summary>Reads all fields. If it returns false, some may keep their old values.</summary>
     public bool initOuterPost(LoadArchive loadAr)
         => loadAr.ReadFloat(out x)
         && loadAr.ReadFloat(out y)

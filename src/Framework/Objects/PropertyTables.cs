@@ -10,7 +10,7 @@ public struct PropData(string name, int type, uint count)
     public uint nCount = count;
 }
 
-/// <summary>The properties that objects can have. Server messages name them by their position here.</summary>
+/// <summary>The properties that objects can have. Server messages refer to them by their index here.</summary>
 public class PropertyTables
 {
     private string? _propMd5;

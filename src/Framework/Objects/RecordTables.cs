@@ -11,13 +11,13 @@ public class RecData
     /// <summary>The wire types, of <see cref="OuterDataType"/>, by column.</summary>
     public Dictionary<int, int> ColTypes = [];
 
-    /// <summary>Gives a column its type; false when it has one.</summary>
+    /// <summary>Sets a column's type. False if it already has one.</summary>
     public bool AddRecColType(int index, int type) => ColTypes.TryAdd(index, type);
 
     public int GetColType(int index) => ColTypes.GetValueOrDefault(index, OuterDataType.OUTER_TYPE_UNKNOWN);
 }
 
-/// <summary>The record tables that objects can have. Server messages name them by their position here.</summary>
+/// <summary>The record tables that objects can have. Server messages refer to them by their index here.</summary>
 public class RecordTables
 {
     private string? _recordMd5;

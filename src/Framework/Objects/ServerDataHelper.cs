@@ -5,12 +5,12 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Objects;
 
 /// <summary>
-/// Reads typed data out of server messages into values and objects. At the first thing that makes no sense a loader stops and
-/// says false; what it did until then stays.
+/// Reads typed data from server messages into values and objects. A loader stops at the first invalid item and returns false, but keeps
+/// what it has loaded until then.
 /// </summary>
 public static class ServerDataHelper
 {
-    /// <summary>Appends so many values, each of which names its kind, and answers the list's count.</summary>
+    /// <summary>Appends <paramref name="nArgNum"/> values, each behind its type, and returns the list's count.</summary>
     public static int LoadVarList(LoadArchive loadAr, int nArgNum, ValueList varList)
     {
         for (int i = 0; i < nArgNum && LoadVar(loadAr, varList); i++)
@@ -19,7 +19,7 @@ public static class ServerDataHelper
         return varList.GetCount();
     }
 
-    /// <summary>Sets so many properties of an object, each named by its position in <see cref="PropertyTables"/>.</summary>
+    /// <summary>Sets <paramref name="nCount"/> properties of an object, each given by its index in <see cref="PropertyTables"/>.</summary>
     public static bool LoadProperty(IGameObject? obj, LoadArchive? loadAr, int nCount)
     {
         if (obj == null || loadAr == null)
@@ -67,14 +67,14 @@ public static class ServerDataHelper
         return v != null;
     }
 
-    /// <summary>Creates the table that a description describes and gives it to the object.</summary>
+    /// <summary>Creates a table from its description and adds it to the object.</summary>
     public static GameTable? AddObjectTable(IGameObject obj, RecData data)
     {
         var table = new GameTable(data.nCols);
         table.SetName(data.strName);
         for (int col = 0; col < data.nCols; col++)
         {
-            VarType type = KindOf(data.GetColType(col));
+            VarType type = VarTypeOf(data.GetColType(col));
             if (type == VarType.VT_NONE)
                 SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"unknown type when add new record:{data.strName} col:{col}");
             table.SetColType(col, type);
@@ -82,7 +82,7 @@ public static class ServerDataHelper
         return obj.AddTable(data.strName, table) ? table : null;
     }
 
-    /// <summary>Loads new rows into an object's table, which is created when the object lacks it.</summary>
+    /// <summary>Loads new rows into an object's table, and creates the table if it is missing.</summary>
     public static bool AddObjectTableRow(IGameObject obj, int nRecIndex, int nRow, int nRows, LoadArchive loadAr)
     {
         if (!RecordTables.Instance.GetRecByIndex(nRecIndex, out RecData? data))
@@ -97,7 +97,7 @@ public static class ServerDataHelper
         return LoadRecordRow(table, loadAr, nRow, nRows, data);
     }
 
-    /// <summary>Inserts rows and fills them. The table's listener hears of each row once, when it is complete.</summary>
+    /// <summary>Inserts rows and fills them. The table's listener is notified once per row, after it is filled.</summary>
     public static bool LoadRecordRow(GameTable rec, LoadArchive loadAr, int row, int count, RecData desc)
     {
         if (row < 0 || count < 0)
@@ -107,9 +107,9 @@ public static class ServerDataHelper
         {
             for (int i = 0; i < count; i++)
             {
-                if (!LoadRow(rec, loadAr, row + i, desc, out int place))
+                if (!LoadRow(rec, loadAr, row + i, desc, out int index))
                     return false;
-                rec.Listener?.OnTableNewRow(rec, place);
+                rec.Listener?.OnTableNewRow(rec, index);
             }
             return true;
         }
@@ -120,7 +120,7 @@ public static class ServerDataHelper
         }
     }
 
-    /// <summary>Sets single cells, each of which the table's listener hears.</summary>
+    /// <summary>Sets single cells. The table's listener is notified of each.</summary>
     public static bool LoadTableGridData(GameTable rec, int nGridCount, LoadArchive loadAr, RecData desc)
     {
         try
@@ -177,19 +177,19 @@ public static class ServerDataHelper
         return true;
     }
 
-    private static bool LoadRow(GameTable rec, LoadArchive loadAr, int row, RecData desc, out int place)
+    private static bool LoadRow(GameTable rec, LoadArchive loadAr, int row, RecData desc, out int index)
     {
         ITableDataListener? listener = rec.Listener;
         rec.Listener = null;
         try
         {
-            place = rec.InsertRow(row);
+            index = rec.InsertRow(row);
             for (int col = 0; col < rec.GetColCount(); col++)
             {
                 if (!InnerParsePropValue(loadAr, desc.GetColType(col), out Value? value))
-                    return RowFailed("read", rec, row, col);
-                if (!StoreCell(rec, place, col, value))
-                    return RowFailed("set", rec, row, col);
+                    return LogRowFailure("read", rec, row, col);
+                if (!StoreCell(rec, index, col, value))
+                    return LogRowFailure("set", rec, row, col);
             }
             return true;
         }
@@ -199,7 +199,7 @@ public static class ServerDataHelper
         }
     }
 
-    private static bool RowFailed(string step, GameTable rec, int row, int col)
+    private static bool LogRowFailure(string step, GameTable rec, int row, int col)
     {
         SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"{step} row data failed when add new record:{rec.GetName()} row:{row} col:{col}");
         return false;
@@ -213,7 +213,7 @@ public static class ServerDataHelper
         return stored;
     }
 
-    private static VarType KindOf(int wireType) => wireType switch
+    private static VarType VarTypeOf(int wireType) => wireType switch
     {
         OuterDataType.OUTER_TYPE_BYTE or OuterDataType.OUTER_TYPE_WORD or OuterDataType.OUTER_TYPE_DWORD => VarType.VT_INT32,
         OuterDataType.OUTER_TYPE_QWORD => VarType.VT_INT64,

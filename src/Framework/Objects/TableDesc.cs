@@ -2,7 +2,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Objects;
 
-/// <summary>The name and the column kinds of a record table.</summary>
+/// <summary>The name and the column types of a record table.</summary>
 public class TableDesc
 {
     private readonly List<VarType> _colTypes = [];
@@ -12,7 +12,7 @@ public class TableDesc
 
     public string GetName() => _strName;
 
-    /// <summary>Cuts columns off the end, or appends columns that have no kind yet.</summary>
+    /// <summary>Removes columns at the end, or appends columns without a type.</summary>
     public void ResizeCols(int count)
     {
         count = Math.Max(0, count);
@@ -24,17 +24,17 @@ public class TableDesc
 
     public bool SetColType(int index, VarType type)
     {
-        if (!Holds(index))
+        if (!HasColumn(index))
             return false;
         _colTypes[index] = type;
         return true;
     }
 
-    public VarType GetColType(int index) => Holds(index) ? _colTypes[index] : VarType.VT_NONE;
+    public VarType GetColType(int index) => HasColumn(index) ? _colTypes[index] : VarType.VT_NONE;
 
     public int GetCols() => _colTypes.Count;
 
-    /// <summary>A row of zero values. A column without a kind contributes none.</summary>
+    /// <summary>A row of default values. A column without a type has no cell in it.</summary>
     public ValueList NewRow()
     {
         ValueList row = ValueList.Get();
@@ -43,8 +43,8 @@ public class TableDesc
         return row;
     }
 
-    /// <summary>Empties a row that has left its table. Others may still hold the list, so it never becomes another row.</summary>
+    /// <summary>Clears a removed row. It isn't reused for another row, because other code may still hold it.</summary>
     public void FreeRow(ValueList row) => row.Clear();
 
-    private bool Holds(int index) => (uint)index < (uint)_colTypes.Count;
+    private bool HasColumn(int index) => (uint)index < (uint)_colTypes.Count;
 }

@@ -1,8 +1,8 @@
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// Callbacks that run some frames later, and triggers with a name: by time, which are timers under that name, or by count. An error in a
-/// callback is logged and stops nothing else.
+/// Callbacks after some frames, and named triggers, which fire after a time or a number of calls. Timed triggers are timers of the same
+/// name. An exception in a callback is logged.
 /// </summary>
 public static class AsyncTrigger
 {
@@ -25,16 +25,19 @@ public static class AsyncTrigger
         public int Delay = delay;
     }
 
-    /// <summary>Calls back late in a frame: for a delay of 1 or 2 the running or next one, for each more a frame later.</summary>
+    /// <summary>
+    /// Runs a callback at the end of a frame. A delay of 1 or 2 means the next <see cref="UpdateFrameTrigger"/>, each further step one
+    /// frame more.
+    /// </summary>
     public static void CreateFrameTrigger(int frameDelay, OnTrigger? onTrigger, params object?[] args) =>
         s_frameTrigger.Add(new FrameTriggerInfo(frameDelay, onTrigger, args));
 
-    /// <summary>Runs what is due. Once a frame, after everything else has moved.</summary>
+    /// <summary>Runs the frame callbacks that are due. Call it once per frame, after all other updates.</summary>
     public static void UpdateFrameTrigger()
     {
-        // What callbacks add waits for the next frame, so one that renews itself can't hold up this one.
+        // Callbacks added meanwhile wait for the next frame. Otherwise one that adds itself again would never end.
         int index = 0;
-        for (int left = s_frameTrigger.Count; left > 0; left--)
+        for (int remaining = s_frameTrigger.Count; remaining > 0; remaining--)
         {
             FrameTriggerInfo trigger = s_frameTrigger[index];
             if (--trigger.Delay > 1)
@@ -47,25 +50,27 @@ public static class AsyncTrigger
         }
     }
 
-    /// <summary>Calls back once, with the name, when the seconds are over. False when the name is taken.</summary>
+    /// <summary>
+    /// Runs a callback once after <paramref name="delay"/> seconds, with the name as argument. False if the name is taken.
+    /// </summary>
     public static bool CreateTimeTrigger(string name, float delay, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
         && TimerManager.AddTimer(name, delay, OnTime, name)
         && s_triggers.TryAdd(name, new TriggerInfo(1, onTrigger, isTimed: true));
 
     /// <summary>
-    /// Calls back a number of times, with the name, each time the seconds are over. A count of 0 goes on until the timer of that name is
-    /// destroyed. False when the name is taken.
+    /// Runs a callback every <paramref name="delay"/> seconds, with the name as argument. A count of 0 repeats it until the timer of that
+    /// name is destroyed. False if the name is taken.
     /// </summary>
     public static bool CreateCountTrigger(string name, float delay, int count, OnTrigger? onTrigger, params object?[] args) =>
         IsFree(name)
         && TimerManager.AddTimerRepeat(name, delay, OnTime, name)
         && s_triggers.TryAdd(name, new TriggerInfo(count, onTrigger, isTimed: true));
 
-    /// <summary>Makes a trigger for <see cref="Trigger"/> to count down. False when the name is taken.</summary>
+    /// <summary>Creates a trigger that <see cref="Trigger"/> counts down. False if the name is taken.</summary>
     public static bool CreateTrigger(string name, int count) => IsFree(name) && s_triggers.TryAdd(name, new TriggerInfo(count, null));
 
-    /// <summary>Counts the trigger down; the call that reaches 0 gets its callback, and the trigger is gone.</summary>
+    /// <summary>Counts a trigger down. The call that reaches 0 runs its callback and removes the trigger.</summary>
     public static void Trigger(string name, OnTrigger? onTrigger, params object?[] args)
     {
         if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger) || --trigger.Count > 0)
@@ -74,7 +79,7 @@ public static class AsyncTrigger
         Call(onTrigger, args);
     }
 
-    /// <summary>Whoever destroys the timer of a trigger has ended the trigger too.</summary>
+    /// <summary>A trigger whose timer was destroyed no longer occupies its name.</summary>
     private static bool IsFree(string name)
     {
         if (!s_triggers.TryGetValue(name, out TriggerInfo? trigger))
@@ -95,7 +100,7 @@ public static class AsyncTrigger
         TimerManager.Destroy(name);
     }
 
-    private static void Call(OnTrigger? onTrigger, object?[] args, string place = "")
+    private static void Call(OnTrigger? onTrigger, object?[] args, string logPrefix = "")
     {
         try
         {
@@ -103,7 +108,7 @@ public static class AsyncTrigger
         }
         catch (Exception error)
         {
-            LogSystem.LogError(place, error);
+            LogSystem.LogError(logPrefix, error);
         }
     }
 }

@@ -2,12 +2,12 @@ namespace Orrin.Framework.Tools;
 
 internal static class DelegateExtensions
 {
-    /// <summary>Whether a callback is among those that the delegate calls.</summary>
-    public static bool Holds<T>(this T? callbacks, T callback) where T : Delegate
+    /// <summary>Whether the invocation list of the delegate contains a callback.</summary>
+    public static bool Contains<T>(this T? callbacks, T callback) where T : Delegate
     {
-        foreach (T joined in Delegate.EnumerateInvocationList(callbacks))
+        foreach (T entry in Delegate.EnumerateInvocationList(callbacks))
         {
-            if (joined == callback)
+            if (entry == callback)
                 return true;
         }
         return false;

@@ -2,11 +2,12 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Orrin.Framework.Tools;
 
-/// <summary>A map that also knows the order in which its keys came: <see cref="mList"/>. Use it through this type, not as a plain
-/// dictionary, or the two part.</summary>
+/// <summary>
+/// A dictionary that also keeps its keys in insertion order, in <see cref="mList"/>. Changes through the base class would miss the list.
+/// </summary>
 public class DictionaryEx<K, V> : Dictionary<K, V> where K : notnull
 {
-    /// <summary>The keys, oldest first. Read it by index; the map keeps it.</summary>
+    /// <summary>The keys in insertion order, for reading only.</summary>
     public readonly List<K> mList = [];
 
     public new V this[K tkey]

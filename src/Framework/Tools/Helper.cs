@@ -5,7 +5,7 @@ namespace Orrin.Framework.Tools;
 
 public static class Helper
 {
-    /// <summary>Who called the caller's caller and so on, a line each: file, class and line number.</summary>
+    /// <summary>The call stack from the caller's caller on, one line per frame: file, class and line number.</summary>
     public static string GetCallStack(int maxDepth)
     {
         var trace = new StackTrace(skipFrames: 1, fNeedFileInfo: true);

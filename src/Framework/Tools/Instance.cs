@@ -1,27 +1,27 @@
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// The singletons of the process by type. Plain ones are made when first asked for; components register themselves, since
-/// only their node can make them.
+/// The singletons of the process by type. Plain classes are created on first access. Components register themselves, because only their
+/// node can create them.
 /// </summary>
 public static class Instance
 {
     private static readonly Dictionary<Type, object?> s_instances = [];
 
-    /// <summary>Tells components from plain types; the layer that has components sets it.</summary>
+    /// <summary>Whether a type is a component. Set by the layer that has components.</summary>
     public static Func<Type, bool> IsComponent { get; set; } = static _ => false;
 
-    /// <summary>The one T, or null for a component that isn't there.</summary>
+    /// <summary>The singleton of the type, or null for a component that isn't registered.</summary>
     public static T? Get<T>() where T : class
     {
-        if (s_instances.TryGetValue(typeof(T), out object? known))
-            return known as T;
+        if (s_instances.TryGetValue(typeof(T), out object? existing))
+            return existing as T;
         if (IsComponent(typeof(T)))
             return null;
 
-        var made = (T)Activator.CreateInstance(typeof(T), nonPublic: true)!;
-        Set(made);
-        return made;
+        var created = (T)Activator.CreateInstance(typeof(T), nonPublic: true)!;
+        Set(created);
+        return created;
     }
 
     public static void Set<T>(T? obj) where T : class => s_instances[typeof(T)] = obj;
@@ -30,7 +30,7 @@ public static class Instance
 
     public static void Clean<T>() => s_instances.Remove(typeof(T));
 
-    /// <summary>Forgets all but the components.</summary>
+    /// <summary>Removes all singletons except components.</summary>
     public static void CleanLogic()
     {
         foreach (Type type in s_instances.Keys)
@@ -42,7 +42,7 @@ public static class Instance
 
     public static void ClearAll() => s_instances.Clear();
 
-    /// <summary>Writes down which there are, past the log's own filter: whoever asks wants to see it.</summary>
+    /// <summary>Logs all types with a singleton, regardless of the log's severity filter.</summary>
     public static void Print()
     {
         foreach (Type type in s_instances.Keys)

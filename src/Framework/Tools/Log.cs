@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Framework.Tools;
 
-/// <summary>A small log apart from the game's, for the framework on its own: lines go to one function, at first to a file.</summary>
+/// <summary>The framework's own small log. By default it writes to a file.</summary>
 public static class Log
 {
     private const string FileName = "Error.log";
@@ -13,7 +13,7 @@ public static class Log
 
     public delegate void FnLogImp(string line);
 
-    /// <summary>Sends the lines elsewhere, or nowhere.</summary>
+    /// <summary>Redirects the log, or turns it off with null.</summary>
     public static void SetLogFunction(FnLogImp? function) => s_logFunc = function;
 
     public static void Trace(string text) => Write(":", text);
@@ -43,7 +43,7 @@ public static class Log
         }
         catch (Exception)
         {
-            // A log must not disturb what it reports on.
+            // An exception in the log must not reach the caller.
         }
     }
 }

@@ -17,7 +17,7 @@ public static class LogSystem
     /// <summary>The lowest severity that reaches <see cref="Output"/>.</summary>
     public static EnumLogLevel mDebugLevel = EnumLogLevel.NoLog;
 
-    private static readonly Lock s_gate = new();
+    private static readonly Lock s_lock = new();
 
     private static string s_strLastFileLog = "";
 
@@ -44,7 +44,7 @@ public static class LogSystem
 
     private static void Write(EnumLogLevel level, string message)
     {
-        lock (s_gate)
+        lock (s_lock)
         {
             if (level != EnumLogLevel.Log)
             {

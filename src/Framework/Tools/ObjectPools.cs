@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Tools;
 
-/// <summary>Free objects without a limit, first in, first out; they come back as they were given.</summary>
+/// <summary>An unlimited first-in-first-out pool, which doesn't reset its objects.</summary>
 public static class TObjectPool<T> where T : new()
 {
     private static readonly Queue<T> s_pools = new();

@@ -13,7 +13,7 @@ public class PerformanceCounter
 
     public void Stop() => _watcher.Stop();
 
-    /// <summary>Answers the ticks so far, and goes back to zero, stopped.</summary>
+    /// <summary>Stops, resets to zero, and returns the elapsed ticks.</summary>
     public long Reset()
     {
         long ticks = ElapsedTicks;

@@ -2,7 +2,7 @@ namespace Orrin.Framework.Tools;
 
 public interface IReleaseAble
 {
-    /// <summary>Drops what the object holds before it is used again.</summary>
+    /// <summary>Resets the object before it is reused.</summary>
     void Release();
 }
 
@@ -15,13 +15,13 @@ public interface ITPool<T>
 {
     T Create();
 
-    /// <summary>Gives an object back.</summary>
+    /// <summary>Returns an object to the pool.</summary>
     void Destory(T obj);
 
-    /// <summary>Drops free objects: all of them, or those beyond what the pool started with.</summary>
+    /// <summary>Drops free objects: all of them, or those above the initial number.</summary>
     void Purge(bool all);
 
-    /// <summary>Whether the object waits in the pool.</summary>
+    /// <summary>Whether the object is in the pool.</summary>
     bool InPool(T obj);
 }
 
@@ -30,7 +30,7 @@ public class TPoolFactory<T> : ITPoolFactory<T> where T : new()
     public T Create() => new();
 }
 
-/// <summary>Keeps up to a number of free objects, the last one given back being the first to go out again.</summary>
+/// <summary>A last-in-first-out pool with a maximum number of free objects.</summary>
 public class TPool<T> : ITPool<T>
 {
     private readonly Stack<T> _pFreeList = new();
@@ -65,7 +65,7 @@ public class TPool<T> : ITPool<T>
     public bool InPool(T obj) => _pFreeList.Contains(obj);
 }
 
-/// <summary>A <see cref="TPool{T}"/> that releases what is given back.</summary>
+/// <summary>A <see cref="TPool{T}"/> that resets returned objects.</summary>
 public class TPoolEx<T>(ITPoolFactory<T> factory, int max, int init) : TPool<T>(factory, max, init) where T : IReleaseAble
 {
     public override void Destory(T obj)
@@ -75,7 +75,7 @@ public class TPoolEx<T>(ITPoolFactory<T> factory, int max, int init) : TPool<T>(
     }
 }
 
-/// <summary>Keeps nothing: every object comes from the factory.</summary>
+/// <summary>Pools nothing: every object comes from the factory.</summary>
 public class TSamplePool<T>(ITPoolFactory<T> factory) : ITPool<T>
 {
     public virtual T Create() => factory.Create();
@@ -91,7 +91,7 @@ public class TSamplePool<T>(ITPoolFactory<T> factory) : ITPool<T>
     public bool InPool(T obj) => false;
 }
 
-/// <summary>A lock around a pool, for objects that cross threads.</summary>
+/// <summary>A thread-safe wrapper around a pool.</summary>
 public class TThreadPool<T>(ITPool<T> pool) : ITPool<T>
 {
     private readonly System.Threading.Lock _lock = new();
@@ -121,27 +121,24 @@ public class TThreadPool<T>(ITPool<T> pool) : ITPool<T>
     }
 }
 
-/// <summary>
-/// Where the pool of T is found. Each thread has its own, so a server may run beside the client in one process and neither
-/// locks.
-/// </summary>
+/// <summary>The pool of T. Each thread has its own, so that a server can run beside the client in one process without locks.</summary>
 public class PoolMgr<T> : TSinglton<PoolMgr<T>>, ITPool<T> where T : new()
 {
     private const int DefaultMax = 1024;
 
     [ThreadStatic]
-    private static ITPool<T>? s_real;
+    private static ITPool<T>? s_pool;
 
-    private static ITPool<T> Real => s_real ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
+    private static ITPool<T> Pool => s_pool ??= new TPool<T>(new TPoolFactory<T>(), DefaultMax, 0);
 
-    /// <summary>Puts another pool in place of this thread's.</summary>
-    public void Init(ITPool<T> pool) => s_real = pool;
+    /// <summary>Replaces the pool of this thread.</summary>
+    public void Init(ITPool<T> pool) => s_pool = pool;
 
-    public T Create() => Real.Create();
+    public T Create() => Pool.Create();
 
-    public void Destory(T obj) => Real.Destory(obj);
+    public void Destory(T obj) => Pool.Destory(obj);
 
-    public void Purge(bool all) => Real.Purge(all);
+    public void Purge(bool all) => Pool.Purge(all);
 
-    public bool InPool(T obj) => Real.InPool(obj);
+    public bool InPool(T obj) => Pool.InPool(obj);
 }

@@ -2,20 +2,20 @@ using System.IO;
 
 namespace Orrin.Framework.Tools;
 
-/// <summary>Folders for what only the user of the program may read.</summary>
+/// <summary>Folders that only the current user may read.</summary>
 public static class PrivateFolder
 {
-    private const UnixFileMode OfOwner = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
+    private const UnixFileMode OwnerOnly = UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute;
 
-    /// <summary>Makes the folder where there is none, and keeps other users of the machine out, unless its disk knows no users.</summary>
+    /// <summary>Creates the folder if it is missing, and denies access to other users, if the file system supports it.</summary>
     public static void Open(string path)
     {
         var folder = Directory.CreateDirectory(path);
-        if (OperatingSystem.IsWindows() || folder.UnixFileMode == OfOwner)
+        if (OperatingSystem.IsWindows() || folder.UnixFileMode == OwnerOnly)
             return;
         try
         {
-            folder.UnixFileMode = OfOwner;
+            folder.UnixFileMode = OwnerOnly;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

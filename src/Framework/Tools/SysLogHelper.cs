@@ -11,7 +11,7 @@ public enum EmLogType
     EM_LOG_DEBUG = 32,
 }
 
-/// <summary>How the framework's own classes report: by kind, into the game's log.</summary>
+/// <summary>Writes the messages of the framework's classes to the game's log.</summary>
 public static class SysLogHelper
 {
     public static void OnLog(EmLogType type, string message)

@@ -21,7 +21,7 @@ public class TLockQueue<T>
             _queue.Enqueue(value);
     }
 
-    /// <summary>Takes the oldest item; false at once when there is none.</summary>
+    /// <summary>Removes the oldest item. Returns false at once if the queue is empty.</summary>
     public bool Dequeue([MaybeNullWhen(false)] out T value)
     {
         lock (_lock)

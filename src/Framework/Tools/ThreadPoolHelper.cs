@@ -4,12 +4,12 @@ using System.Threading;
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// Runs work on a few background threads, or on the main thread once a frame. Work that answers false runs again in the next
-/// frame; work that fails is logged and dropped.
+/// Runs work on a few background threads, or on the main thread once per frame. Work that returns false runs again in the next frame. Work
+/// that throws is logged and dropped.
 /// </summary>
 public class ThreadPoolHelper
 {
-    private const int GracePolls = 300;
+    private const int MaxGracePolls = 300;
     private const int PollMilliseconds = 100;
 
     private static readonly ThreadPoolHelper s_pInstance = new();
@@ -43,13 +43,13 @@ public class ThreadPoolHelper
         return true;
     }
 
-    /// <summary>Stops the background threads; a graceful stop first gives waiting work up to 30 seconds.</summary>
+    /// <summary>Stops the background threads. A graceful stop first waits up to 30 seconds for queued work.</summary>
     public void Release(bool bIsGrace)
     {
         if (_running == null)
             return;
 
-        for (int i = 0; bIsGrace && i < GracePolls && _workerQueue.Count > 0; i++)
+        for (int i = 0; bIsGrace && i < MaxGracePolls && _workerQueue.Count > 0; i++)
             Thread.Sleep(PollMilliseconds);
 
         _running.Cancel();
@@ -59,10 +59,10 @@ public class ThreadPoolHelper
         _running = null;
     }
 
-    /// <summary>Has the work done in the next <see cref="Process"/>. Any thread may call it.</summary>
+    /// <summary>Runs the work in the next <see cref="Process"/>. Any thread may call it.</summary>
     public void RunInMainThread(WorkItem item) => _mainQueue.Enqueue(item);
 
-    /// <summary>Has the work done on a background thread, at once or from the next frame on.</summary>
+    /// <summary>Runs the work on a background thread, at once or from the next frame on.</summary>
     public void RunInWorkThread(WorkItem item, bool bNextFrame)
     {
         if (bNextFrame)
@@ -71,7 +71,7 @@ public class ThreadPoolHelper
             _workerQueue.Add(item);
     }
 
-    /// <summary>Runs the main thread's work that came before this call. Once a frame.</summary>
+    /// <summary>Runs the main thread's work that was queued before this call. Call it once per frame.</summary>
     public void Process()
     {
         for (int due = _mainQueue.Size(); due > 0 && _mainQueue.Dequeue(out WorkItem? item); due--)

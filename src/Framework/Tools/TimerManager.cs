@@ -10,12 +10,12 @@ public enum TIMER_MODE
 
 public delegate void TimerManagerHandler(object?[] args);
 
-/// <summary>Hears the whole seconds that are left.</summary>
+/// <summary>Receives the remaining whole seconds.</summary>
 public delegate void TimerManagerCountHandler(int count, object?[] args);
 
 /// <summary>
-/// Timers by name: starting one under a name that is in use replaces the old one. They run in <see cref="Update"/>, whose time
-/// is their only clock. A handler may start and destroy any timer, its own too.
+/// Timers by name. A new timer replaces an older one of the same name. They run in <see cref="Update"/>, whose time is their only clock. A
+/// handler may start and destroy any timer, including its own.
 /// </summary>
 public static class TimerManager
 {
@@ -35,24 +35,26 @@ public static class TimerManager
         public readonly object?[] Args = args;
         public TimerManagerHandler? Handler = handler;
         public double StartTime = s_now;
-        public double LastCount = double.NegativeInfinity;
+        public double LastCountTime = double.NegativeInfinity;
 
         public double TimeLeft => Math.Max(0, Duration - (s_now - StartTime));
     }
 
-    /// <summary>Calls the handler once, when the seconds are over. False without a name or with a negative duration.</summary>
+    /// <summary>Calls the handler once after the duration in seconds. False without a name or with a negative duration.</summary>
     public static bool AddTimer(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
-        => Stage(key, TIMER_MODE.NORMAL, duration, handler, args);
+        => Enqueue(key, TIMER_MODE.NORMAL, duration, handler, args);
 
-    /// <summary>Calls the handler each time the seconds are over. False without a name or with a negative duration.</summary>
+    /// <summary>
+    /// Calls the handler repeatedly, each time after the duration in seconds. False without a name or with a negative duration.
+    /// </summary>
     public static bool AddTimerRepeat(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
-        => Stage(key, TIMER_MODE.REPEAT, duration, handler, args);
+        => Enqueue(key, TIMER_MODE.REPEAT, duration, handler, args);
 
     /// <summary>Calls the handler at once and then every second, with the seconds left, down to 0.</summary>
     public static bool AddTimerCount(string? key, double duration, TimerManagerCountHandler? handler, params object?[] args)
-        => Stage(key, TIMER_MODE.COUNTTIME, duration, handler == null ? null : tick => handler((int)tick[0]!, (object?[])tick[1]!), args);
+        => Enqueue(key, TIMER_MODE.COUNTTIME, duration, handler == null ? null : tick => handler((int)tick[0]!, (object?[])tick[1]!), args);
 
-    /// <summary>Calls the handler once, when the seconds are over; at once when they are negative.</summary>
+    /// <summary>Calls the handler once after the duration in seconds, or at once if it is negative.</summary>
     public static bool AddDelayTimer(string? key, double duration, TimerManagerHandler? handler, params object?[] args)
     {
         if (string.IsNullOrEmpty(key))
@@ -80,7 +82,7 @@ public static class TimerManager
     public static bool IsHaveTimer(string key)
         => !s_destroyTimerList.Contains(key) && (s_timerList.ContainsKey(key) || s_addTimerList.ContainsKey(key));
 
-    /// <summary>Whether the last update knew a timer of that name, even one that is destroyed by now.</summary>
+    /// <summary>Whether the last update had a timer of that name, even if it was destroyed since then.</summary>
     public static bool IsRunning(string key) => s_timerList.ContainsKey(key);
 
     /// <summary>Gives a running timer another handler.</summary>
@@ -97,7 +99,7 @@ public static class TimerManager
         s_timerList.Clear();
     }
 
-    /// <summary>Destroys the running timers whose names begin so; those started since the last update stay.</summary>
+    /// <summary>Destroys the running timers whose names have the prefix. Those started since the last update stay.</summary>
     public static void ClearTimerWithPrefix(string prefix)
     {
         foreach (string key in s_timerList.mList)
@@ -107,11 +109,13 @@ public static class TimerManager
         }
     }
 
-    /// <summary>Runs what is due. <paramref name="now"/> is in seconds since any fixed moment and doesn't stop with game time.</summary>
+    /// <summary>
+    /// Runs the timers that are due. <paramref name="now"/> is in seconds since any fixed moment, and goes on while the game is paused.
+    /// </summary>
     public static void Update(double now)
     {
         if (now < s_now)
-            TurnBack(s_now - now);
+            ShiftStartTimes(s_now - now);
         s_now = now;
         foreach (string key in s_destroyTimerList)
             s_timerList.Remove(key);
@@ -131,15 +135,15 @@ public static class TimerManager
         }
     }
 
-    /// <summary>In another world the clock starts anew: timers keep the time that they have left.</summary>
-    private static void TurnBack(double seconds)
+    /// <summary>The clock restarts with each world. Timers keep their remaining time.</summary>
+    private static void ShiftStartTimes(double seconds)
     {
         foreach (var list in (DictionaryEx<string, Timer>[])[s_timerList, s_addTimerList])
             foreach (string key in list.mList)
                 list[key].StartTime -= seconds;
     }
 
-    private static bool Stage(string? key, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)
+    private static bool Enqueue(string? key, TIMER_MODE mode, double duration, TimerManagerHandler? handler, object?[] args)
     {
         if (string.IsNullOrEmpty(key) || duration < 0)
             return false;
@@ -164,7 +168,7 @@ public static class TimerManager
                     timer.Handler?.Invoke(timer.Args);
                     timer.StartTime = s_now;
                     break;
-                case TIMER_MODE.COUNTTIME when s_now - timer.LastCount > CountInterval:
+                case TIMER_MODE.COUNTTIME when s_now - timer.LastCountTime > CountInterval:
                     Count(timer);
                     break;
             }
@@ -178,11 +182,11 @@ public static class TimerManager
 
     private static void Count(Timer timer)
     {
-        timer.LastCount = s_now;
-        double left = timer.TimeLeft;
-        if (left == 0)
+        timer.LastCountTime = s_now;
+        double remaining = timer.TimeLeft;
+        if (remaining == 0)
             End(timer);
-        timer.Handler?.Invoke([(int)Math.Ceiling(left), timer.Args]);
+        timer.Handler?.Invoke([(int)Math.Ceiling(remaining), timer.Args]);
     }
 
     // The handler may have started a new timer under the name, which has to stay.

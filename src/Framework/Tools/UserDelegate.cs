@@ -1,26 +1,27 @@
 namespace Orrin.Framework.Tools;
 
 /// <summary>
-/// Callbacks that features fire and windows join and leave. A running pass keeps to those that had joined when it began,
-/// whoever comes or goes meanwhile.
+/// Callbacks that features call and windows register. A running call uses the callbacks that were registered when it began.
 /// </summary>
 public class UserDelegate
 {
     public delegate void OnCallBack(params object?[] args);
 
-    // Combining delegates makes a new one, so a pass never sees a change.
+    // Delegates are immutable, so a running call never sees a change.
     private OnCallBack? _calls;
 
-    /// <summary>Adds a callback at the end, unless it has joined already.</summary>
+    /// <summary>Adds a callback at the end, unless it is registered already.</summary>
     public void AppendCalls(OnCallBack? callback)
     {
-        if (callback != null && !_calls.Holds(callback))
+        if (callback != null && !_calls.Contains(callback))
             _calls += callback;
     }
 
     public void RemoveCalls(OnCallBack? callback) => _calls -= callback;
 
-    /// <summary>Calls everybody in joining order. One that fails is logged, and the others still hear.</summary>
+    /// <summary>
+    /// Calls the callbacks in the order in which they were added. An exception in one is logged and doesn't stop the others.
+    /// </summary>
     public void ExecuteCalls(params object?[] args)
     {
         foreach (OnCallBack callback in Delegate.EnumerateInvocationList(_calls))

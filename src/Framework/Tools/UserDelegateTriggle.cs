@@ -21,14 +21,14 @@ public class UserDelegateTriggle
         return triggle;
     }
 
-    /// <summary>Calls the function, and takes the trigger back unless a linker holds it.</summary>
+    /// <summary>Calls the function, and returns the trigger to the pool unless a linker holds it.</summary>
     public static void Triggle(UserDelegateTriggle? triggle, params object?[] args)
     {
         if (triggle != null && triggle.Triggle(args))
             Free(triggle);
     }
 
-    /// <summary>Takes back the triggers among the objects.</summary>
+    /// <summary>Returns the triggers among the objects to the pool.</summary>
     public static void CollectTriggle(object?[] triggles)
     {
         foreach (object? obj in triggles)
@@ -38,13 +38,13 @@ public class UserDelegateTriggle
         }
     }
 
-    /// <summary>Calls the function; true when the trigger is done with, false when a linker holds it.</summary>
+    /// <summary>Calls the function. True if the trigger can be reused, false if a linker holds it.</summary>
     public bool Triggle(object?[] args)
     {
         if (_function == null)
             return true;
 
-        // The call may fill the linker's last place, which takes the trigger back.
+        // The call may set the linker's last argument, which already returns the trigger to the pool.
         bool wasFree = _triggleLinker == null;
         try
         {
@@ -80,14 +80,14 @@ public class UserDelegateTriggle
     }
 }
 
-/// <summary>Calls a function once all its arguments are there, and then takes the linked triggers back.</summary>
+/// <summary>Calls a function once all its arguments are set, and then returns the linked triggers to the pool.</summary>
 public class UserDelegateTriggleLinker
 {
     private object?[] _triggles = [];
     private object?[] _userArgs = [];
     private UserDelegateLinkerFun? _linkerFun;
 
-    /// <summary>Makes the linker of some triggers.</summary>
+    /// <summary>Creates a linker for some triggers.</summary>
     public static UserDelegateTriggleLinker SetTriggleLinker(object?[] triggles)
     {
         var linker = new UserDelegateTriggleLinker { _triggles = triggles };

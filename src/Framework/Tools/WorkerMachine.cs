@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Tools;
 
-/// <summary>Hands out waiting tasks, a few in each frame, and calls back for each one in the frame after.</summary>
+/// <summary>Limits the tasks per frame: it takes a few waiting tasks in each frame, and calls their callbacks in the next.</summary>
 public class WorkerMachine<T>
 {
     public delegate void WorkCallback(params object?[] args);
@@ -12,20 +12,20 @@ public class WorkerMachine<T>
 
     private readonly record struct TaskInfo(T Task, WorkCallback? Callback);
 
-    /// <summary>How many tasks have yet to be handed out.</summary>
+    /// <summary>The number of waiting tasks.</summary>
     public int Waiting => _taskList.Count;
 
     /// <summary>Sets how many tasks a frame takes.</summary>
     public void Init(int perFrameNum) => _perFrameWorkNum = perFrameNum;
 
-    /// <summary>Null is no task. The callback must not keep the array that it gets: the next task comes in the same one.</summary>
+    /// <summary>Adds a task, but ignores null. The callback must not keep its argument array, which is reused for the next task.</summary>
     public void AddTask(T? task, WorkCallback? callback)
     {
         if (task is not null)
             _taskList.Add(new TaskInfo(task, callback));
     }
 
-    /// <summary>Takes the first such task back, unless it has been handed out.</summary>
+    /// <summary>Removes the first equal task that is still waiting.</summary>
     public void DeleteTask(T task)
     {
         int index = _taskList.FindIndex(waiting => Equals(waiting.Task, task));
@@ -56,7 +56,7 @@ public class WorkerMachine<T>
         _taskList.RemoveRange(0, count);
     }
 
-    /// <summary>Forgets all tasks, and hands out none before the next <see cref="Init"/>.</summary>
+    /// <summary>Removes all tasks, and takes none until the next <see cref="Init"/>.</summary>
     public void Release()
     {
         _taskList.Clear();

@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>The bytes of a message, and the place where the next one is read or written.</summary>
+/// <summary>The bytes of a message, and the position at which the next one is read or written.</summary>
 public abstract class Archive
 {
     protected byte[] m_pData = [];
@@ -9,7 +9,7 @@ public abstract class Archive
 
     public byte[] GetData() => m_pData;
 
-    /// <summary>The place of the next byte.</summary>
+    /// <summary>The position of the next byte.</summary>
     public int GetOffset() => m_nCurPosi;
 
     /// <summary>Where the bytes end.</summary>
@@ -30,7 +30,7 @@ public abstract class Archive
             throw new InvalidOperationException($"position {m_nCurPosi} lies past the end {m_nLength}");
     }
 
-    protected void Point(byte[] buffer, int offset, int end)
+    protected void SetBuffer(byte[] buffer, int offset, int end)
     {
         m_pData = buffer;
         m_nLength = end;

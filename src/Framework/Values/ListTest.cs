@@ -3,14 +3,14 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>Times the work with a list that holds one value of each kind. Every test answers the ticks that its rounds took.</summary>
+/// <summary>A benchmark of a list with one value of each type. Each test returns the elapsed ticks.</summary>
 public abstract class ListTest<T>
 {
     protected const string Text = "ABCDEFGH";
 
     protected static readonly byte[] s_bytes = new byte[10];
 
-    /// <summary>What a round of each test takes, and how much memory a round of all three leaves to the collector.</summary>
+    /// <summary>The time per round of each test, and the bytes that a round of all three allocates.</summary>
     public string Run(int rounds)
     {
         long allocated = GC.GetAllocatedBytesForCurrentThread();

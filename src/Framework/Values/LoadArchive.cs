@@ -4,10 +4,7 @@ using System.Text;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>
-/// Reads the little-endian bytes of a message. A read that fails, because the bytes end or make no sense, answers false and
-/// leaves the caller's variable as it was.
-/// </summary>
+/// <summary>Reads the little-endian bytes of a message. A failed read returns false and leaves the caller's variable unchanged.</summary>
 public class LoadArchive : Archive
 {
     [ThreadStatic]
@@ -19,17 +16,17 @@ public class LoadArchive : Archive
     }
 
     /// <summary>Reads the given buffer in place.</summary>
-    public LoadArchive(byte[] buffer, int length) => Point(buffer, 0, length);
+    public LoadArchive(byte[] buffer, int length) => SetBuffer(buffer, 0, length);
 
     /// <summary>Reads a copy of a part of the buffer.</summary>
-    public LoadArchive(byte[] buffer, int start, int length) => Point(buffer.AsSpan(start, length).ToArray(), 0, length);
+    public LoadArchive(byte[] buffer, int start, int length) => SetBuffer(buffer.AsSpan(start, length).ToArray(), 0, length);
 
     /// <summary>Reads a copy of native memory.</summary>
     public LoadArchive(IntPtr address, int length)
     {
         var copy = new byte[length];
         Marshal.Copy(address, copy, 0, length);
-        Point(copy, 0, length);
+        SetBuffer(copy, 0, length);
     }
 
     /// <summary>This thread's shared reader, for one message at a time.</summary>
@@ -41,7 +38,7 @@ public class LoadArchive : Archive
     /// <summary>Points the shared reader at the bytes of a buffer from an offset up to an end.</summary>
     public static LoadArchive Load(byte[] buffer, int offset, int end)
     {
-        ar.Point(buffer, offset, end);
+        ar.SetBuffer(buffer, offset, end);
         return ar;
     }
 
@@ -180,7 +177,7 @@ public class LoadArchive : Archive
         return true;
     }
 
-    // Messages read straight into their fields, and a short one must not wipe what a field held.
+    // Messages read directly into their fields, and a message that is too short must not overwrite them.
     private static bool Fail<T>(out T value)
     {
         Unsafe.SkipInit(out value);

@@ -2,20 +2,20 @@ using System.Globalization;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>Decimal texts of the numbers that name objects. Those seen lately are kept, since every message names some.</summary>
+/// <summary>A cache of the decimal texts of object ids, because every message needs some.</summary>
 internal static class NumberText
 {
-    private const int Slots = 4096;
+    private const int SlotCount = 4096;
 
-    // An entry is replaced whole, so any thread may use the table without a lock.
-    private static readonly Entry?[] s_entries = new Entry?[Slots];
+    // Entries are immutable, so any thread may use the cache without a lock.
+    private static readonly Entry?[] s_entries = new Entry?[SlotCount];
 
     private sealed record Entry(ulong Number, string Text);
 
     public static string Of(ulong number)
     {
-        // Both halves take part: the objects of one server share theirs.
-        ref Entry? slot = ref s_entries[(int)((number ^ number >> 32) % Slots)];
+        // Uses both halves of the id, because the objects of one server share one of them.
+        ref Entry? slot = ref s_entries[(int)((number ^ number >> 32) % SlotCount)];
         Entry? entry = slot;
         if (entry == null || entry.Number != number)
             slot = entry = new Entry(number, number.ToString(CultureInfo.InvariantCulture));

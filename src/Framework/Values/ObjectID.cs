@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Orrin.Framework.Values;
 
 /// <summary>
-/// The identity of a server object. Only <see cref="Set"/> gives it the text that keys objects; identities made any other
-/// way have an empty one, yet compare equal.
+/// The identity of a server object. Only <see cref="Set"/> creates the text that is used as key. Identities created in another way have an
+/// empty text, but still compare equal.
 /// </summary>
 public struct ObjectID(uint ident, uint serial) : IEquatable<ObjectID>
 {
@@ -31,7 +31,7 @@ public struct ObjectID(uint ident, uint serial) : IEquatable<ObjectID>
 
     public readonly bool EqualTo(ObjectID other) => _nIdent == other._nIdent && _nSerial == other._nSerial;
 
-    /// <summary>Reads an identity's text. The result has no text of its own.</summary>
+    /// <summary>Parses the text of an identity. The result itself has an empty text.</summary>
     public static ObjectID FromString(string? text)
     {
         if (string.IsNullOrEmpty(text))

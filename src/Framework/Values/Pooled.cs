@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Values;
 
-/// <summary>Takes values out of their pools, with their payload.</summary>
+/// <summary>Takes values from their pools and sets their payload.</summary>
 internal static class Pooled
 {
     public static BooleanValue Bool(bool payload)

@@ -26,7 +26,7 @@ public class StoreArchive : Archive
     public StoreArchive(byte[] buffer, int size)
     {
         Array.Clear(buffer, 0, size);
-        Point(buffer, 0, size);
+        SetBuffer(buffer, 0, size);
     }
 
     /// <summary>This thread's shared writer, for one message at a time.</summary>
@@ -38,11 +38,11 @@ public class StoreArchive : Archive
     /// <summary>Points the shared writer at a position of a buffer; <paramref name="size"/> is where the buffer ends.</summary>
     public static StoreArchive Load(byte[] buffer, int offset, int size)
     {
-        ar.Point(buffer, offset, size);
+        ar.SetBuffer(buffer, offset, size);
         return ar;
     }
 
-    /// <summary>Makes room for so many more bytes.</summary>
+    /// <summary>Makes sure that there is space for <paramref name="length"/> more bytes.</summary>
     public bool RequireLength(int length)
     {
         int needed = checked(m_nCurPosi + length);
@@ -115,9 +115,9 @@ public class StoreArchive : Archive
     /// <summary>Writes a text as UTF-8 with a closing zero.</summary>
     public bool WriteStringNoLen(string text)
     {
-        Span<byte> place = Take(Encoding.UTF8.GetByteCount(text) + 1);
-        Encoding.UTF8.GetBytes(text, place);
-        place[^1] = 0;
+        Span<byte> target = Take(Encoding.UTF8.GetByteCount(text) + 1);
+        Encoding.UTF8.GetBytes(text, target);
+        target[^1] = 0;
         return true;
     }
 
@@ -138,10 +138,10 @@ public class StoreArchive : Archive
     /// </summary>
     public bool WriteUnicodeLen(string text, int length)
     {
-        Span<byte> place = Take(length);
-        place.Clear();
+        Span<byte> target = Take(length);
+        target.Clear();
         ReadOnlySpan<char> units = text.AsSpan(0, Math.Clamp(length / 2 - 1, 0, text.Length));
-        MemoryMarshal.AsBytes(units).CopyTo(place);
+        MemoryMarshal.AsBytes(units).CopyTo(target);
         return true;
     }
 
@@ -168,8 +168,8 @@ public class StoreArchive : Archive
     private Span<byte> Take(int count)
     {
         RequireLength(count);
-        Span<byte> place = m_pData.AsSpan(m_nCurPosi, count);
+        Span<byte> target = m_pData.AsSpan(m_nCurPosi, count);
         m_nCurPosi += count;
-        return place;
+        return target;
     }
 }

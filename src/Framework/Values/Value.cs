@@ -3,8 +3,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Framework.Values;
 
 /// <summary>
-/// One typed value: an argument, a property or a table cell. Take it with <see cref="Create{T}"/> and give it back
-/// with <see cref="Release"/>; using it as another kind than its own raises an error.
+/// One typed value: an argument, a property or a table cell. Take it with <see cref="Create{T}"/> and return it with <see cref="Release"/>.
+/// Using it as another type throws.
 /// </summary>
 public abstract class Value(VarType type) : IReleaseAble
 {
@@ -12,7 +12,7 @@ public abstract class Value(VarType type) : IReleaseAble
 
     public bool IsNull => type == VarType.VT_NONE;
 
-    /// <summary>Takes a value of the kind from its pool, with the payload of a new one.</summary>
+    /// <summary>Takes a value of the type from its pool, with a default payload.</summary>
     public static T Create<T>() where T : Value, new() => PoolMgr<T>.Instance().Create();
 
     /// <summary>Puts a value back as it is; <see cref="Release"/> is what callers want.</summary>

@@ -4,10 +4,7 @@ namespace Orrin.Framework.Values;
 
 public static class ValueHelper
 {
-    /// <summary>
-    /// Gives every kind of value, and the lists, a fresh pool of the right size. Values work without it too, out of pools
-    /// of a common size.
-    /// </summary>
+    /// <summary>Creates a pool of suitable size for each type of value and for lists. Without it they use pools of a common size.</summary>
     public static void InitilizePools()
     {
         Install(new ValueList.Creator(), 256, 8);

@@ -3,8 +3,8 @@ using Orrin.Framework.Tools;
 namespace Orrin.Framework.Values;
 
 /// <summary>
-/// An ordered list of typed values, which it owns. Take one with <see cref="Get"/> and give it back with
-/// <see cref="Release"/>. Reading an entry as another kind than its own raises an error.
+/// An ordered list of typed values, which it owns. Take one with <see cref="Get"/> and return it with <see cref="Release"/>. Reading an
+/// entry as another type throws.
 /// </summary>
 public class ValueList : IReleaseAble
 {
@@ -30,8 +30,8 @@ public class ValueList : IReleaseAble
 
     public VarType GetType(int index) => GetValue(index)?.ValueType ?? VarType.VT_NONE;
 
-    /// <summary>The value object itself, which stays the list's, or null outside the list.</summary>
-    public Value? GetValue(int index) => Holds(index) ? _values[index] : null;
+    /// <summary>The value object itself, which still belongs to the list, or null for an invalid index.</summary>
+    public Value? GetValue(int index) => HasIndex(index) ? _values[index] : null;
 
     public bool GetBool(int index, bool defValue = false) => index < _values.Count ? _values[index].GetBool() : defValue;
     public int GetInt32(int index, int defValue = 0) => index < _values.Count ? _values[index].GetInt32() : defValue;
@@ -68,10 +68,10 @@ public class ValueList : IReleaseAble
     /// <summary>Appends a copy of some of the bytes.</summary>
     public void AddUserData(byte[]? value, int start, int size) => _values.Add(Pooled.Data(value, start, size));
 
-    /// <summary>Appends this very object, which belongs to the list from then on.</summary>
+    /// <summary>Appends the object itself, which then belongs to the list.</summary>
     public void AddValue(Value value) => _values.Add(value);
 
-    /// <summary>Appends a zero value of the kind; false when no value can have it.</summary>
+    /// <summary>Appends a default value of the type. False if no value can have it.</summary>
     public bool Add(VarType type)
     {
         Value? entry = type switch
@@ -117,13 +117,13 @@ public class ValueList : IReleaseAble
 
     private bool Set<T>(int index, T value, Action<Value, T> set)
     {
-        if (!Holds(index))
+        if (!HasIndex(index))
             return false;
         set(_values[index], value);
         return true;
     }
 
-    private bool Holds(int index) => (uint)index < (uint)_values.Count;
+    private bool HasIndex(int index) => (uint)index < (uint)_values.Count;
 
     public class Creator : ITPoolFactory<ValueList>
     {

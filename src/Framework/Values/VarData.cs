@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Framework.Values;
 
-/// <summary>An entry of a <see cref="VarList"/>. Reading it as another kind converts; writing it changes its kind.</summary>
+/// <summary>An entry of a <see cref="VarList"/>. Reading it as another type converts the value, writing it changes the type.</summary>
 public class VarData
 {
     private VarType _eType;
@@ -12,7 +12,7 @@ public class VarData
     {
     }
 
-    /// <summary>Holds the very payload, not a copy.</summary>
+    /// <summary>Keeps the payload itself, not a copy.</summary>
     public VarData(VarType type, object? value) => (_eType, _value) = (type, value);
 
     public VarData(VarData source) : this(source._eType, CopyOf(source._value))

@@ -3,7 +3,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.Framework.Values;
 
 /// <summary>
-/// A list of values that converts where <see cref="ValueList"/> refuses. Take one with <see cref="GetVarList"/> and give it back
+/// A list of values that converts between types, where <see cref="ValueList"/> throws. Take one with <see cref="GetVarList"/> and return it
 /// with <see cref="Collect"/>.
 /// </summary>
 public class VarList
@@ -56,13 +56,13 @@ public class VarList
     public void AddWideStr(string value) => _values.Add(new VarData(VarType.VT_WIDESTR, value));
     public void AddObject(ObjectID value) => _values.Add(new VarData(VarType.VT_OBJECT, value));
 
-    /// <summary>Appends the very array, not a copy.</summary>
+    /// <summary>Appends the array itself, not a copy.</summary>
     public void AddUserData(byte[]? value) => _values.Add(new VarData(VarType.VT_DATA, value));
 
     /// <summary>Appends a copy of some of the bytes.</summary>
     public void AddUserData(byte[] value, int start, int size) => AddUserData(value.AsSpan(start, size).ToArray());
 
-    /// <summary>Appends a zero entry of the kind, or one without a kind when no value can have it.</summary>
+    /// <summary>Appends a default entry of the type, or one without a type if no value can have it.</summary>
     public bool Add(VarType type)
     {
         _values.Add(type switch

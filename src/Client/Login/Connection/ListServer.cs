@@ -79,7 +79,7 @@ public sealed class ListServerSocket(string strRequest, ListServerSocket.FnCompl
     public delegate void FnCompleted(EmListServerResult result, ListServerSocket socket, ListAnswer answer);
 
     /// <summary>A server that closes the connection without an answer may answer the next time.</summary>
-    protected override void HearEnded() => Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
+    protected override void HandleClosed() => Finish(EmListServerResult.EM_RESULT_CONNECT_FAILED);
 
     public int ReqId { get; init; }
 

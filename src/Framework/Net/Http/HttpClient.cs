@@ -1,6 +1,6 @@
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>The game's way to the web: one installed client, and headers that go with every request.</summary>
+/// <summary>The game's access to the web: one installed client, and default headers for every request.</summary>
 public static class HttpClient
 {
     private const string FormType = "application/x-www-form-urlencoded;charset=utf-8";

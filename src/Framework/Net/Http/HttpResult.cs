@@ -1,11 +1,13 @@
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>What became of a request. A server's error status is an answer like any other, not a failure.</summary>
+/// <summary>The outcome of a request. An HTTP error status counts as a response, not as a failure.</summary>
 public class HttpResult
 {
     private string? _strExceptionMsg;
 
-    /// <summary>The server's status, or for a failure: 400 it could not be sent, 408 no answer in time, 417 the network failed.</summary>
+    /// <summary>
+    /// The HTTP status. After a failure 400 if the request couldn't be sent, 408 after a timeout, 417 after a network error.
+    /// </summary>
     public int HttpRetCode { get; internal set; }
 
     public string HttpContent { get; internal set; } = "";
@@ -23,7 +25,7 @@ public class HttpResult
 
 public delegate void HttpAsyncCallback(HttpAsyncResult result);
 
-/// <summary>The outcome of a request that is still under way. Read it once <see cref="IsCompleted"/> says so.</summary>
+/// <summary>The outcome of an asynchronous request. Read it after <see cref="IsCompleted"/> has returned true.</summary>
 public sealed class HttpAsyncResult(HttpAsyncCallback? cb) : HttpResult
 {
     private volatile bool _bCompleted;
@@ -39,7 +41,7 @@ public sealed class HttpAsyncResult(HttpAsyncCallback? cb) : HttpResult
 
     public bool IsCompleted() => _bCompleted;
 
-    /// <summary>Notes that nobody waits any more. The request itself runs on and still completes.</summary>
+    /// <summary>Marks the request as cancelled. It still runs and completes.</summary>
     public void Cancel() => _bCanceled = true;
 
     public bool IsCanceled() => _bCanceled;

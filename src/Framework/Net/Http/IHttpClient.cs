@@ -1,9 +1,9 @@
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>Sends requests, GET or a POST whose body is a form. Times are in milliseconds and add up.</summary>
+/// <summary>Sends GET requests, and POST requests with a form as body. The timeout is the sum of both times, in milliseconds.</summary>
 public interface IHttpClient
 {
-    /// <summary>Sends a request and waits for the answer.</summary>
+    /// <summary>Sends a request and waits for the response.</summary>
     HttpResult Request(string url, Dictionary<string, string?>? body, string method = "GET",
         Dictionary<string, string>? header = null, int nTimeout = 30000, int nRWTime = 30000);
 

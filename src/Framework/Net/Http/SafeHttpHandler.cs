@@ -4,11 +4,13 @@ using System.Threading.Tasks;
 
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>Sends requests only where nobody on the way can read or change them: encrypted, or within this machine.</summary>
+/// <summary>Only allows https, and plain http to this machine.</summary>
 public sealed class SafeHttpHandler() : DelegatingHandler(new SocketsHttpHandler())
 {
-    /// <summary>For this machine. A proxy that the player has set would look for it on its own, and read everything.</summary>
-    private static readonly HttpMessageInvoker s_near = new(new SocketsHttpHandler { UseProxy = false });
+    /// <summary>
+    /// For requests to this machine. They bypass the player's proxy, which would look for the host on its own machine and read everything.
+    /// </summary>
+    private static readonly HttpMessageInvoker s_loopbackClient = new(new SocketsHttpHandler { UseProxy = false });
 
     public static bool IsSafe(string address) =>
         address.StartsWith("https://", StringComparison.OrdinalIgnoreCase)
@@ -17,6 +19,6 @@ public sealed class SafeHttpHandler() : DelegatingHandler(new SocketsHttpHandler
     protected override Task<HttpResponseMessage> SendAsync(HttpRequestMessage request, CancellationToken cancellationToken) =>
         !IsSafe($"{request.RequestUri}")
             ? throw new HttpRequestException($"{request.RequestUri!.Host} must be asked by https: plain http is for this machine alone")
-        : request.RequestUri!.IsLoopback ? s_near.SendAsync(request, cancellationToken)
+        : request.RequestUri!.IsLoopback ? s_loopbackClient.SendAsync(request, cancellationToken)
         : base.SendAsync(request, cancellationToken);
 }

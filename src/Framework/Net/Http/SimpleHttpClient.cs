@@ -8,18 +8,18 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Net.Http;
 
-/// <summary>Sends requests in the background, and completes them there.</summary>
+/// <summary>Sends and completes requests on background threads.</summary>
 public class SimpleHttpClient : IHttpClient
 {
-    private const int CouldNotSend = 400;
-    private const int NoAnswerInTime = 408;
-    private const int NetworkFailed = 417;
-    private const int MaxAnswerSize = 32 << 20;
+    private const int SendFailedStatus = 400;
+    private const int TimeoutStatus = 408;
+    private const int NetworkErrorStatus = 417;
+    private const int MaxResponseBytes = 32 << 20;
 
     private static readonly System.Net.Http.HttpClient s_client = new(new SafeHttpHandler())
     {
         Timeout = Timeout.InfiniteTimeSpan,
-        MaxResponseContentBufferSize = MaxAnswerSize,
+        MaxResponseContentBufferSize = MaxResponseBytes,
     };
 
     public HttpResult Request(string url, Dictionary<string, string?>? body, string method = "GET",
@@ -42,44 +42,44 @@ public class SimpleHttpClient : IHttpClient
     protected virtual void Complete(HttpAsyncResult result, Task filled) => filled.ContinueWith(_ => result.Complete());
 
     private static async Task FillAsync(HttpResult result, string url, Dictionary<string, string?>? body, string method,
-        Dictionary<string, string>? header, long time)
+        Dictionary<string, string>? header, long milliseconds)
     {
         try
         {
-            using var deadline = new CancellationTokenSource((int)Math.Min(time, int.MaxValue));
+            using var deadline = new CancellationTokenSource((int)Math.Min(milliseconds, int.MaxValue));
             using HttpRequestMessage request = Create(url, body, method, header);
-            using HttpResponseMessage answer = await s_client.SendAsync(request, deadline.Token).ConfigureAwait(false);
-            result.HttpContent = await ReadTextAsync(answer.Content, deadline.Token).ConfigureAwait(false);
-            result.HttpRetCode = (int)answer.StatusCode;
-            foreach ((string name, IEnumerable<string> values) in answer.Headers.Concat(answer.Content.Headers))
+            using HttpResponseMessage response = await s_client.SendAsync(request, deadline.Token).ConfigureAwait(false);
+            result.HttpContent = await ReadTextAsync(response.Content, deadline.Token).ConfigureAwait(false);
+            result.HttpRetCode = (int)response.StatusCode;
+            foreach ((string name, IEnumerable<string> values) in response.Headers.Concat(response.Content.Headers))
                 result.Headers[name] = string.Join(", ", values);
         }
         catch (OperationCanceledException)
         {
-            Fail(result, NoAnswerInTime, "http request timeout");
+            Fail(result, TimeoutStatus, "http request timeout");
         }
         catch (HttpRequestException e)
         {
-            Fail(result, NetworkFailed, e.Message);
+            Fail(result, NetworkErrorStatus, e.Message);
         }
         catch (Exception e)
         {
-            Fail(result, CouldNotSend, e.Message);
+            Fail(result, SendFailedStatus, e.Message);
         }
     }
 
-    private static async Task<string> ReadTextAsync(HttpContent answer, CancellationToken stop)
+    private static async Task<string> ReadTextAsync(HttpContent content, CancellationToken stop)
     {
         try
         {
-            return await answer.ReadAsStringAsync(stop).ConfigureAwait(false);
+            return await content.ReadAsStringAsync(stop).ConfigureAwait(false);
         }
         catch (InvalidOperationException)
         {
-            // The letters have an old name, such as GBK, or one that doesn't exist: many services write "utf8".
-            string name = answer.Headers.ContentType!.CharSet!.Trim('"');
-            Encoding letters = CodePagesEncodingProvider.Instance.GetEncoding(name) ?? Encoding.UTF8;
-            using var reader = new StreamReader(await answer.ReadAsStreamAsync(stop).ConfigureAwait(false), letters);
+            // The character set is an old one such as GBK, or an invalid name: many services send "utf8".
+            string charset = content.Headers.ContentType!.CharSet!.Trim('"');
+            Encoding encoding = CodePagesEncodingProvider.Instance.GetEncoding(charset) ?? Encoding.UTF8;
+            using var reader = new StreamReader(await content.ReadAsStreamAsync(stop).ConfigureAwait(false), encoding);
             return await reader.ReadToEndAsync(stop).ConfigureAwait(false);
         }
     }

@@ -5,14 +5,16 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Log;
 
-/// <summary>Writes the properties, rows and cells that a message leaves to the object model, by a reader of its own.</summary>
+/// <summary>
+/// Appends the properties, rows and cells of a message. It uses its own reader, because the object model still has to read them.
+/// </summary>
 internal static class PacketData
 {
     public static StringBuilder AppendData(this StringBuilder line, IMessage msg, LoadArchive rest)
     {
         var ar = new LoadArchive(rest.GetData(), rest.GetLength());
         ar.Seek(rest.GetOffset());
-        bool whole = msg switch
+        bool isValid = msg switch
         {
             MessageServerEntryScene scene => line.AppendProperties(ar, scene.PropCount),
             MessageServerAddObject added => line.AppendProperties(ar, added.PropCount),
@@ -20,23 +22,23 @@ internal static class PacketData
             MessageServerViewProperty view => line.AppendProperties(ar, view.PropCount),
             MessageServerViewAddObject item => line.AppendProperties(ar, item.PropCount),
             MessageServerSceneProperty or MessageServerObjectProperty => line.AppendCountedProperties(ar),
-            MessageServerMutilObjectProp objects => line.AppendObjects(ar, objects.Count, hasPlace: false),
-            MessageServerMutilObjectAdd objects => line.AppendObjects(ar, objects.Count, hasPlace: true),
+            MessageServerMutilObjectProp objects => line.AppendObjects(ar, objects.Count, hasPosition: false),
+            MessageServerMutilObjectAdd objects => line.AppendObjects(ar, objects.Count, hasPosition: true),
             MessageServerRecordAddRow record => line.AppendRows(ar, record),
             MessageServerRecordGrid record => line.AppendCells(ar, record),
             _ => true,
         };
-        return whole ? line : line.Append(" ... damaged");
+        return isValid ? line : line.Append(" ... damaged");
     }
 
-    private static bool AppendObjects(this StringBuilder line, LoadArchive ar, int count, bool hasPlace)
+    private static bool AppendObjects(this StringBuilder line, LoadArchive ar, int count, bool hasPosition)
     {
         for (int i = 0; i < count; i++)
         {
             if (!ar.ReadObject(out ObjectID id))
                 return false;
             line.Append(" | ").AppendValue(id);
-            if (hasPlace && !line.AppendPlace(ar))
+            if (hasPosition && !line.AppendPosition(ar))
                 return false;
             if (!line.AppendCountedProperties(ar))
                 return false;
@@ -44,13 +46,13 @@ internal static class PacketData
         return true;
     }
 
-    private static bool AppendPlace(this StringBuilder line, LoadArchive ar)
+    private static bool AppendPosition(this StringBuilder line, LoadArchive ar)
     {
         var post = new OuterPost();
         var dest = new OuterDest();
-        bool whole = post.initOuterPost(ar) && dest.initOuterDest(ar);
+        bool isValid = post.initOuterPost(ar) && dest.initOuterDest(ar);
         line.AppendValue(post).AppendValue(dest);
-        return whole;
+        return isValid;
     }
 
     private static bool AppendCountedProperties(this StringBuilder line, LoadArchive ar)

@@ -5,19 +5,19 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Log;
 
-/// <summary>What the game knows of a custom message. Of a secret one the log shows only the name.</summary>
+/// <summary>The name of a custom message, and whether the log hides its values.</summary>
 public readonly record struct CustomMessageInfo(string Name, bool IsSecret);
 
-/// <summary>Prints every message in and out, by name and with its values, but nothing marked <see cref="NotLoggedAttribute"/>.</summary>
+/// <summary>Logs each message, sent or received, with its name and values, except those marked <see cref="NotLoggedAttribute"/>.</summary>
 public static class PacketLog
 {
     private const string In = "<-";
     private const string Out = "->";
 
-    /// <summary>The one switch. Ask it before calling anything here: the log's work costs, even unseen.</summary>
+    /// <summary>Turns the log on. Check it before calling anything else here, because describing a message is expensive.</summary>
     public static bool IsOn { get; set; }
 
-    /// <summary>Where the lines go: past the log's own filter, for whoever switches this on wants to see it.</summary>
+    /// <summary>Where the lines go. By default they bypass the log's severity filter.</summary>
     public static Action<string> Output { get; set; } = line => LogSystem.Output(EnumLogLevel.Log, line);
 
     /// <summary>Describes the custom messages of the server by id. The values of those it doesn't know stay hidden.</summary>
@@ -29,7 +29,7 @@ public static class PacketLog
     /// <summary>A value as the log shows it.</summary>
     public static string Describe(object? value) => new StringBuilder().AppendValue(value).ToString();
 
-    /// <param name="rest">Stands behind what the message itself has read.</param>
+    /// <param name="rest">The data behind the part that the message itself has read.</param>
     internal static void Received(IMessage msg, LoadArchive rest) => Write(In, line =>
     {
         if (msg is MessageServerCustom custom)
@@ -38,7 +38,7 @@ public static class PacketLog
             line.Append(MessageTable.NameOf(msg)).AppendValues(msg).AppendData(msg, rest);
     });
 
-    /// <summary>A message that no class reads. Of what it says, only the length shows.</summary>
+    /// <summary>Logs a message without a class, of which only the length is shown.</summary>
     internal static void ReceivedUnknown(int id, LoadArchive rest) => Write(In, line =>
     {
         var raw = new RawDataMessage();
@@ -60,7 +60,7 @@ public static class PacketLog
             line.AppendValue(args);
     }
 
-    /// <summary>A log must not cost the message that it shows.</summary>
+    /// <summary>An exception in the log must not stop the message.</summary>
     private static void Write(string direction, Action<StringBuilder> describe)
     {
         var line = new StringBuilder(direction).Append(' ');

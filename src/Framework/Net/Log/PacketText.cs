@@ -13,8 +13,8 @@ internal static class PacketText
 {
     public const string Hidden = "***";
 
-    private const int LongestList = 64;
-    private const int LongestText = 200;
+    private const int MaxListItems = 64;
+    private const int MaxTextLength = 200;
 
     private static readonly ConcurrentDictionary<Type, Member[]> s_members = new();
 
@@ -37,7 +37,7 @@ internal static class PacketText
     public static StringBuilder AppendValue(this StringBuilder line, object? value) => value switch
     {
         null => line.Append("null"),
-        string text => line.Append('"').Append(text.Length > LongestText ? text[..LongestText] + "..." : text).Append('"'),
+        string text => line.Append('"').Append(text.Length > MaxTextLength ? text[..MaxTextLength] + "..." : text).Append('"'),
         byte[] bytes => line.Append(bytes.Length).Append(" bytes"),
         ObjectID id => line.Append((ulong)id.M_nIdent << 32 | id.M_nSerial),
         WideStr wide => line.AppendValue(wide.Content),
@@ -71,7 +71,7 @@ internal static class PacketText
         {
             if (count > 0)
                 line.Append(", ");
-            if (count++ == LongestList)
+            if (count++ == MaxListItems)
             {
                 line.Append("...");
                 break;

@@ -2,7 +2,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>Makes server messages and keeps one of each kind for the next that comes.</summary>
+/// <summary>Creates server messages, and keeps one instance of each type for reuse.</summary>
 public sealed class ServerMsgFactory : IMessageFactory
 {
     private readonly Dictionary<int, Func<IMessage>> _creators = [];
@@ -16,8 +16,8 @@ public sealed class ServerMsgFactory : IMessageFactory
 
     public IMessage? CreateMessage(int id)
     {
-        if (_pCaches.Remove(id, out IMessage? spare))
-            return spare;
+        if (_pCaches.Remove(id, out IMessage? cached))
+            return cached;
         return _creators.TryGetValue(id, out Func<IMessage>? create) ? create() : null;
     }
 

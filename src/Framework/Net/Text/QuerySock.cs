@@ -8,8 +8,8 @@ using Orrin.Framework.Net.Transport;
 namespace Orrin.Framework.Net.Text;
 
 /// <summary>
-/// A connection for a question and its answer. It belongs to the main thread, where its callbacks run too; only the waiting
-/// happens elsewhere.
+/// A connection for a request and its response. Use it on the main thread, where its callbacks run, too. Only the network work runs in the
+/// background.
 /// </summary>
 public abstract class QuerySock
 {
@@ -17,7 +17,7 @@ public abstract class QuerySock
     private string _sAddr = "";
     private int _nPort;
     private Socket? _socket;
-    private IPEndPoint? _here, _there;
+    private IPEndPoint? _localEndPoint, _remoteEndPoint;
     private SocketError _nError;
     private CancellationTokenSource _stop = new();
 
@@ -27,20 +27,20 @@ public abstract class QuerySock
 
     public SockState GetSockState() => _state;
 
-    /// <summary>What went wrong with the last connection.</summary>
+    /// <summary>The error of the last connection.</summary>
     public SocketError GetSockError() => _nError;
 
-    /// <summary>This end of the last connection; empty before it comes, and once it is given up.</summary>
-    public string GetLocalAddr() => _here?.Address.ToString() ?? "";
+    /// <summary>The local address of the last connection. Empty until it is connected, and after <see cref="Disconnect"/>.</summary>
+    public string GetLocalAddr() => _localEndPoint?.Address.ToString() ?? "";
 
-    public int GetLocalPort() => _here?.Port ?? 0;
+    public int GetLocalPort() => _localEndPoint?.Port ?? 0;
 
-    /// <summary>The other end: the machine behind the name.</summary>
-    public string GetRemoteAddr() => _there?.Address.ToString() ?? "";
+    /// <summary>The remote address, to which the host name was resolved.</summary>
+    public string GetRemoteAddr() => _remoteEndPoint?.Address.ToString() ?? "";
 
-    public int GetRemotePort() => _there?.Port ?? 0;
+    public int GetRemotePort() => _remoteEndPoint?.Port ?? 0;
 
-    /// <summary>Starts to connect; false while another attempt or connection stands. Without an address it takes the last one.</summary>
+    /// <summary>Starts to connect. False while connecting or connected. An empty address means the last one.</summary>
     public bool Connect(string addr, int port)
     {
         if (_state is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
@@ -50,32 +50,32 @@ public abstract class QuerySock
 
         _state = SockState.SOCKET_CONNECTING;
         _nError = SocketError.Success;
-        _here = _there = null;
+        _localEndPoint = _remoteEndPoint = null;
         _stop.Cancel();
         _stop = new CancellationTokenSource();
         (string host, int hostPort, CancellationToken stop) = (_sAddr, _nPort, _stop.Token);
-        _ = Task.Run(() => TalkAsync(host, hostPort, stop));
+        _ = Task.Run(() => RunAsync(host, hostPort, stop));
         return true;
     }
 
-    /// <summary>Closes the connection or gives up the attempt. No callback comes after it.</summary>
+    /// <summary>Closes the connection or cancels the attempt. No callback runs afterwards.</summary>
     public void Disconnect()
     {
         _state = SockState.SOCKET_IDLE;
         _socket = null;
-        _here = _there = null;
+        _localEndPoint = _remoteEndPoint = null;
         _stop.Cancel();
     }
 
-    protected abstract void HearConnected();
+    protected abstract void HandleConnected();
 
-    protected abstract void HearConnectFailed();
+    protected abstract void HandleConnectFailed();
 
-    /// <summary>The peer has closed the connection, after all that it had to say.</summary>
-    protected virtual void HearEnded() { }
+    /// <summary>The peer has closed the connection after its last data.</summary>
+    protected virtual void HandleClosed() { }
 
     /// <summary>
-    /// Reads answers until the stream ends. Runs in the background, and takes what it read home with <see cref="Report"/>.
+    /// Reads responses until the stream ends. Runs in the background, and passes results to the main thread with <see cref="Report"/>.
     /// </summary>
     protected abstract Task ReadAsync(NetworkStream stream, CancellationToken stop);
 
@@ -96,14 +96,14 @@ public abstract class QuerySock
         }
     }
 
-    /// <summary>Carries news to the main thread, unless the connection is given up before they get there.</summary>
-    protected static void Report(CancellationToken stop, Action news) => EventAsyncHelper.Push(() =>
+    /// <summary>Runs an action on the main thread, unless the connection is cancelled before.</summary>
+    protected static void Report(CancellationToken stop, Action action) => EventAsyncHelper.Push(() =>
     {
         if (!stop.IsCancellationRequested)
-            news();
+            action();
     });
 
-    private async Task TalkAsync(string addr, int port, CancellationToken stop)
+    private async Task RunAsync(string addr, int port, CancellationToken stop)
     {
         bool connected = false;
         try
@@ -112,47 +112,47 @@ public abstract class QuerySock
                 ?? throw new SocketException((int)SocketError.HostNotFound);
             using var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp);
             await socket.ConnectAsync(address, port, stop).ConfigureAwait(false);
-            var (here, there) = ((IPEndPoint?)socket.LocalEndPoint, (IPEndPoint?)socket.RemoteEndPoint);
+            var (local, remote) = ((IPEndPoint?)socket.LocalEndPoint, (IPEndPoint?)socket.RemoteEndPoint);
             connected = true;
-            Report(stop, () => BecomeConnected(socket, here, there));
+            Report(stop, () => SetConnected(socket, local, remote));
             await using var stream = new NetworkStream(socket);
             await ReadAsync(stream, stop).ConfigureAwait(false);
-            Report(stop, () => End(SocketError.Success));
+            Report(stop, () => SetClosed(SocketError.Success));
         }
         catch (Exception e) when (connected)
         {
-            Report(stop, () => End(ErrorOf(e)));
+            Report(stop, () => SetClosed(ErrorOf(e)));
         }
         catch (Exception e)
         {
-            Report(stop, () => Fail(ErrorOf(e)));
+            Report(stop, () => SetFailed(ErrorOf(e)));
         }
     }
 
-    /// <summary>A stream wraps what its socket says.</summary>
+    /// <summary>A stream wraps the exceptions of its socket.</summary>
     private static SocketError ErrorOf(Exception error) =>
         (error as SocketException ?? error.InnerException as SocketException)?.SocketErrorCode ?? SocketError.SocketError;
 
-    private void BecomeConnected(Socket socket, IPEndPoint? here, IPEndPoint? there)
+    private void SetConnected(Socket socket, IPEndPoint? local, IPEndPoint? remote)
     {
         _socket = socket;
-        (_here, _there) = (here, there);
+        (_localEndPoint, _remoteEndPoint) = (local, remote);
         _state = SockState.SOCKET_CONNECTED;
-        HearConnected();
+        HandleConnected();
     }
 
-    /// <summary>The peer is gone. Whoever has his answer has left before.</summary>
-    private void End(SocketError error)
+    /// <summary>The peer has closed the connection. Callers that have their response disconnect before this.</summary>
+    private void SetClosed(SocketError error)
     {
         _state = SockState.SOCKET_CLOSED;
         _nError = error;
-        HearEnded();
+        HandleClosed();
     }
 
-    private void Fail(SocketError error)
+    private void SetFailed(SocketError error)
     {
         _state = SockState.SOCKET_FAILED;
         _nError = error;
-        HearConnectFailed();
+        HandleConnectFailed();
     }
 }

@@ -5,31 +5,33 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Text;
 
 /// <summary>
-/// Values as one line of text, one blank between two. Numbers stand as they are; other values begin with <c>$</c> (text),
-/// <c>#</c> (wide text) or <c>*</c> (bytes). A word without a mark is a text.
+/// Values as a line of text, separated by blanks. Numbers are written as they are, other values begin with <c>$</c> (text), <c>#</c> (wide
+/// text) or <c>*</c> (bytes). A token without a prefix is a text.
 /// </summary>
 public static class TextProtocal
 {
-    private const int LongestInt = 9;
+    private const int MaxIntLength = 9;
 
-    /// <summary>False when a value's kind has no text form; the line then ends before it.</summary>
+    /// <summary>False if a value's type has no text form. The line then ends before it.</summary>
     public static bool EncodeMessage(ValueList msg, out string ret)
     {
         var line = new StringBuilder();
-        bool whole = true;
-        for (int i = 0; i < msg.GetCount() && whole; i++)
+        bool isComplete = true;
+        for (int i = 0; i < msg.GetCount() && isComplete; i++)
         {
             string? token = Encode(msg, i);
-            whole = token != null;
-            if (whole && i > 0)
+            isComplete = token != null;
+            if (isComplete && i > 0)
                 line.Append(' ');
             line.Append(token);
         }
         ret = line.ToString();
-        return whole;
+        return isComplete;
     }
 
-    /// <summary>Replaces the list's values by those of the line. False when a word makes no sense; those before it are kept.</summary>
+    /// <summary>
+    /// Replaces the list's values by those of the line. False at the first invalid token, but the values before it are kept.
+    /// </summary>
     public static bool DeocdeMessage(string str, ref ValueList ret)
     {
         ret.Clear();
@@ -73,7 +75,7 @@ public static class TextProtocal
         }
         if (!long.TryParse(token, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long number))
             return false;
-        if (token.Length <= LongestInt)
+        if (token.Length <= MaxIntLength)
             values.AddInt32((int)number);
         else
             values.AddInt64(number);
@@ -151,7 +153,7 @@ public static class TextProtocal
         return true;
     }
 
-    /// <summary>What isn't a digit counts as 0.</summary>
+    /// <summary>Invalid digits count as 0.</summary>
     private static char HexValue(ReadOnlySpan<char> digits)
     {
         int value = 0;

@@ -6,29 +6,29 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Text;
 
-/// <summary>Asks a server in lines of text, which <see cref="TextProtocal"/> reads.</summary>
+/// <summary>Exchanges lines of text with a server. The format of the responses is that of <see cref="TextProtocal"/>.</summary>
 public class TextSock(TextSock.OnConnected onConnected, TextSock.OnConnectFailed onConnectFailed, TextSock.OnRecieveData onRecieveData)
     : QuerySock
 {
-    private const int LongestLine = 65_536;
+    private const int MaxLineLength = 65_536;
 
     public delegate void OnConnected(TextSock textSock);
 
     public delegate void OnConnectFailed(TextSock textSock);
 
-    /// <summary>Hears a line. The values are only lent for the call.</summary>
+    /// <summary>Receives a line. The values are only valid during the call.</summary>
     public delegate void OnRecieveData(TextSock textSock, ref ValueList args);
 
     /// <summary>Sends a line, in plain ASCII.</summary>
     public bool Send(string strSendInfo) => SendBytes(Encoding.ASCII.GetBytes(strSendInfo + "\r\n"));
 
-    protected override void HearConnected() => onConnected(this);
+    protected override void HandleConnected() => onConnected(this);
 
-    protected override void HearConnectFailed() => onConnectFailed(this);
+    protected override void HandleConnectFailed() => onConnectFailed(this);
 
     protected override async Task ReadAsync(NetworkStream stream, CancellationToken stop)
     {
-        byte[] line = new byte[LongestLine];
+        byte[] line = new byte[MaxLineLength];
         int count = 0;
         while (count < line.Length)
         {
@@ -41,14 +41,14 @@ public class TextSock(TextSock.OnConnected onConnected, TextSock.OnConnectFailed
             if (end < 0)
                 continue;
 
-            // What came along behind the line is nobody's answer.
+            // Bytes behind the line are dropped.
             string text = Encoding.ASCII.GetString(line, 0, end);
-            Report(stop, () => Hear(text));
+            Report(stop, () => HandleLine(text));
             count = 0;
         }
     }
 
-    private void Hear(string text)
+    private void HandleLine(string text)
     {
         ValueList args = ValueList.Get();
         if (TextProtocal.DeocdeMessage(text, ref args))

@@ -24,26 +24,26 @@ public enum SocketEvent
     Closed,
 }
 
-/// <summary>A turn in a socket's life, on its way to the main thread.</summary>
+/// <summary>A change of a socket's state, on its way to the main thread.</summary>
 /// <param name="Code">A <see cref="SocketError"/>, or 0 when no error of the network was the cause.</param>
 public readonly record struct SocketEventNotify(
     SocketEvent Event, AsyncSocket Owner, EmSocketReason Reason = default, int Code = 0, string ErrMsg = "");
 
 /// <summary>
-/// One TCP connection, from the attempt to its end. Threads of the pool move the bytes; the owner reads and writes them
-/// whenever it likes, and neither side can make the other's bytes pile up.
+/// One TCP connection, from connecting to closing. Pool threads transfer the bytes, while the owner reads and writes them at any time.
+/// Buffers of limited size lie between them.
 /// </summary>
-/// <param name="report">Called on any thread, under the socket's lock: it may only take note.</param>
+/// <param name="report">Called on any thread, inside the socket's lock. It should only queue the event.</param>
 public sealed class AsyncSocket(string host, int port, int receiveSize, Action<SocketEventNotify> report)
 {
-    /// <summary>Bytes that may wait in one direction.</summary>
-    private const int MaxWaiting = 4 << 20;
+    /// <summary>The maximum number of buffered bytes per direction.</summary>
+    private const int MaxPendingBytes = 4 << 20;
 
-    /// <summary>How long a closed connection goes on sending what was written before.</summary>
-    private static readonly TimeSpan s_farewellTime = TimeSpan.FromSeconds(1);
+    /// <summary>How long a closed connection still sends buffered data.</summary>
+    private static readonly TimeSpan s_lingerTime = TimeSpan.FromSeconds(1);
 
     private static readonly PipeOptions s_options =
-        new(pauseWriterThreshold: MaxWaiting, resumeWriterThreshold: MaxWaiting / 2, useSynchronizationContext: false);
+        new(pauseWriterThreshold: MaxPendingBytes, resumeWriterThreshold: MaxPendingBytes / 2, useSynchronizationContext: false);
 
     private readonly Lock _lock = new();
     private readonly CancellationTokenSource _stop = new();
@@ -55,7 +55,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
 
     public int Port => port;
 
-    /// <summary>What has arrived, for one reader at a time.</summary>
+    /// <summary>The received bytes, for one reader at a time.</summary>
     public PipeReader Incoming => _incoming.Reader;
 
     public SockState State()
@@ -66,7 +66,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
 
     public bool IsConnected() => State() == SockState.SOCKET_CONNECTED;
 
-    /// <summary>Starts to connect, once in the socket's life.</summary>
+    /// <summary>Starts to connect. A socket connects only once.</summary>
     public void Connect()
     {
         lock (_lock)
@@ -95,8 +95,8 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         return false;
     }
 
-    /// <summary>Closes the connection or gives up the attempt. The first reason is the one that is reported.</summary>
-    /// <param name="dropUnsent">Whether to drop what was written but hasn't gone out yet.</param>
+    /// <summary>Closes the connection or cancels the attempt. Only the first reason is reported.</summary>
+    /// <param name="dropUnsent">Whether to drop unsent data.</param>
     public void Close(EmSocketReason reason, int code = 0, bool dropUnsent = true)
     {
         lock (_lock)
@@ -113,7 +113,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         if (dropUnsent)
             _stop.Cancel();
         else
-            _stop.CancelAfter(s_farewellTime);
+            _stop.CancelAfter(s_lingerTime);
     }
 
     private async Task RunAsync()
@@ -123,23 +123,23 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
             IPAddress? address = await IPHelper.GetIpAddress(host, _stop.Token).ConfigureAwait(false);
             if (address == null)
             {
-                Fail(0, $"parse ip or dns failed(host:{host} port:{port})");
+                SetFailed(0, $"parse ip or dns failed(host:{host} port:{port})");
                 return;
             }
 
             using var socket = new Socket(address.AddressFamily, SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
             await socket.ConnectAsync(address, port, _stop.Token).ConfigureAwait(false);
-            BecomeConnected();
-            await Task.WhenAll(EndWith(ReceiveAsync(socket)), EndWith(SendAsync(socket))).ConfigureAwait(false);
+            SetConnected();
+            await Task.WhenAll(CloseAfter(ReceiveAsync(socket)), CloseAfter(SendAsync(socket))).ConfigureAwait(false);
         }
         catch (Exception e)
         {
             int code = e is SocketException error ? (int)error.SocketErrorCode : 0;
-            Fail(code, $"socket exception(host:{host} msg:{e.Message})");
+            SetFailed(code, $"socket exception(host:{host} msg:{e.Message})");
         }
     }
 
-    private void BecomeConnected()
+    private void SetConnected()
     {
         lock (_lock)
         {
@@ -150,7 +150,7 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         }
     }
 
-    private void Fail(int code, string message)
+    private void SetFailed(int code, string message)
     {
         lock (_lock)
         {
@@ -159,8 +159,8 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         }
     }
 
-    /// <summary>Whichever direction ends first closes the connection, and with it the other one.</summary>
-    private async Task EndWith(Task direction)
+    /// <summary>Closes the connection when one direction ends, which also stops the other.</summary>
+    private async Task CloseAfter(Task direction)
     {
         try
         {
@@ -206,15 +206,15 @@ public sealed class AsyncSocket(string host, int port, int receiveSize, Action<S
         PipeReader reader = _outgoing.Reader;
         while (true)
         {
-            ReadResult written = await reader.ReadAsync(_stop.Token).ConfigureAwait(false);
-            foreach (ReadOnlyMemory<byte> part in written.Buffer)
+            ReadResult pending = await reader.ReadAsync(_stop.Token).ConfigureAwait(false);
+            foreach (ReadOnlyMemory<byte> part in pending.Buffer)
             {
                 for (int sent = 0; sent < part.Length;)
                     sent += await socket.SendAsync(part[sent..], _stop.Token).ConfigureAwait(false);
             }
-            reader.AdvanceTo(written.Buffer.End);
+            reader.AdvanceTo(pending.Buffer.End);
 
-            if (written.IsCompleted)
+            if (pending.IsCompleted)
             {
                 socket.Shutdown(SocketShutdown.Send);
                 return;

@@ -3,7 +3,7 @@ using System.IO;
 
 namespace Orrin.Framework.Net.Transport;
 
-/// <summary>Unpacks the compressed blocks inside server frames. A damaged block raises an exception.</summary>
+/// <summary>Decompresses the blocks inside server frames. Throws for a damaged block.</summary>
 public static class BlockLZ
 {
     private const int CompressedFlag = 1;
@@ -14,16 +14,16 @@ public static class BlockLZ
     /// <summary>The compressor stores the end of every block as plain bytes.</summary>
     private const int TailLength = 10;
 
-    private const uint UsedUp = 1;
+    private const uint EmptyControlWord = 1;
     private const uint FullControlWord = 1u << 31;
 
     public static int headerLen(ReadOnlySpan<byte> block) => (block[0] & LongHeaderFlag) != 0 ? 9 : 3;
 
-    /// <summary>The size the block claims to have when unpacked; check it before making room for it.</summary>
+    /// <summary>The decompressed size according to the block. Check it before allocating a buffer.</summary>
     public static uint sizeDecompressed(ReadOnlySpan<byte> block) =>
         headerLen(block) == 9 ? BinaryPrimitives.ReadUInt32LittleEndian(block[5..]) : block[2];
 
-    /// <summary>Fills <paramref name="output"/>, which has the length that <see cref="sizeDecompressed"/> tells.</summary>
+    /// <summary>Decompresses into <paramref name="output"/>, which must have the length from <see cref="sizeDecompressed"/>.</summary>
     public static void decompress(ReadOnlySpan<byte> block, Span<byte> output)
     {
         int level = (block[0] >> 2) & 3;
@@ -34,20 +34,20 @@ public static class BlockLZ
         if ((block[0] & CompressedFlag) == 0)
             data[..output.Length].CopyTo(output);
         else if (level == 1)
-            UnpackHashed(data, output);
+            DecompressLevel1(data, output);
         else
-            UnpackDistances(data, output);
+            DecompressLevel3(data, output);
     }
 
-    /// <summary>Level 3: a match names its distance.</summary>
-    private static void UnpackDistances(ReadOnlySpan<byte> data, Span<byte> output)
+    /// <summary>Level 3: a match gives its distance.</summary>
+    private static void DecompressLevel3(ReadOnlySpan<byte> data, Span<byte> output)
     {
-        uint control = UsedUp;
+        uint control = EmptyControlWord;
         int read = 0, written = 0;
 
         while (written < output.Length)
         {
-            if (control == UsedUp)
+            if (control == EmptyControlWord)
                 control = ReadControlWord(data, ref read);
 
             if ((control & 1) == 0)
@@ -84,16 +84,16 @@ public static class BlockLZ
         return ((int)distance, (int)length);
     }
 
-    /// <summary>Level 1: a match names an entry of a hash table that both sides build from the unpacked bytes.</summary>
-    private static void UnpackHashed(ReadOnlySpan<byte> data, Span<byte> output)
+    /// <summary>Level 1: a match refers to a hash table that both sides build from the decompressed bytes.</summary>
+    private static void DecompressLevel1(ReadOnlySpan<byte> data, Span<byte> output)
     {
         Span<int> positions = stackalloc int[HashSize];
-        uint control = UsedUp;
+        uint control = EmptyControlWord;
         int read = 0, written = 0, hashed = 0;
 
         while (written < output.Length)
         {
-            if (control == UsedUp)
+            if (control == EmptyControlWord)
                 control = ReadControlWord(data, ref read);
 
             if ((control & 1) == 0)
@@ -125,9 +125,9 @@ public static class BlockLZ
         }
     }
 
-    private static int Hash(ReadOnlySpan<byte> output, int at)
+    private static int Hash(ReadOnlySpan<byte> output, int index)
     {
-        int bytes = output[at] | output[at + 1] << 8 | output[at + 2] << 16;
+        int bytes = output[index] | output[index + 1] << 8 | output[index + 2] << 16;
         return (bytes >> 12 ^ bytes) & (HashSize - 1);
     }
 
@@ -138,7 +138,7 @@ public static class BlockLZ
         return word;
     }
 
-    /// <summary>A match may reach into the bytes that it writes itself, and so repeat a short pattern.</summary>
+    /// <summary>A match may overlap its own output, which repeats a short pattern.</summary>
     private static void CopyMatch(Span<byte> output, int from, int to, int length)
     {
         if (from < 0 || from >= to || length < MinMatch || length > output.Length - to)
@@ -151,12 +151,12 @@ public static class BlockLZ
                 output[to + i] = output[from + i];
     }
 
-    /// <summary>The tail has control words too, but they say nothing: only their four bytes are stepped over.</summary>
+    /// <summary>The tail also has control words, but they have no meaning and are skipped.</summary>
     private static void CopyTail(ReadOnlySpan<byte> data, int read, uint control, Span<byte> tail)
     {
         foreach (ref byte target in tail)
         {
-            if (control == UsedUp)
+            if (control == EmptyControlWord)
             {
                 read += sizeof(uint);
                 control = FullControlWord;

@@ -3,7 +3,7 @@ using Orrin.Framework.Net.Messages;
 
 namespace Orrin.Framework.Net.Transport;
 
-/// <summary>Rewrites the compact forms of frequent server messages in their normal layout, which the message classes read.</summary>
+/// <summary>Expands the compact forms of frequent server messages to the normal layout, which the message classes read.</summary>
 internal sealed class CompactProtocol
 {
     private const int IdentityEnd = 9;
@@ -13,24 +13,24 @@ internal sealed class CompactProtocol
     private byte[] _buffer = new byte[4096];
     private int _read, _written;
 
-    /// <summary>Replaces the frame by its normal form, which stands until the next call. False when the frame ends too early.</summary>
+    /// <summary>Replaces the frame by its normal form, which is valid until the next call. False if the frame is too short.</summary>
     public bool Expand(ref byte[] frame, ref int size)
     {
         _read = 1;
         _written = 1;
         ReadOnlySpan<byte> compact = frame.AsSpan(0, size);
-        bool? whole = (GlobalServerMsg)frame[0] switch
+        bool? isValid = (GlobalServerMsg)frame[0] switch
         {
             GlobalServerMsg.SERVER_OBJECT_PROPERTY => ExpandOwner(compact, 14),
             GlobalServerMsg.SERVER_RECORD_ADDROW or GlobalServerMsg.SERVER_RECORD_DELROW => ExpandOwner(compact, 12),
             GlobalServerMsg.SERVER_RECORD_GRID => ExpandCells(compact),
-            GlobalServerMsg.SERVER_LOCATION => ExpandPlace(compact, LocationValues, hasMode: false),
-            GlobalServerMsg.SERVER_MOVING => ExpandPlace(compact, MovingValues, hasMode: true),
-            GlobalServerMsg.SERVER_ALL_DEST => ExpandPlaces(compact),
+            GlobalServerMsg.SERVER_LOCATION => ExpandPosition(compact, LocationValues, hasMode: false),
+            GlobalServerMsg.SERVER_MOVING => ExpandPosition(compact, MovingValues, hasMode: true),
+            GlobalServerMsg.SERVER_ALL_DEST => ExpandPositions(compact),
             _ => null,
         };
-        if (whole != true)
-            return whole == null;
+        if (isValid != true)
+            return isValid == null;
 
         _buffer[0] = frame[0];
         frame = _buffer;
@@ -38,7 +38,7 @@ internal sealed class CompactProtocol
         return true;
     }
 
-    /// <summary>A word behind the identity holds the owner flag in its top bits and a number below them.</summary>
+    /// <summary>The 16-bit word behind the identity has the owner flag in its top bits and a number below.</summary>
     private bool ExpandOwner(ReadOnlySpan<byte> compact, int flagShift)
     {
         if (!TryReadWord(compact, out int word))
@@ -60,7 +60,7 @@ internal sealed class CompactProtocol
         return true;
     }
 
-    private bool ExpandPlaces(ReadOnlySpan<byte> compact)
+    private bool ExpandPositions(ReadOnlySpan<byte> compact)
     {
         if (compact.Length < 3)
             return false;
@@ -68,14 +68,14 @@ internal sealed class CompactProtocol
         Copy(compact, 2);
         for (int i = 0; i < count; i++)
         {
-            if (!ExpandPlace(compact, MovingValues, hasMode: true))
+            if (!ExpandPosition(compact, MovingValues, hasMode: true))
                 return false;
         }
         return true;
     }
 
-    /// <summary>Places, angles and speeds come in hundredths.</summary>
-    private bool ExpandPlace(ReadOnlySpan<byte> compact, int values, bool hasMode)
+    /// <summary>Positions, angles and speeds are sent in hundredths.</summary>
+    private bool ExpandPosition(ReadOnlySpan<byte> compact, int values, bool hasMode)
     {
         int size = 8 + values * sizeof(short) + (hasMode ? sizeof(int) : 0);
         if (compact.Length - _read < size)
@@ -83,7 +83,8 @@ internal sealed class CompactProtocol
 
         Copy(compact, 8);
         for (int i = 0; i < values; i++, _read += sizeof(short))
-            BinaryPrimitives.WriteSingleLittleEndian(Room(sizeof(float)), BinaryPrimitives.ReadInt16LittleEndian(compact[_read..]) / 100f);
+            BinaryPrimitives.WriteSingleLittleEndian(Reserve(sizeof(float)),
+                BinaryPrimitives.ReadInt16LittleEndian(compact[_read..]) / 100f);
         if (hasMode)
             Copy(compact, sizeof(int));
         return true;
@@ -100,22 +101,22 @@ internal sealed class CompactProtocol
 
     private void WriteOwner(ReadOnlySpan<byte> compact, int flag)
     {
-        Room(1)[0] = (byte)flag;
+        Reserve(1)[0] = (byte)flag;
         Copy(compact, IdentityEnd - 1);
         _read += sizeof(ushort);
     }
 
-    private void WriteWord(int value) => BinaryPrimitives.WriteUInt16LittleEndian(Room(sizeof(ushort)), (ushort)value);
+    private void WriteWord(int value) => BinaryPrimitives.WriteUInt16LittleEndian(Reserve(sizeof(ushort)), (ushort)value);
 
     private void CopyRest(ReadOnlySpan<byte> compact) => Copy(compact, compact.Length - _read);
 
     private void Copy(ReadOnlySpan<byte> compact, int length)
     {
-        compact.Slice(_read, length).CopyTo(Room(length));
+        compact.Slice(_read, length).CopyTo(Reserve(length));
         _read += length;
     }
 
-    private Span<byte> Room(int length)
+    private Span<byte> Reserve(int length)
     {
         if (_written + length > _buffer.Length)
             Array.Resize(ref _buffer, Math.Max(2 * _buffer.Length, _written + length));

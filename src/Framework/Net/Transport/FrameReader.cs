@@ -1,8 +1,8 @@
 namespace Orrin.Framework.Net.Transport;
 
-/// <summary>Puts messages together from a stream of bytes that may be cut anywhere.</summary>
-/// <param name="capacity">Bytes to hold at first; a longer message makes the buffer grow.</param>
-/// <param name="limit">The longest message that is accepted.</param>
+/// <summary>Extracts messages from a stream of bytes, which may be split anywhere.</summary>
+/// <param name="capacity">The initial size of the buffer, which grows for longer messages.</param>
+/// <param name="limit">The maximum length of a message.</param>
 public sealed class FrameReader(int capacity, int limit)
 {
     private byte[] _buffer = new byte[capacity];
@@ -10,15 +10,15 @@ public sealed class FrameReader(int capacity, int limit)
     private bool _afterMark;
     private bool _complete;
 
-    /// <summary>Holds the message from index 0 on after <see cref="Read"/> has returned true, until its next call.</summary>
+    /// <summary>Contains the message from index 0 on after <see cref="Read"/> has returned true, until the next call.</summary>
     public byte[] Buffer => _buffer;
 
     public int Length { get; private set; }
 
-    /// <summary>The message in the making passed the limit. Nothing more is read until <see cref="Clear"/>.</summary>
+    /// <summary>The current message is too long. Nothing more is read until <see cref="Clear"/>.</summary>
     public bool IsOverflown { get; private set; }
 
-    /// <summary>Takes bytes off the front up to the end of a message. False when they ran out before it.</summary>
+    /// <summary>Consumes bytes up to the end of a message. False if the message isn't complete yet.</summary>
     public bool Read(ref ReadOnlySpan<byte> bytes)
     {
         if (_complete)
@@ -50,7 +50,7 @@ public sealed class FrameReader(int capacity, int limit)
         return false;
     }
 
-    /// <summary>Forgets the message in the making.</summary>
+    /// <summary>Drops the current message.</summary>
     public void Clear()
     {
         _count = 0;

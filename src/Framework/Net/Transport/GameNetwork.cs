@@ -8,7 +8,7 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Transport;
 
 /// <summary>
-/// The connection to a game server. Its socket works on threads of the pool; messages and the callee are only served in
+/// The connection to a game server. Its socket works on pool threads, but messages are handled and the callee is called only in
 /// <see cref="Process"/>.
 /// </summary>
 public sealed class GameNetwork : IClientNetwork
@@ -22,11 +22,11 @@ public sealed class GameNetwork : IClientNetwork
     private uint _nBeatType, _nBeatInterval, _nCheckInterval;
     private long _lastSendTime, _lastRecvTime;
 
-    /// <summary>The connection that we have left ourselves.</summary>
-    private AsyncSocket? _left;
+    /// <summary>The connection that the client itself has closed. Its remaining data is ignored.</summary>
+    private AsyncSocket? _abandonedSocket;
 
-    /// <param name="nSendBlockSize">Room for a message to be sent, which grows when one needs more.</param>
-    /// <param name="nRecvBlockSize">Bytes to ask of the socket at a time.</param>
+    /// <param name="nSendBlockSize">The initial size of the send buffer, which grows when needed.</param>
+    /// <param name="nRecvBlockSize">The number of bytes to read from the socket at a time.</param>
     public GameNetwork(int nSendBlockSize, int nRecvBlockSize)
     {
         _message = new byte[nSendBlockSize];
@@ -35,7 +35,9 @@ public sealed class GameNetwork : IClientNetwork
 
     public bool IsNetworkAvailable() => true;
 
-    /// <summary>False while connecting or connected. The caller watches the time; <paramref name="nTimeout"/> isn't used.</summary>
+    /// <summary>
+    /// False while connecting or connected. <paramref name="nTimeout"/> isn't used, because the caller has its own timeout.
+    /// </summary>
     public bool Connect(string host, int port, int nTimeout)
     {
         if (_socket?.State() is SockState.SOCKET_CONNECTING or SockState.SOCKET_CONNECTED)
@@ -53,7 +55,7 @@ public sealed class GameNetwork : IClientNetwork
             _processer?.CleanUp();
         if (reason != EmSocketReason.EM_SOCKET_CLOSE_SELF)
             return;
-        _left = _socket;
+        _abandonedSocket = _socket;
         _processer?.Leave();
     }
 
@@ -62,12 +64,12 @@ public sealed class GameNetwork : IClientNetwork
     public bool Send(IMessage msg)
     {
         if (!IsConnected())
-            return Refuse("socket closed or disconnected.");
+            return LogFailure("socket closed or disconnected.");
 
         StoreArchive ar = StoreArchive.Load(_message, _message.Length);
         ar.WriteUInt8((uint)msg.MsgId());
         if (!msg.Store(ar))
-            return Refuse("send msg failed, store message occure error.");
+            return LogFailure("send msg failed, store message occure error.");
 
         _message = ar.GetData();
         if (!Send(_message, 0, ar.GetOffset()))
@@ -78,11 +80,11 @@ public sealed class GameNetwork : IClientNetwork
         return true;
     }
 
-    /// <summary>Sends the bytes of a whole message, id first.</summary>
+    /// <summary>Sends the bytes of a complete message, which begins with its id.</summary>
     public bool Send(byte[] data, int offset, int size)
     {
         if (_socket?.Send(data.AsSpan(offset, size)) != true)
-            return Refuse("socket closed or disconnected.");
+            return LogFailure("socket closed or disconnected.");
 
         _lastSendTime = SteadyClock.Seconds;
         return true;
@@ -90,8 +92,8 @@ public sealed class GameNetwork : IClientNetwork
 
     public void Process()
     {
-        while (_events.TryDequeue(out SocketEventNotify news))
-            Handle(news);
+        while (_events.TryDequeue(out SocketEventNotify notification))
+            Handle(notification);
         if (_socket != null)
             ReadIncoming(_socket);
     }
@@ -113,27 +115,27 @@ public sealed class GameNetwork : IClientNetwork
     public long GetLastSendTime() => _lastSendTime;
     public long GetLastRecvTime() => _lastRecvTime;
 
-    private void Handle(SocketEventNotify news)
+    private void Handle(SocketEventNotify notification)
     {
-        switch (news.Event)
+        switch (notification.Event)
         {
-            case SocketEvent.Connected when news.Owner == _socket:
+            case SocketEvent.Connected when notification.Owner == _socket:
                 _lastSendTime = _lastRecvTime = SteadyClock.Seconds;
                 _processer?.CleanUp();
                 _callee?.OnNetConnected(this);
                 break;
-            case SocketEvent.ConnectFailed when news.Owner == _socket:
-                _callee?.OnNetConnectFailed(this, news.Code, news.ErrMsg);
+            case SocketEvent.ConnectFailed when notification.Owner == _socket:
+                _callee?.OnNetConnectFailed(this, notification.Code, notification.ErrMsg);
                 break;
             case SocketEvent.Closed:
-                ReadIncoming(news.Owner);
+                ReadIncoming(notification.Owner);
                 _processer?.CleanUp();
-                _callee?.OnNetClosed(this, news.Reason, news.Code);
+                _callee?.OnNetClosed(this, notification.Reason, notification.Code);
                 break;
         }
     }
 
-    /// <summary>Hands on everything that has arrived by now.</summary>
+    /// <summary>Processes everything that has arrived so far.</summary>
     private void ReadIncoming(AsyncSocket socket)
     {
         if (!socket.Incoming.TryRead(out ReadResult arrived))
@@ -144,7 +146,7 @@ public sealed class GameNetwork : IClientNetwork
         {
             foreach (ReadOnlyMemory<byte> part in arrived.Buffer)
             {
-                if (socket != _left && !HandOn(part))
+                if (socket != _abandonedSocket && !ProcessBytes(part))
                     socket.Close(EmSocketReason.EM_SOCKET_CLOSE_ERROR);
             }
         }
@@ -154,13 +156,13 @@ public sealed class GameNetwork : IClientNetwork
         }
     }
 
-    private bool HandOn(ReadOnlyMemory<byte> part)
+    private bool ProcessBytes(ReadOnlyMemory<byte> part)
     {
         MemoryMarshal.TryGetArray(part, out ArraySegment<byte> bytes);
         return _processer?.OnReciveData(bytes.Array!, bytes.Offset, bytes.Count) ?? true;
     }
 
-    private bool Refuse(string reason)
+    private bool LogFailure(string reason)
     {
         _callee?.OnNetLog(this, reason);
         return false;

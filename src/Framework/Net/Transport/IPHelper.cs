@@ -9,48 +9,48 @@ namespace Orrin.Framework.Net.Transport;
 public static class IPHelper
 {
     /// <summary>
-    /// Everywhere, this host has the IPv4 addresses 192.0.0.170 and 192.0.0.171, and no others. A network that leads to such hosts by IPv6
-    /// gives it an address of that kind, too, and so shows how it makes them.
+    /// A host with the fixed IPv4 addresses 192.0.0.170 and 192.0.0.171. A network with NAT64 also has an IPv6 address for it, which shows
+    /// how the network embeds IPv4 addresses.
     /// </summary>
-    private const string SampleHost = "ipv4only.arpa";
+    private const string Nat64Host = "ipv4only.arpa";
 
-    /// <summary>Where the IPv4 address may begin in one of IPv6.</summary>
-    private static readonly int[] s_places = [12, 9, 7, 6, 5, 4];
+    /// <summary>The possible offsets of the IPv4 address in an IPv6 address.</summary>
+    private static readonly int[] s_ipv4Offsets = [12, 9, 7, 6, 5, 4];
 
-    /// <summary>The address of a host given by name or number, IPv4 if one can be reached; null when there is none.</summary>
+    /// <summary>The address of a host given by name or number, preferably IPv4 if there is a route to it. Null if there is none.</summary>
     public static async Task<IPAddress?> GetIpAddress(string host, CancellationToken cancel = default)
     {
         IPAddress[] addresses = IPAddress.TryParse(host, out IPAddress? number) ? [number]
             : await Find(host, AddressFamily.Unspecified, cancel).ConfigureAwait(false);
         IPAddress? best = addresses.FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetwork) ?? addresses.FirstOrDefault();
-        if (best == null || HasWayTo(best))
+        if (best == null || HasRouteTo(best))
             return best;
-        if (addresses.FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetworkV6) is { } other)
-            return other;
+        if (addresses.FirstOrDefault(a => a.AddressFamily == AddressFamily.InterNetworkV6) is { } ipv6)
+            return ipv6;
 
-        IPAddress[] samples = await Find(SampleHost, AddressFamily.InterNetworkV6, cancel).ConfigureAwait(false);
+        IPAddress[] samples = await Find(Nat64Host, AddressFamily.InterNetworkV6, cancel).ConfigureAwait(false);
         return samples.Select(sample => GetIPv6(best, sample)).FirstOrDefault(found => found != null) ?? best;
     }
 
-    /// <summary>The IPv6 address of an IPv4 host, made as that of the sample was; null when that has none in it.</summary>
+    /// <summary>The NAT64 address of an IPv4 address, built like the sample. Null if the sample contains no IPv4 address.</summary>
     public static IPAddress? GetIPv6(IPAddress address, IPAddress sample)
     {
         byte[] bytes = sample.GetAddressBytes();
-        foreach (int start in s_places)
+        foreach (int start in s_ipv4Offsets)
         {
-            // The ninth byte is never part of it.
-            int[] places = [.. Enumerable.Range(start, 5).Where(place => place != 8).Take(4)];
-            if (places.Select(place => bytes[place]).ToArray() is not [192, 0, 0, 170 or 171])
+            // Byte 8 is reserved.
+            int[] positions = [.. Enumerable.Range(start, 5).Where(position => position != 8).Take(4)];
+            if (positions.Select(position => bytes[position]).ToArray() is not [192, 0, 0, 170 or 171])
                 continue;
             foreach (var (i, part) in address.GetAddressBytes().Index())
-                bytes[places[i]] = part;
+                bytes[positions[i]] = part;
             return new IPAddress(bytes);
         }
         return null;
     }
 
-    /// <summary>Whether the system knows a way to the address. Nothing is sent there.</summary>
-    private static bool HasWayTo(IPAddress address)
+    /// <summary>Whether the system has a route to the address. Nothing is sent.</summary>
+    private static bool HasRouteTo(IPAddress address)
     {
         try
         {

@@ -7,29 +7,29 @@ using Orrin.Framework.Values;
 namespace Orrin.Framework.Net.Transport;
 
 /// <summary>
-/// Makes messages out of the bytes of one connection and hands them to the dispatcher, in the order they came. Whatever is
-/// wrong with a message costs only that message.
+/// Parses the bytes of one connection into messages and passes them to the dispatcher, in the order in which they arrived. An error in a
+/// message only affects that message.
 /// </summary>
-/// <param name="nDataSize">Room for the message in the making, which grows when one needs more.</param>
+/// <param name="nDataSize">The expected size of a message. The buffer grows when needed.</param>
 public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) : INetDataProcesser
 {
     private const int MaxFrameSize = 2_621_440;
 
-    /// <summary>A compressed message must unpack to fewer bytes.</summary>
+    /// <summary>The decompressed size of a message must be smaller.</summary>
     private const int UnpackedLimit = 65_535;
 
-    /// <summary>Batches may hold batches, but each level multiplies what a few bytes can unfold to.</summary>
+    /// <summary>Batches may contain batches, but each level multiplies the size to which a few bytes can expand.</summary>
     private const int MaxBatchDepth = 3;
 
-    /// <summary>All that one frame may unpack to, its batches and theirs together.</summary>
-    private const int MostUnpacked = 4 << 20;
+    /// <summary>The maximum decompressed size of a frame, including all nested batches.</summary>
+    private const int MaxUnpackedPerFrame = 4 << 20;
 
     private readonly FrameReader _frames = new(2 * nDataSize, MaxFrameSize);
-    private readonly Level[] _levels = new Level[MaxBatchDepth + 1];
+    private readonly LevelBuffers[] _levels = new LevelBuffers[MaxBatchDepth + 1];
     private readonly CompactProtocol _compact = new();
     private bool _bSimpleProtocol;
     private bool _isLeft;
-    private int _unpacked;
+    private int _unpackedBytes;
 
     private readonly Dictionary<int, TranslateProtocolInfo> _dictTranslates = new()
     {
@@ -52,8 +52,8 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
     private readonly record struct TranslateProtocolInfo(int RealID, bool Compressed);
 
-    /// <summary>What unpacking a message takes, once for each batch around it.</summary>
-    private sealed class Level
+    /// <summary>The buffers for decompressing a message, one instance per nesting level.</summary>
+    private sealed class LevelBuffers
     {
         public readonly byte[] Unpacked = new byte[UnpackedLimit];
         public readonly FrameReader Parts = new(1024, UnpackedLimit);
@@ -68,7 +68,7 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
 
     public bool IsUseSimpleProtocol() => _bSimpleProtocol;
 
-    /// <summary>Says which message an id on the wire stands for.</summary>
+    /// <summary>Maps an id in the stream to the id of a message.</summary>
     public void AddTraslateMessage(int nMsgId, int nRealId, bool bCompressed) => _dictTranslates[nMsgId] = new(nRealId, bCompressed);
 
     public int TranslateMessage(int nMsgId, out bool bCompressed)
@@ -89,17 +89,17 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
     public bool OnReciveData(byte[] data, int offset, int nLen)
     {
         ReadOnlySpan<byte> rest = data.AsSpan(offset, nLen);
-        int room = _frames.Buffer.Length;
+        int capacity = _frames.Buffer.Length;
         while (!_isLeft && _frames.Read(ref rest))
         {
-            _unpacked = 0;
+            _unpackedBytes = 0;
             if (_frames.Length > 0)
                 OnFrame(_frames.Buffer, _frames.Length, depth: 0);
             else
-                Note(EmLogType.EM_LOG_WARNING, "recv empty message");
+                FireLogEvent(EmLogType.EM_LOG_WARNING, "recv empty message");
         }
-        if (_frames.Buffer.Length > room)
-            Note(EmLogType.EM_LOG_DEBUG, $"socket inc buffer(size:{_frames.Buffer.Length}).");
+        if (_frames.Buffer.Length > capacity)
+            FireLogEvent(EmLogType.EM_LOG_DEBUG, $"socket inc buffer(size:{_frames.Buffer.Length}).");
         if (!_frames.IsOverflown)
             return true;
 
@@ -135,15 +135,15 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
                 OnBadFrame($"decompress size error{id}_{(GlobalServerMsg)frame[0]}");
                 return false;
             }
-            if ((_unpacked += (int)unpackedSize) > MostUnpacked)
+            if ((_unpackedBytes += (int)unpackedSize) > MaxUnpackedPerFrame)
             {
-                // Told once, not for each of the parts that are left.
-                if (_unpacked - unpackedSize <= MostUnpacked)
-                    OnBadFrame($"message unpacks to more than {MostUnpacked} bytes");
+                // Reported once, not for each remaining part.
+                if (_unpackedBytes - unpackedSize <= MaxUnpackedPerFrame)
+                    OnBadFrame($"message unpacks to more than {MaxUnpackedPerFrame} bytes");
                 return false;
             }
 
-            byte[] unpacked = LevelAt(depth).Unpacked;
+            byte[] unpacked = BuffersAt(depth).Unpacked;
             unpacked[0] = (byte)id;
             BlockLZ.decompress(block, unpacked.AsSpan(1, (int)unpackedSize));
             frame = unpacked;
@@ -165,9 +165,9 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
             return;
         }
 
-        FrameReader parts = LevelAt(depth).Parts;
+        FrameReader parts = BuffersAt(depth).Parts;
         parts.Clear();
-        while (!_isLeft && _unpacked <= MostUnpacked && parts.Read(ref batch))
+        while (!_isLeft && _unpackedBytes <= MaxUnpackedPerFrame && parts.Read(ref batch))
         {
             if (parts.Length > 0)
                 OnFrame(parts.Buffer, parts.Length, depth + 1);
@@ -206,24 +206,24 @@ public sealed class NetDataProcesser(int nDataSize, IMessageFactory msgFactory) 
         }
     }
 
-    private Level LevelAt(int depth) => _levels[depth] ??= new Level();
+    private LevelBuffers BuffersAt(int depth) => _levels[depth] ??= new LevelBuffers();
 
     private static TranslateProtocolInfo Compressed(GlobalServerMsg realId) => new((int)realId, true);
 
     private static void LogUnparsed(int id) => SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, $"parse message failed(id:{id})");
 
-    private static void Note(EmLogType type, string text)
+    private static void FireLogEvent(EmLogType type, string text)
     {
-        SysEventLog news = TEventsPool<SysEventLog>.Instance().Create();
-        news.LogType = (int)type;
-        news.LogString = text;
-        TEventsPool<SysEventLog>.Instance().Fire(news);
+        SysEventLog evt = TEventsPool<SysEventLog>.Instance().Create();
+        evt.LogType = (int)type;
+        evt.LogString = text;
+        TEventsPool<SysEventLog>.Instance().Fire(evt);
     }
 
     private static void OnBadFrame(string reason)
     {
-        SysEventNetErrMessage news = TEventsPool<SysEventNetErrMessage>.Instance().Create();
-        news.Msg = $"[NetDataProcesser.OnMessage]{reason}";
-        TEventsPool<SysEventNetErrMessage>.Instance().Fire(news);
+        SysEventNetErrMessage evt = TEventsPool<SysEventNetErrMessage>.Instance().Create();
+        evt.Msg = $"[NetDataProcesser.OnMessage]{reason}";
+        TEventsPool<SysEventNetErrMessage>.Instance().Fire(evt);
     }
 }

@@ -5,12 +5,12 @@ using System.Text;
 namespace Orrin.Framework.Tools.Formats;
 
 /// <summary>
-/// Reads and writes texts and files enciphered by older tools. Keep new secrets out of it: equal texts give equal ciphers here,
-/// and nothing notices a changed one.
+/// Encryption that is compatible with older tools. Don't use it for new secrets: equal texts give equal ciphertexts, and changes aren't
+/// detected.
 /// </summary>
 public static class AES
 {
-    private const int FilePiece = 10_000_016;
+    private const int FileChunkSize = 10_000_016;
 
     /// <summary>The initialisation vector of bytes and files: a setting, 16 bytes in base64.</summary>
     public static string InitializationVector { get; set; } = "";
@@ -18,7 +18,7 @@ public static class AES
     /// <summary>The salt of the passwords for bytes and files: a setting, 16 bytes in base64.</summary>
     public static string Salt { get; set; } = "";
 
-    /// <summary>Enciphers a text to base64. The key is the cipher's own: 16, 24 or 32 bytes.</summary>
+    /// <summary>Encrypts a text to base64. The key must have 16, 24 or 32 bytes.</summary>
     public static string AESEncrypt(string EncryptString, string EncryptKey)
     {
         using Aes cipher = TextCipher(EncryptKey);
@@ -31,7 +31,7 @@ public static class AES
         return Encoding.UTF8.GetString(cipher.DecryptEcb(Convert.FromBase64String(DecryptString), PaddingMode.PKCS7));
     }
 
-    /// <summary>Enciphers bytes with a password of any length.</summary>
+    /// <summary>Encrypts bytes with a password of any length.</summary>
     public static byte[] AESEncrypt(byte[] EncryptByte, string EncryptKey)
     {
         if (EncryptByte.Length == 0)
@@ -42,14 +42,14 @@ public static class AES
 
     public static byte[] AESDecrypt(byte[] DecryptByte, string DecryptKey) => Decrypt(DecryptByte, DecryptKey);
 
-    /// <summary>The text of a file that was enciphered piece by piece.</summary>
+    /// <summary>Decrypts a text file that was encrypted in chunks.</summary>
     public static string GetAESByFile(string FilePath, string DecryptKey)
     {
         using FileStream file = File.OpenRead(FilePath);
-        byte[] piece = new byte[Math.Min(file.Length, FilePiece)];
+        byte[] chunk = new byte[Math.Min(file.Length, FileChunkSize)];
         using var plain = new MemoryStream();
-        while (file.ReadAtLeast(piece, piece.Length, throwOnEndOfStream: false) is > 0 and int length)
-            plain.Write(Decrypt(piece.AsSpan(0, length), DecryptKey));
+        while (file.ReadAtLeast(chunk, chunk.Length, throwOnEndOfStream: false) is > 0 and int length)
+            plain.Write(Decrypt(chunk.AsSpan(0, length), DecryptKey));
         return Encoding.UTF8.GetString(plain.GetBuffer(), 0, (int)plain.Length);
     }
 

@@ -3,13 +3,13 @@ using System.IO;
 
 namespace Orrin.Framework.Tools.Formats;
 
-/// <summary>A file of sections with key=value lines. Letter case counts in neither sections nor keys.</summary>
+/// <summary>An INI file. Sections and keys are case-insensitive.</summary>
 public class IniParser
 {
     private readonly Dictionary<string, string> _values = [];
     private string? _file;
 
-    /// <summary>Reads the file; a missing one leaves everything empty.</summary>
+    /// <summary>Reads the file. A missing file counts as empty.</summary>
     public IniParser(string file, string commentDelimiter = ";")
     {
         CommentDelimiter = commentDelimiter;
@@ -62,7 +62,7 @@ public class IniParser
         string section, string key, double defaultValue = 0, double minValue = double.MinValue, double maxValue = double.MaxValue) =>
         TryGetNumber(section, key, out double number) ? Math.Min(Math.Max(number, minValue), maxValue) : defaultValue;
 
-    /// <summary>Everything but "0" and what begins with an f is true.</summary>
+    /// <summary>True unless the value is "0" or begins with an f.</summary>
     public bool GetBoolean(string section, string key, bool defaultValue = false)
     {
         if (!TryGetValue(section, key, out string value))
@@ -70,7 +70,7 @@ public class IniParser
         return value != "0" && !value.StartsWith('f') && !value.StartsWith('F');
     }
 
-    /// <summary>The values of a key that occurs several times, in the order of the file, or null.</summary>
+    /// <summary>All values of a repeated key, in the order of the file, or null.</summary>
     public string[]? GetAllValues(string section, string key)
     {
         string name = Key(section, key);
@@ -81,7 +81,7 @@ public class IniParser
         for (int number = 2; value != null; number++)
         {
             all.Add(value);
-            value = _values.GetValueOrDefault(Repeated(name, number));
+            value = _values.GetValueOrDefault(RepeatedName(name, number));
         }
         return [.. all];
     }
@@ -98,8 +98,8 @@ public class IniParser
             int end = line.IndexOf(']');
             if (line[0] == '[' && end > 0)
                 section = line[1..end].Trim();
-            else if (line.IndexOf('=') is >= 0 and int mark)
-                Store($"[{section}]{line[..mark].Trim()}".ToLowerInvariant(), Unquote(line[(mark + 1)..].Trim()));
+            else if (line.IndexOf('=') is >= 0 and int separator)
+                Store($"[{section}]{line[..separator].Trim()}".ToLowerInvariant(), Unquote(line[(separator + 1)..].Trim()));
         }
     }
 
@@ -107,7 +107,7 @@ public class IniParser
     {
         string free = name;
         for (int number = 2; !_values.TryAdd(free, value); number++)
-            free = Repeated(name, number);
+            free = RepeatedName(name, number);
     }
 
     private bool TryGetNumber(string section, string key, out double number) =>
@@ -116,7 +116,7 @@ public class IniParser
     private static string Key(string section, string key) =>
         (section.StartsWith('[') ? section + key : $"[{section}]{key}").ToLowerInvariant();
 
-    private static string Repeated(string name, int number) => $"{name}~{number}";
+    private static string RepeatedName(string name, int number) => $"{name}~{number}";
 
     private static string Unquote(string value) => value.Length > 1 && value[0] == '"' && value[^1] == '"' ? value[1..^1] : value;
 }

@@ -11,7 +11,7 @@ public static class JsonUtil
     public static string DictionaryToJsonParams(IDictionary<string, string> maps) => JsonSerializer.Serialize(maps, s_readable);
 
     /// <summary>
-    /// Every member as text: "True" or "False" for a boolean, the JSON text for a nested value. Raises when the text is no JSON object.
+    /// All members as text: "True" or "False" for a boolean, the JSON text for a nested value. Throws if the text isn't a JSON object.
     /// </summary>
     public static Dictionary<string, string> JsonParamsToDictionary(string json)
     {

@@ -58,7 +58,7 @@ public class XMLNodeList : List<XMLNode>
         return Count;
     }
 
-    /// <summary>Takes the last node off, or returns null.</summary>
+    /// <summary>Removes and returns the last node, or returns null.</summary>
     public XMLNode? Pop()
     {
         if (Count == 0)

@@ -4,41 +4,41 @@ using System.Text;
 namespace Orrin.Framework.Tools.Formats;
 
 /// <summary>
-/// Reads XML by the ordinary rules, but never fails: from a broken document it takes what can be read. Use the platform's reader
-/// where a wrong document must be refused.
+/// A lenient XML parser, which reads what it can from an invalid document. Use the platform's parser if an invalid document must be
+/// rejected.
 /// </summary>
 public class XMLParser
 {
-    private readonly Stack<XMLNode> _open = new();
+    private readonly Stack<XMLNode> _openNodes = new();
     private string _xml = "";
-    private int _at;
+    private int _position;
 
     /// <summary>The document's node, whose keys are the names of the top elements.</summary>
     public XMLNode Parse(string content)
     {
-        (_xml, _at) = (content, 0);
-        _open.Clear();
+        (_xml, _position) = (content, 0);
+        _openNodes.Clear();
         XMLNode document = NewNode();
-        _open.Push(document);
+        _openNodes.Push(document);
 
-        while (_at < _xml.Length)
+        while (_position < _xml.Length)
             ReadNext();
         return document;
     }
 
     private void ReadNext()
     {
-        if (Take("<!--"))
+        if (TryConsume("<!--"))
             ReadTo("-->");
-        else if (Take("<![CDATA["))
+        else if (TryConsume("<![CDATA["))
             AddText(ReadTo("]]>"));
-        else if (Take("<?"))
+        else if (TryConsume("<?"))
             ReadTo("?>");
-        else if (Take("<!"))
+        else if (TryConsume("<!"))
             SkipDocumentType();
-        else if (Take("</"))
+        else if (TryConsume("</"))
             Close(ReadTo(">").Trim());
-        else if (_xml[_at] == '<' && _at + 1 < _xml.Length && IsNamePart(_xml[_at + 1]))
+        else if (_xml[_position] == '<' && _position + 1 < _xml.Length && IsNameCharacter(_xml[_position + 1]))
             ReadElement();
         else
             ReadText();
@@ -46,53 +46,53 @@ public class XMLParser
 
     private void ReadText()
     {
-        int end = _xml.IndexOf('<', _at + 1);
+        int end = _xml.IndexOf('<', _position + 1);
         end = end < 0 ? _xml.Length : end;
-        AddText(WebUtility.HtmlDecode(_xml[_at..end]));
-        _at = end;
+        AddText(WebUtility.HtmlDecode(_xml[_position..end]));
+        _position = end;
     }
 
     private void ReadElement()
     {
-        _at++;
+        _position++;
         XMLNode node = NewNode();
         string name = ReadName();
         node["_name"] = name;
 
-        XMLNode parent = _open.Peek();
+        XMLNode parent = _openNodes.Peek();
         if (parent.GetValueOrDefault(name) is not XMLNodeList siblings)
             parent[name] = siblings = [];
         siblings.Push(node);
-        _open.Push(node);
+        _openNodes.Push(node);
 
-        while (SkipBlanks() && !Take(">"))
+        while (SkipWhitespace() && !TryConsume(">"))
         {
-            if (Take("/>"))
+            if (TryConsume("/>"))
             {
-                _open.Pop();
+                _openNodes.Pop();
                 return;
             }
-            if (IsNamePart(_xml[_at]))
+            if (IsNameCharacter(_xml[_position]))
                 ReadAttribute(node);
             else
-                _at++;
+                _position++;
         }
     }
 
     private void ReadAttribute(XMLNode node)
     {
         string key = "@" + ReadName();
-        SkipBlanks();
-        if (!Take("="))
+        SkipWhitespace();
+        if (!TryConsume("="))
         {
-            node[key] = Sees("/>") ? true : "";
+            node[key] = IsNext("/>") ? true : "";
             return;
         }
 
-        SkipBlanks();
-        if (Take("\""))
+        SkipWhitespace();
+        if (TryConsume("\""))
             node[key] = WebUtility.HtmlDecode(ReadTo("\""));
-        else if (Take("'"))
+        else if (TryConsume("'"))
             node[key] = WebUtility.HtmlDecode(ReadTo("'"));
         else
             SkipUnquotedValue(node, key);
@@ -101,35 +101,35 @@ public class XMLParser
     private void SkipUnquotedValue(XMLNode node, string key)
     {
         node[key] = "";
-        while (_at < _xml.Length && !char.IsWhiteSpace(_xml[_at]) && _xml[_at] != '>' && !Sees("/>"))
-            _at++;
+        while (_position < _xml.Length && !char.IsWhiteSpace(_xml[_position]) && _xml[_position] != '>' && !IsNext("/>"))
+            _position++;
     }
 
     /// <summary>Closes the nearest open element of the name with all inside it; an unknown name closes the innermost one.</summary>
     private void Close(string name)
     {
         int depth = 1;
-        foreach (XMLNode node in _open)
+        foreach (XMLNode node in _openNodes)
         {
             if (name.Equals(node.GetValueOrDefault("_name")))
                 break;
             depth++;
         }
-        if (depth > _open.Count)
+        if (depth > _openNodes.Count)
             depth = 1;
 
-        for (; depth > 0 && _open.Count > 1; depth--)
-            _open.Pop();
+        for (; depth > 0 && _openNodes.Count > 1; depth--)
+            _openNodes.Pop();
     }
 
     private void SkipDocumentType()
     {
-        for (int depth = 0; _at < _xml.Length; _at++)
+        for (int depth = 0; _position < _xml.Length; _position++)
         {
-            char c = _xml[_at];
+            char c = _xml[_position];
             if (c == '>' && depth == 0)
             {
-                _at++;
+                _position++;
                 return;
             }
             depth += c == '[' ? 1 : c == ']' ? -1 : 0;
@@ -138,42 +138,42 @@ public class XMLParser
 
     private string ReadName()
     {
-        int start = _at;
-        while (_at < _xml.Length && IsNamePart(_xml[_at]))
-            _at++;
-        return _xml[start.._at];
+        int start = _position;
+        while (_position < _xml.Length && IsNameCharacter(_xml[_position]))
+            _position++;
+        return _xml[start.._position];
     }
 
-    /// <summary>The text up to the mark, which is passed; the rest of the document when the mark is missing.</summary>
+    /// <summary>Reads up to the mark and skips it. Without the mark it reads the rest of the document.</summary>
     private string ReadTo(string mark)
     {
-        int start = _at;
-        int end = _xml.IndexOf(mark, _at, StringComparison.Ordinal);
-        _at = end < 0 ? _xml.Length : end + mark.Length;
+        int start = _position;
+        int end = _xml.IndexOf(mark, _position, StringComparison.Ordinal);
+        _position = end < 0 ? _xml.Length : end + mark.Length;
         return end < 0 ? _xml[start..] : _xml[start..end];
     }
 
     /// <summary>False at the end of the document.</summary>
-    private bool SkipBlanks()
+    private bool SkipWhitespace()
     {
-        while (_at < _xml.Length && char.IsWhiteSpace(_xml[_at]))
-            _at++;
-        return _at < _xml.Length;
+        while (_position < _xml.Length && char.IsWhiteSpace(_xml[_position]))
+            _position++;
+        return _position < _xml.Length;
     }
 
-    private bool Take(string mark)
+    private bool TryConsume(string mark)
     {
-        if (!Sees(mark))
+        if (!IsNext(mark))
             return false;
-        _at += mark.Length;
+        _position += mark.Length;
         return true;
     }
 
-    private bool Sees(string mark) => string.CompareOrdinal(_xml, _at, mark, 0, mark.Length) == 0;
+    private bool IsNext(string mark) => string.CompareOrdinal(_xml, _position, mark, 0, mark.Length) == 0;
 
-    private void AddText(string text) => (_open.Peek().GetValueOrDefault("_text") as StringBuilder)?.Append(text);
+    private void AddText(string text) => (_openNodes.Peek().GetValueOrDefault("_text") as StringBuilder)?.Append(text);
 
     private static XMLNode NewNode() => new() { ["_text"] = new StringBuilder() };
 
-    private static bool IsNamePart(char c) => !char.IsWhiteSpace(c) && !"<>/='\"".Contains(c);
+    private static bool IsNameCharacter(char c) => !char.IsWhiteSpace(c) && !"<>/='\"".Contains(c);
 }

@@ -3,7 +3,7 @@ using System.Xml.Serialization;
 
 namespace Orrin.Framework.Tools.Formats;
 
-/// <summary>Whole objects as XML.</summary>
+/// <summary>Converts objects to XML and back.</summary>
 public static class XmlUtil
 {
     public static object? Deserialize(Type type, string xml)

@@ -1,9 +1,9 @@
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>A point that a curve goes through, with its slope before and after.</summary>
+/// <summary>A keyframe with its incoming and outgoing slope.</summary>
 public record struct CurveKey(float Time, float Value, float SlopeIn = 0, float SlopeOut = 0);
 
-/// <summary>A value over time, smooth between its points and level beyond them.</summary>
+/// <summary>A value over time, smooth between its keyframes and constant outside.</summary>
 public sealed class Curve
 {
     /// <summary>In order of time.</summary>

@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>A pair of whole numbers. The operators compare the numbers, <see cref="Equals"/> and hashing the instance.</summary>
+/// <summary>A pair of integers. The operators compare the values, <see cref="Equals"/> and the hash code the instance.</summary>
 public sealed class IntVector2(int x, int y)
 {
     public int x = x;

@@ -2,14 +2,12 @@ using System.Numerics;
 
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>
-/// Small numeric helpers for places in the world. "2D" means the ground plane, x and z: heights don't count.
-/// </summary>
+/// <summary>Numeric helpers for positions in the world. "2D" means the ground plane, x and z, without heights.</summary>
 public static class MathUtils
 {
     private const double Tolerance = 1e-6;
     private const float RadiansPerDegree = 0.017453292f;
-    private const int PlaceUnit = 4;
+    private const int PositionStep = 4;
 
     /// <summary>The control points of the one stored curve: see <see cref="BezierQuadratic"/>.</summary>
     public static Vector3 BLStart, BLMiddle, BLEnd;
@@ -48,11 +46,11 @@ public static class MathUtils
     /// <summary>The unit vector in the plane that points from <paramref name="v2"/> to <paramref name="v1"/>, or zero.</summary>
     public static Vector3 ComputerDirection(Vector3 v1, Vector3 v2)
     {
-        var way = new Vector3(v1.X - v2.X, 0, v1.Z - v2.Z);
-        return way == Vector3.Zero ? way : Vector3.Normalize(way);
+        var direction = new Vector3(v1.X - v2.X, 0, v1.Z - v2.Z);
+        return direction == Vector3.Zero ? direction : Vector3.Normalize(direction);
     }
 
-    /// <summary>Whether a circle reaches a grid cell, taken as a circle itself.</summary>
+    /// <summary>Whether a circle overlaps a grid cell, which is treated as a circle, too.</summary>
     public static bool Cube2CirIntersect(float gridX, float gridZ, float halfSideLen, Vector3 cirPosition, float radius) =>
         Distance2D(gridX, gridZ, cirPosition.X, cirPosition.Z) < halfSideLen + radius;
 
@@ -103,8 +101,8 @@ public static class MathUtils
     }
 
     /// <summary>
-    /// Adds the one or two ground points that a place code holds: a signed 6-bit number in each byte, in steps of four units.
-    /// A point with a zero in it is none.
+    /// Adds the one or two ground points of a packed position. Each byte has a signed 6-bit coordinate, in steps of four units. A point
+    /// with a coordinate of 0 is missing.
     /// </summary>
     public static void ConvertPos(int iPos, List<Vector3> memberList)
     {
@@ -115,7 +113,7 @@ public static class MathUtils
         {
             (x, z) = (SignedSixBits(x), SignedSixBits(z));
             if (x != 0 && z != 0)
-                memberList.Add(new Vector3(x * PlaceUnit, 0, z * PlaceUnit));
+                memberList.Add(new Vector3(x * PositionStep, 0, z * PositionStep));
         }
 
         static int SignedSixBits(int value) => value << 26 >> 26;
@@ -124,7 +122,7 @@ public static class MathUtils
     /// <summary>Stores the one curve that <see cref="GetBezierQuadraticPoint"/> reads.</summary>
     public static void BezierQuadratic(Vector3 start, Vector3 middle, Vector3 end) => (BLStart, BLMiddle, BLEnd) = (start, middle, end);
 
-    /// <summary>A point of the stored curve; beyond 0 to 1 the curve goes on.</summary>
+    /// <summary>A point of the stored curve. <paramref name="t"/> may lie outside 0 to 1.</summary>
     public static Vector3 GetBezierQuadraticPoint(float t)
     {
         float m = 1 - t;

@@ -16,7 +16,7 @@ public static class PerlinNoise
         115, 121, 50, 45, 127, 4, 150, 254, 138, 236, 205, 93, 222, 114, 67, 29, 24, 72, 243, 141, 128, 195, 78, 66, 215, 61, 156, 180,
     ];
 
-    /// <summary>Roughly −1 to 1; 0 wherever both coordinates are whole. Mirrored at both axes.</summary>
+    /// <summary>Roughly −1 to 1, and 0 at integer coordinates. Symmetric about both axes.</summary>
     public static float Noise(float x, float y)
     {
         (x, y) = (Math.Abs(x), Math.Abs(y));
@@ -32,7 +32,7 @@ public static class PerlinNoise
         float Corner(int right, int up) => grad2(Hash(Hash(Hash(cellX + right) + cellY + up)), x - right, y - up);
     }
 
-    /// <summary>The noise brought to roughly 0 to 1.</summary>
+    /// <summary>The noise, scaled to roughly 0 to 1.</summary>
     public static float NoiseNormalized(float x, float y) => (Noise(x, y) + 0.69f) / 1.483f;
 
     public static float fade(float t) => t * t * t * ((t * ((t * 6) - 15)) + 10);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Framework.Tools.Maths;
 
-/// <summary>Overlap tests on the ground plane, with which the client finds whom a skill hits.</summary>
+/// <summary>Overlap tests on the ground plane, to find the targets of a skill.</summary>
 public static class ShapeCollision
 {
     public const float EPSILON = 1e-5f;
@@ -20,13 +20,13 @@ public static class ShapeCollision
         CheckPointToPointLessDist(targetShape.pos, rangeShape.pos, targetShape.radius + rangeShape.radius);
 
     /// <summary>Whether a point lies inside or on the border.</summary>
-    public static bool CheckPointInRectangle(Vector2 pt, Rectangle2D rangeShape) => Beyond(pt, rangeShape) == Vector2.Zero;
+    public static bool CheckPointInRectangle(Vector2 pt, Rectangle2D rangeShape) => OffsetOutside(pt, rangeShape) == Vector2.Zero;
 
     /// <summary>Whether a circle overlaps a rectangle; touching it from outside is not enough.</summary>
     public static bool CheckCricleInRectangle(Cricle2D targetShape, Rectangle2D rangeShape)
     {
-        Vector2 beyond = Beyond(targetShape.pos, rangeShape);
-        return beyond == Vector2.Zero || beyond.Length() < targetShape.radius;
+        Vector2 outside = OffsetOutside(targetShape.pos, rangeShape);
+        return outside == Vector2.Zero || outside.Length() < targetShape.radius;
     }
 
     /// <summary>
@@ -59,8 +59,8 @@ public static class ShapeCollision
     }
 
     /// <summary>
-    /// Whether a circle reaches into a sector of a ring. The ring lies around <paramref name="SectorPos"/>,
-    /// the opening is seen from the caster at <paramref name="sPos"/>.
+    /// Whether a circle overlaps a ring sector. The centre of the ring is <paramref name="SectorPos"/>, and the angle is measured from the
+    /// caster at <paramref name="sPos"/>.
     /// </summary>
     public static bool CheckCricleInSector(
         Vector3 sPos, Vector3 SectorPos, Vector3 forward, Vector3 circlePos, float circleRadius, HitRangeCylinder hitRangeCylinder)
@@ -78,13 +78,13 @@ public static class ShapeCollision
         return circleRadius > 0 && gap <= circleRadius;
     }
 
-    /// <summary>How far a point lies beyond the rectangle's sides, across and along it; zero inside.</summary>
-    private static Vector2 Beyond(Vector2 pt, Rectangle2D shape)
+    /// <summary>The offset of a point outside the rectangle's sides, across and along it. Zero inside.</summary>
+    private static Vector2 OffsetOutside(Vector2 pt, Rectangle2D shape)
     {
         Vector2 along = shape.orient == Vector2.Zero ? Vector2.UnitY : shape.orient;
-        Vector2 way = pt - shape.pos;
-        var place = new Vector2(Cross(along, way), Vector2.Dot(along, way));
-        return Vector2.Max(Vector2.Abs(place) - (new Vector2(shape.width, shape.height) / 2), Vector2.Zero);
+        Vector2 offset = pt - shape.pos;
+        var local = new Vector2(Cross(along, offset), Vector2.Dot(along, offset));
+        return Vector2.Max(Vector2.Abs(local) - (new Vector2(shape.width, shape.height) / 2), Vector2.Zero);
     }
 
     /// <summary>The angle between two directions in degrees, 0 to 180; 0 when one of them is none.</summary>

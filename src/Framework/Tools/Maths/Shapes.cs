@@ -37,10 +37,10 @@ public struct Rectangle2D
     }
 }
 
-/// <summary>A skill's reach as a sector of a ring.</summary>
+/// <summary>The hit area of a skill, as a ring sector.</summary>
 public struct HitRangeCylinder
 {
-    /// <summary>How far in front of the caster the ring's centre lies.</summary>
+    /// <summary>The distance of the ring's centre in front of the caster.</summary>
     public float fDistance { get; set; }
     public int iMaxRadius { get; set; }
     public int iMinRadius { get; set; }

@@ -32,13 +32,13 @@ public sealed class MessageClientLogin : TMessageBase<MessageClientLogin>
     public int Local;
     [NotLogged] public string Device = "";
 
-    /// <summary>What the client knows of the property descriptions, so that the server needn't send them again.</summary>
+    /// <summary>The digest of the client's property table. The server only sends the table if it has changed.</summary>
     [NotLogged] public string PropMD5 = "";
 
     /// <summary>The same for the record tables.</summary>
     [NotLogged] public string TableMd5 = "";
 
-    /// <summary>The role to go on with after a lost connection.</summary>
+    /// <summary>The role to continue with after a lost connection.</summary>
     public string RoleName = "";
 
     /// <summary>Where that role was.</summary>
@@ -68,7 +68,7 @@ public sealed class MessageClientLogin : TMessageBase<MessageClientLogin>
     }
 }
 
-/// <summary>Asks the server something about the world.</summary>
+/// <summary>Requests information about the world.</summary>
 public sealed class MessageClientGetWorldInfo : TMessageBase<MessageClientGetWorldInfo>
 {
     public int InfoType;

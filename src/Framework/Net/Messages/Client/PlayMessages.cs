@@ -10,7 +10,7 @@ public sealed class MessageClientReady : TMessageBase<MessageClientReady>
     public override bool Store(StoreArchive storeAr) => true;
 }
 
-/// <summary>Asks a function of an object.</summary>
+/// <summary>Selects a function of an object.</summary>
 public sealed class MessageClientSelectTarget : TMessageBase<MessageClientSelectTarget>
 {
     [NotLogged] public byte[] Verify = [];
@@ -32,7 +32,7 @@ public sealed class MessageClientSpeech : TMessageBase<MessageClientSpeech>
     public override bool Store(StoreArchive storeAr) => storeAr.WriteWideStrNoLen(Content);
 }
 
-/// <summary>Asks to move or reports a stop. A stop carries x, y, z and the direction in the first four numbers.</summary>
+/// <summary>Requests a movement or reports a stop. A stop has x, y, z and the heading in the first four numbers.</summary>
 public sealed class MessageClientRequestMove : TMessageBase<MessageClientRequestMove>
 {
     public int Model;
@@ -69,10 +69,10 @@ public sealed class MessageClientHeartbeat : TMessageBase<MessageClientHeartbeat
     public override bool Store(StoreArchive storeAr) => true;
 }
 
-/// <summary>Measures the way to the server and back; <see cref="MessageServerMsgTraceRT"/> brings it home.</summary>
+/// <summary>Measures the round trip. The server returns it as <see cref="MessageServerMsgTraceRT"/>.</summary>
 public sealed class MessageClientTracert : TMessageBase<MessageClientTracert>
 {
-    /// <summary>The bits of the millisecond clock that make the trip.</summary>
+    /// <summary>The bits of the millisecond clock that are sent.</summary>
     public const uint ClockMask = 0x0FFFFFFF;
 
     public uint Timestamp;

@@ -64,7 +64,7 @@ public sealed class MessageClientDeleteRole : TMessageBase<MessageClientDeleteRo
     public override bool Store(StoreArchive storeAr) => storeAr.WriteRoleName(RoleName);
 }
 
-/// <summary>Takes back the deletion of a role.</summary>
+/// <summary>Cancels the deletion of a role.</summary>
 public sealed class MessageClientReliveRole : TMessageBase<MessageClientReliveRole>
 {
     public string RoleName = "";

@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>How the server wants the connection kept; the first message on it.</summary>
+/// <summary>The server's settings for the connection. It is the first message.</summary>
 public sealed class MessageServerMsgVersion : TMessageBase<MessageServerMsgVersion>
 {
     /// <summary>Not 0 when frequent messages come in their compact forms.</summary>
@@ -32,7 +32,7 @@ public sealed class MessageServerSetVerify : TMessageBase<MessageServerSetVerify
     public override bool Load(LoadArchive loadAr) => loadAr.ReadInt32(out Width) && loadAr.ReadInt32(out Height);
 }
 
-/// <summary>Parameters for the blocks that prove a message's origin.</summary>
+/// <summary>Parameters for the blocks that verify client messages.</summary>
 public sealed class MessageServerSetEncode : TMessageBase<MessageServerSetEncode>, IReleaseAble
 {
     [NotLogged] public byte[]? Info;
@@ -75,13 +75,13 @@ public sealed class MessageServerErrorCode : TMessageBase<MessageServerErrorCode
     public override bool Load(LoadArchive loadAr) => loadAr.ReadInt32(out ErrorCode);
 }
 
-/// <summary>Keeps the connection alive and says nothing; it is dropped before a message is made of it.</summary>
+/// <summary>Keeps the connection alive. It is dropped before it is parsed.</summary>
 public sealed class MessageServerIdle : TMessageBase<MessageServerIdle>
 {
     public override bool Load(LoadArchive loadAr) => true;
 }
 
-/// <summary>The place in the queue of a full server; 0 ends the waiting.</summary>
+/// <summary>The position in the queue of a full server. 0 means that the wait is over.</summary>
 public sealed class MessageServerQueue : TMessageBase<MessageServerQueue>
 {
     public int QueueId;
@@ -116,7 +116,7 @@ public sealed class MessageServerMsgTraceRT : TMessageBase<MessageServerMsgTrace
     public uint Type;
     public uint Serial;
 
-    /// <summary>Milliseconds from the question to the answer.</summary>
+    /// <summary>The round trip in milliseconds.</summary>
     public long CostTime;
 
     public List<TracertInfo> TraceList = [];

@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>What a game feature on the server tells its counterpart here.</summary>
+/// <summary>A message from a game feature on the server to its counterpart in the client.</summary>
 public sealed class MessageServerCustom : TMessageBase<MessageServerCustom>, IReleaseAble
 {
     /// <summary>The feature's message id.</summary>

@@ -40,7 +40,7 @@ public sealed class MessageServerLoginSucceed : TMessageBase<MessageServerLoginS
                 SysLogHelper.OnLog(EmLogType.EM_LOG_ERROR, "read login role data failed.");
                 return false;
             }
-            NameValues(role);
+            SetFields(role);
             Roles.Add(role);
         }
         return true;
@@ -95,8 +95,8 @@ public sealed class MessageServerLoginSucceed : TMessageBase<MessageServerLoginS
         return false;
     }
 
-    /// <summary>The first values have names. One of an unexpected kind leaves its field as it is.</summary>
-    private static void NameValues(RoleData role)
+    /// <summary>Copies the first values to their fields. A value of an unexpected type leaves the field's default.</summary>
+    private static void SetFields(RoleData role)
     {
         ValueList values = role.paraList;
         int count = values.GetCount();

@@ -4,7 +4,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>An object stands at a place.</summary>
+/// <summary>The position of an object.</summary>
 public sealed class MessageServerLocation : TMessageBase<MessageServerLocation>
 {
     public ObjectID ObjID;
@@ -13,7 +13,7 @@ public sealed class MessageServerLocation : TMessageBase<MessageServerLocation>
     public override bool Load(LoadArchive loadAr) => loadAr.ReadObject(out ObjID) && Pos.initOuterPost(loadAr);
 }
 
-/// <summary>An object moves to a place.</summary>
+/// <summary>An object moves to a position.</summary>
 public sealed class MessageServerMoving : TMessageBase<MessageServerMoving>
 {
     public ObjectID ObjID;
@@ -55,7 +55,7 @@ public sealed class MessageServerMutilMoving : TMessageBase<MessageServerMutilMo
     }
 }
 
-/// <summary>An object is tied to another, at a place relative to it.</summary>
+/// <summary>An object is linked to another, at a relative position.</summary>
 public sealed class MessageServerLinTo : TMessageBase<MessageServerLinTo>
 {
     public ObjectID Self;
@@ -75,7 +75,7 @@ public sealed class MessageServerUnlink : TMessageBase<MessageServerUnlink>
     public override bool Load(LoadArchive loadAr) => loadAr.ReadObject(out ObjID);
 }
 
-/// <summary>A tied object changes its place.</summary>
+/// <summary>A linked object changes its relative position.</summary>
 public sealed class MessageServerLinMove : TMessageBase<MessageServerLinMove>
 {
     public ObjectID Self;
@@ -88,8 +88,8 @@ public sealed class MessageServerLinMove : TMessageBase<MessageServerLinMove>
         && Postion.initOuterPost(loadAr);
 }
 
-/// <summary>A cell of the scene's walkable grid and a direction, in one number.</summary>
-public readonly record struct GridPlace(uint Value)
+/// <summary>A cell of the scene's walkable grid and a heading, in one number.</summary>
+public readonly record struct GridPosition(uint Value)
 {
     public uint Cell => Value >> 10;
 
@@ -101,7 +101,7 @@ public sealed class MessageServerLocationGrid : TMessageBase<MessageServerLocati
 {
     public ObjectID ObjID;
 
-    /// <summary>See <see cref="GridPlace"/>.</summary>
+    /// <summary>See <see cref="GridPosition"/>.</summary>
     public uint GridInfo;
 
     public override bool Load(LoadArchive loadAr) => loadAr.ReadObject(out ObjID) && loadAr.ReadUInt32(out GridInfo);
@@ -112,7 +112,7 @@ public sealed class MessageServerGridMoving : TMessageBase<MessageServerGridMovi
 {
     public ObjectID ObjID;
 
-    /// <summary>See <see cref="GridPlace"/>.</summary>
+    /// <summary>See <see cref="GridPosition"/>.</summary>
     public uint DestGridInfo;
 
     public int MoveSpeed;
@@ -125,7 +125,7 @@ public sealed class MessageServerGridMoving : TMessageBase<MessageServerGridMovi
         && loadAr.ReadInt32(out MoveMode);
 }
 
-/// <param name="Dest">See <see cref="GridPlace"/>.</param>
+/// <param name="Dest">See <see cref="GridPosition"/>.</param>
 public readonly record struct GridInfo(ObjectID ObjID, uint Dest, int MoveSpeed, int MoveMode);
 
 /// <summary>Several objects move to grid cells.</summary>

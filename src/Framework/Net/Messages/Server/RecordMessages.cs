@@ -11,13 +11,13 @@ public sealed class MessageServerRecordAddRow : DataMessage<MessageServerRecordA
 
     public ObjectID ObjId;
 
-    /// <summary>The table's position in the descriptions.</summary>
+    /// <summary>The table's index in the descriptions.</summary>
     public int Index;
 
     public int RowId;
     public int Rows;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadInt8(out ObjectFlag)
         && loadAr.ReadObject(out ObjId)
         && loadAr.ReadInt16(out Index)
@@ -57,7 +57,7 @@ public sealed class MessageServerRecordGrid : DataMessage<MessageServerRecordGri
 
     public int Count;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadInt8(out ObjectFlag)
         && loadAr.ReadObject(out ObjId)
         && loadAr.ReadInt16(out Index)

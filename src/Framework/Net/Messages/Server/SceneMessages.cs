@@ -16,13 +16,13 @@ public abstract class DataMessage<T> : TMessageBase<T>, IReleaseAble where T : I
     public sealed override bool Load(LoadArchive loadAr)
     {
         LoadAr = loadAr;
-        return LoadHead(loadAr);
+        return LoadHeader(loadAr);
     }
 
     public void Release() => LoadAr = null;
 
-    /// <summary>Reads what stands before the properties or rows.</summary>
-    protected abstract bool LoadHead(LoadArchive loadAr);
+    /// <summary>Reads the fields before the properties or rows.</summary>
+    protected abstract bool LoadHeader(LoadArchive loadAr);
 }
 
 /// <summary>The player enters a scene.</summary>
@@ -35,7 +35,7 @@ public sealed class MessageServerEntryScene : DataMessage<MessageServerEntryScen
 
     public int PropCount;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadInt32(out DynamicKey)
         && loadAr.ReadObject(out PlayerId)
         && loadAr.ReadInt16(out PropCount);
@@ -46,10 +46,10 @@ public sealed class MessageServerExitScene : TMessageBase<MessageServerExitScene
     public override bool Load(LoadArchive loadAr) => true;
 }
 
-/// <summary>Properties of the scene, whose number the object model reads too.</summary>
+/// <summary>Properties of the scene. The object model also reads their number.</summary>
 public sealed class MessageServerSceneProperty : DataMessage<MessageServerSceneProperty>
 {
-    protected override bool LoadHead(LoadArchive loadAr) => true;
+    protected override bool LoadHeader(LoadArchive loadAr) => true;
 }
 
 /// <summary>An object comes into view.</summary>
@@ -60,7 +60,7 @@ public sealed class MessageServerAddObject : DataMessage<MessageServerAddObject>
     public readonly OuterDest Dest = new();
     public int PropCount;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadObject(out ObjID)
         && Post.initOuterPost(loadAr)
         && Dest.initOuterDest(loadAr)
@@ -72,7 +72,7 @@ public sealed class MessageServerMutilObjectAdd : DataMessage<MessageServerMutil
 {
     public int Count;
 
-    protected override bool LoadHead(LoadArchive loadAr) => loadAr.ReadInt16(out Count);
+    protected override bool LoadHeader(LoadArchive loadAr) => loadAr.ReadInt16(out Count);
 }
 
 public sealed class MessageServerRemoveObject : TMessageBase<MessageServerRemoveObject>
@@ -104,7 +104,7 @@ public sealed class MessageServerMutilObjectRemove : TMessageBase<MessageServerM
     public void Release() => Removes.Clear();
 }
 
-/// <summary>Properties of an object, a view, a view's item or the scene. The object model reads their number too.</summary>
+/// <summary>Properties of an object, a view, a view's item or the scene. The object model also reads their number.</summary>
 public sealed class MessageServerObjectProperty : DataMessage<MessageServerObjectProperty>
 {
     /// <summary>One of <see cref="EmObjectFlag"/>.</summary>
@@ -112,7 +112,7 @@ public sealed class MessageServerObjectProperty : DataMessage<MessageServerObjec
 
     public ObjectID ObjId;
 
-    protected override bool LoadHead(LoadArchive loadAr) => loadAr.ReadInt8(out IsView) && loadAr.ReadObject(out ObjId);
+    protected override bool LoadHeader(LoadArchive loadAr) => loadAr.ReadInt8(out IsView) && loadAr.ReadObject(out ObjId);
 }
 
 /// <summary>Properties of several objects: for each its identity, the number of properties and these.</summary>
@@ -120,5 +120,5 @@ public sealed class MessageServerMutilObjectProp : DataMessage<MessageServerMuti
 {
     public int Count;
 
-    protected override bool LoadHead(LoadArchive loadAr) => loadAr.ReadInt16(out Count);
+    protected override bool LoadHeader(LoadArchive loadAr) => loadAr.ReadInt16(out Count);
 }

@@ -9,7 +9,7 @@ namespace Orrin.Framework.Net.Messages;
 /// <summary>Names and types of all properties; other messages refer to them by position.</summary>
 public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable>
 {
-    /// <summary>Goes back to the server with the next login, so that it can tell what the client knows.</summary>
+    /// <summary>The next login sends it back, so that the server knows which table the client has.</summary>
     [NotLogged] public string TableMd5 = "";
 
     /// <summary>A new list each time: the registry keeps it.</summary>
@@ -31,7 +31,9 @@ public sealed class MessageServerPropTable : TMessageBase<MessageServerPropTable
         return true;
     }
 
-    /// <summary>The digest of the whole message with its id, read as text: what isn't text in it gets lost, on both sides alike.</summary>
+    /// <summary>
+    /// The MD5 digest of the whole message with its id, decoded as UTF-8. That loses invalid bytes, but in the same way as on the server.
+    /// </summary>
     internal static string DigestOf(LoadArchive loadAr)
         => Encoding.UTF8.GetString(MD5.HashData(loadAr.GetData().AsSpan(0, loadAr.GetLength())));
 }

@@ -2,14 +2,14 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Net.Messages;
 
-/// <summary>A container such as the bag, with room for so many items.</summary>
+/// <summary>Creates a view: a container such as the bag, with a number of slots.</summary>
 public sealed class MessageServerCreateView : DataMessage<MessageServerCreateView>
 {
     public uint ViewId;
     public int Capacity;
     public int PropCount;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadUInt16(out ViewId)
         && loadAr.ReadInt16(out Capacity)
         && loadAr.ReadInt16(out PropCount);
@@ -27,7 +27,7 @@ public sealed class MessageServerViewProperty : DataMessage<MessageServerViewPro
     public uint ViewId;
     public int PropCount;
 
-    protected override bool LoadHead(LoadArchive loadAr) => loadAr.ReadUInt16(out ViewId) && loadAr.ReadInt16(out PropCount);
+    protected override bool LoadHeader(LoadArchive loadAr) => loadAr.ReadUInt16(out ViewId) && loadAr.ReadInt16(out PropCount);
 }
 
 public sealed class MessageServerViewAddObject : DataMessage<MessageServerViewAddObject>
@@ -39,7 +39,7 @@ public sealed class MessageServerViewAddObject : DataMessage<MessageServerViewAd
 
     public int PropCount;
 
-    protected override bool LoadHead(LoadArchive loadAr)
+    protected override bool LoadHeader(LoadArchive loadAr)
         => loadAr.ReadUInt16(out ViewId)
         && loadAr.ReadInt16(out ObjId)
         && loadAr.ReadInt16(out PropCount);
