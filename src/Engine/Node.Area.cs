@@ -95,6 +95,6 @@ public sealed partial class Node
     private void SettleArea()
     {
         if (Area is not null)
-            World.Layout.Settle();
+            World.Layout.SolvePending();
     }
 }

@@ -155,7 +155,7 @@ public sealed partial class Node : EngineObject
             LeaveSiblings();
             _parent = parent;
             JoinSiblings();
-            Area?.Adopt();
+            Area?.UpdateOrigin();
         }
 
         if (keepWorldPlacement)

@@ -142,7 +142,7 @@ public sealed class PlayerInput
         int finger = FingerOf(input);
         if (finger >= 0 || input.Kind is InputKind.MouseMove or InputKind.Wheel)
             PointerPosition = input.Position;
-        bool isTaken = _world.Pointers.Take(input, finger);
+        bool isTaken = _world.Pointers.HandleInput(input, finger);
         if (isTaken && input.Kind == InputKind.KeyDown && !IsFunctionKey(input.Key))
         {
             _frame.NoteTyping();

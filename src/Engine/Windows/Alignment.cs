@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Nine places in a rectangle, row by row from the top.</summary>
+/// <summary>Nine positions in a rectangle, row by row from the top.</summary>
 public enum Alignment
 {
     TopLeft,
@@ -18,11 +18,11 @@ public enum Alignment
 
 public static class AlignmentExtensions
 {
-    /// <summary>The place as a fraction of the rectangle, from its lower left corner.</summary>
+    /// <summary>The position as a fraction of the rectangle, from its lower left corner.</summary>
     public static Vector2 ToFraction(this Alignment alignment) => new((int)alignment % 3 / 2f, 1 - (int)alignment / 3 / 2f);
 }
 
-/// <summary>Room kept free inside a rectangle.</summary>
+/// <summary>Free space along the inner edges of a rectangle.</summary>
 public readonly record struct Margins(float Left, float Bottom, float Right, float Top)
 {
     public Margins(float all) : this(all, all, all, all)

@@ -45,7 +45,7 @@ public sealed class Area : Component
         {
             if (_pivot == value)
                 return;
-            var position = Place - _origin;
+            var position = NodePosition - _origin;
             _pivot = value;
             Solve(position);
             PlaceChildren();
@@ -57,7 +57,7 @@ public sealed class Area : Component
     {
         get
         {
-            Settle();
+            SolvePending();
             return _sizeOffset;
         }
         set
@@ -74,10 +74,10 @@ public sealed class Area : Component
     {
         get
         {
-            Settle();
-            return Place - _origin;
+            SolvePending();
+            return NodePosition - _origin;
         }
-        set => Place = _origin + value;
+        set => NodePosition = _origin + value;
     }
 
     /// <summary>Setting it keeps the anchors.</summary>
@@ -86,14 +86,14 @@ public sealed class Area : Component
     {
         get
         {
-            Settle();
+            SolvePending();
             return _size;
         }
         set
         {
             if (_anchorMin != _anchorMax)
-                Settle();
-            SizeOffset = value - (_anchorMax - _anchorMin) * Above.Size;
+                SolvePending();
+            SizeOffset = value - (_anchorMax - _anchorMin) * ParentRect.Size;
         }
     }
 
@@ -116,7 +116,7 @@ public sealed class Area : Component
     {
         get
         {
-            Settle();
+            SolvePending();
             return SolvedRect;
         }
     }
@@ -126,7 +126,7 @@ public sealed class Area : Component
 
     internal Rect SolvedRect => new(-_pivot.X * _size.X, -_pivot.Y * _size.Y, _size.X, _size.Y);
 
-    private Vector2 Place
+    private Vector2 NodePosition
     {
         get => Node == null ? Vector2.Zero : new(Node.SolvedPosition.X, Node.SolvedPosition.Y);
         set
@@ -137,11 +137,11 @@ public sealed class Area : Component
         }
     }
 
-    private Rect Above => Node.Parent.OrNull()?.Area?.SolvedRect ?? default;
+    private Rect ParentRect => Node.Parent.OrNull()?.Area?.SolvedRect ?? default;
 
     public void SetAnchors(Vector2 min, Vector2 max)
     {
-        var position = Place - _origin;
+        var position = NodePosition - _origin;
         (_anchorMin, _anchorMax) = (min, max);
         Solve(position);
     }
@@ -173,34 +173,34 @@ public sealed class Area : Component
     }
 
     /// <summary>Updates the rectangle after the parent has changed. The anchored position stays the same.</summary>
-    internal void Solve() => Solve(Place - _origin);
+    internal void Solve() => Solve(NodePosition - _origin);
 
     /// <summary>Called after a change of the parent. The node stays where it is, so the anchored position is worked out again.</summary>
-    internal void Adopt()
+    internal void UpdateOrigin()
     {
-        var above = Above;
-        _origin = FindOrigin(above);
-        Resize(SizeIn(above));
+        var parent = ParentRect;
+        _origin = FindOrigin(parent);
+        Resize(SizeIn(parent));
     }
 
     /// <summary>A new area is asked for its first values before it has a node.</summary>
-    private void Settle()
+    private void SolvePending()
     {
         if (Node != null)
-            World.Layout.Settle();
+            World.Layout.SolvePending();
     }
 
     private void Solve(Vector2 position)
     {
-        var above = Above;
-        _origin = FindOrigin(above);
-        Place = _origin + position;
-        Resize(SizeIn(above));
+        var parent = ParentRect;
+        _origin = FindOrigin(parent);
+        NodePosition = _origin + position;
+        Resize(SizeIn(parent));
     }
 
-    private Vector2 FindOrigin(Rect above) => new Vector2(above.X, above.Y) + Vector2.Lerp(_anchorMin, _anchorMax, _pivot) * above.Size;
+    private Vector2 FindOrigin(Rect parent) => new Vector2(parent.X, parent.Y) + Vector2.Lerp(_anchorMin, _anchorMax, _pivot) * parent.Size;
 
-    private Vector2 SizeIn(Rect above) => (_anchorMax - _anchorMin) * above.Size + _sizeOffset;
+    private Vector2 SizeIn(Rect parent) => (_anchorMax - _anchorMin) * parent.Size + _sizeOffset;
 
     private void Resize(Vector2 size)
     {

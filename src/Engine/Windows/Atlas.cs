@@ -22,7 +22,7 @@ public sealed class Atlas : Asset, IAssetParts
 
     public Texture Texture { get; }
 
-    /// <summary>Shows its pictures grey where an image's colour has no opacity.</summary>
+    /// <summary>Draws pictures in greyscale where an image's colour has no opacity.</summary>
     public Material Material => _material.OrNull() ?? (_material = new(Image.AtlasShader, Name) { MainTexture = Texture });
 
     public IReadOnlyCollection<Sprite> Sprites => _sprites.Values;
@@ -43,7 +43,7 @@ public sealed class Atlas : Asset, IAssetParts
 
     public Sprite? Find(string name) => _sprites.GetValueOrDefault(name);
 
-    /// <summary>The names that have all words in them, in any case; only one where a name is just that text.</summary>
+    /// <summary>The names that contain all words, ignoring case. If a name is equal to the text, only that one.</summary>
     public List<string> Search(string match)
     {
         if (_sprites.Keys.FirstOrDefault(name => name.Equals(match, StringComparison.OrdinalIgnoreCase)) is { } exact)
@@ -66,7 +66,7 @@ public sealed class AtlasFile
     public AtlasEntry[] Entries { get; set; } = [];
 }
 
-/// <summary>A sprite of an <see cref="AtlasFile"/>; all in pixels from the lower left.</summary>
+/// <summary>A sprite of an <see cref="AtlasFile"/>. All values are in pixels from the lower left.</summary>
 public sealed class AtlasEntry
 {
     public string Name { get; set; } = "";

@@ -11,10 +11,10 @@ namespace Orrin.Engine.Windows;
 public sealed class Brush
 {
     /// <summary>Letters larger than this are also moved to whole pixels.</summary>
-    private const float LargestShifted = 32;
+    private const float MaxShiftedSize = 32;
 
     /// <summary>The slant of italic letters, relative to their height.</summary>
-    private const float Lean = 0.2f;
+    private const float ItalicSlant = 0.2f;
 
     private Canvas _window = null!;
     private WidgetBatch _batch = null!;
@@ -97,13 +97,13 @@ public sealed class Brush
 
     /// <summary>Draws a letter at a point of the base line.</summary>
     /// <param name="sharpness">The number of pixels per unit for which the letter was made. Other sizes are scaled from it.</param>
-    /// <param name="asRim">Draws the outline below the letter. Letters that are pictures have none.</param>
-    internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool asRim = false)
+    /// <param name="isOutline">Draws the outline below the letter. Letters that are pictures have none.</param>
+    internal void Letter(in TextGlyph letter, Vector2 pen, Color color, float sharpness, bool isOutline = false)
     {
         if (letter.Glyph.Face is PictureFace pictures)
         {
             // Characters without a picture are left out.
-            if (asRim || letter.Glyph.Number == 0)
+            if (isOutline || letter.Glyph.Number == 0)
                 return;
             var sprite = pictures.PictureOf(letter.Glyph.Number);
             Picture(sprite.Texture, new(pen.X, pen.Y, letter.Advance, letter.Advance * sprite.Size.Y / sprite.Size.X), sprite.Uv, color);
@@ -111,31 +111,31 @@ public sealed class Brush
         }
 
         var face = (TrueTypeFace)letter.Glyph.Face;
-        float wanted = letter.Size * sharpness, size = GlyphCache.RoundSize(wanted);
-        float scale = Math.Max(1, wanted / GlyphCache.LargestSize) / sharpness;
+        float exactSize = letter.Size * sharpness, size = GlyphCache.RoundSize(exactSize);
+        float scale = Math.Max(1, exactSize / GlyphCache.MaxSize) / sharpness;
         int shift = 0;
         if (_isUpright)
         {
             pen = Vector2.Transform(pen, _toPixels);
             pen.Y = MathF.Round(pen.Y);
-            float steps = size <= LargestShifted && !Script.IsIdeograph(letter.Character) ? GlyphCache.Shifts : 1;
+            float steps = size <= MaxShiftedSize && !Script.IsIdeograph(letter.Character) ? GlyphCache.SubpixelSteps : 1;
             float x = MathF.Round(pen.X * steps) / steps;
             pen.X = MathF.Floor(x);
-            shift = (int)((x - pen.X) * GlyphCache.Shifts);
+            shift = (int)((x - pen.X) * GlyphCache.SubpixelSteps);
             scale *= PixelsPerUnit;
         }
 
-        if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, asRim, out var picture))
+        if (!GlyphCache.Shared.TryGet(face, letter.Glyph.Number, size, shift, isOutline, out var picture))
             PaintAgain();
         else if (picture.Box.Width > 0 && (letter.Style & LetterStyle.Italic) != 0)
-            Leaning(picture.Page, pen, Around(pen, picture.Box, scale), picture.Uv, color);
+            DrawItalic(picture.Page, pen, Around(pen, picture.Box, scale), picture.Uv, color);
         else if (picture.Box.Width > 0)
             _batch.Quad(picture.Page, Around(pen, picture.Box, scale), picture.Uv, color, WidgetEffect.Text);
     }
 
-    private void Leaning(Texture page, Vector2 pen, Rect box, Rect uv, Color color)
+    private void DrawItalic(Texture page, Vector2 pen, Rect box, Rect uv, Color color)
     {
-        float low = (box.Y - pen.Y) * Lean, high = (box.Top - pen.Y) * Lean;
+        float low = (box.Y - pen.Y) * ItalicSlant, high = (box.Top - pen.Y) * ItalicSlant;
         _batch.Quad(page,
             [new(new(box.X + low, box.Y), new(uv.X, uv.Y)), new(new(box.Right + low, box.Y), new(uv.Right, uv.Y)),
                 new(new(box.Right + high, box.Top), new(uv.Right, uv.Top)), new(new(box.X + high, box.Top), new(uv.X, uv.Top))],

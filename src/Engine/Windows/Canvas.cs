@@ -154,10 +154,10 @@ public sealed class Canvas : Component
     }
 
     /// <summary>Compares with some tolerance, since positions are rounded when they are converted.</summary>
-    private static bool AreClose(in Placement one, in Placement other) =>
-        Vector3.DistanceSquared(one.Position, other.Position) < 1e-6f
-        && MathF.Abs(Quaternion.Dot(one.Rotation, other.Rotation)) > 0.99999f
-        && Vector3.DistanceSquared(one.Scale, other.Scale) < 1e-10f;
+    private static bool AreClose(in Placement a, in Placement b) =>
+        Vector3.DistanceSquared(a.Position, b.Position) < 1e-6f
+        && MathF.Abs(Quaternion.Dot(a.Rotation, b.Rotation)) > 0.99999f
+        && Vector3.DistanceSquared(a.Scale, b.Scale) < 1e-10f;
 
     private static void MoveOrders(Node node, int change)
     {

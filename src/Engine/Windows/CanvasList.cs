@@ -53,10 +53,10 @@ internal sealed class CanvasList
         {
             if (canvas.FindCamera() is { Mask: 0 })
                 continue;
-            int place = _byOrder.Count;
-            while (place > 0 && _byOrder[place - 1].Order > canvas.Order)
-                place--;
-            _byOrder.Insert(place, canvas);
+            int index = _byOrder.Count;
+            while (index > 0 && _byOrder[index - 1].Order > canvas.Order)
+                index--;
+            _byOrder.Insert(index, canvas);
         }
 
         for (int i = _byOrder.Count - 1; i >= 0; i--)
@@ -73,7 +73,7 @@ internal sealed class CanvasList
     private void Paint()
     {
         FitScreen();
-        _world.Layout.Settle();
+        _world.Layout.SolvePending();
         GlyphCache.Shared.BeginFrame();
         bool isOutdated = _glyphGeneration != GlyphCache.Shared.Generation;
         _glyphGeneration = GlyphCache.Shared.Generation;

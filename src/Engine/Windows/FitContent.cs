@@ -1,8 +1,8 @@
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Gives its node the size of what it shows: of its text, its picture, or its arranged children. A size that the row, column or grid around
-/// it decides about stays.
+/// Fits the size of its node to the text, picture or arranged children. A size that the surrounding row, column or grid controls stays as
+/// it is.
 /// </summary>
 public sealed class FitContent : Arranger
 {

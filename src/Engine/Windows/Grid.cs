@@ -36,7 +36,7 @@ public sealed class Grid : LayoutGroup
         set => Change(ref _rows, value);
     }
 
-    /// <summary>Cells that lie side by side before the next row, or column, begins.</summary>
+    /// <summary>The number of cells in a row or, if the number of rows is fixed, in a column.</summary>
     internal int Lines => _rows > 0 ? _rows : ColumnsIn((Node.Area?.Width ?? 0) - Padding.Size.X);
 
     internal override bool SizesWidthOf(Area cell) => true;

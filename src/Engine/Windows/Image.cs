@@ -16,7 +16,7 @@ public enum ImageKind
     Filled,
 }
 
-/// <summary>Where a filled image begins.</summary>
+/// <summary>Where the filled part of an image begins.</summary>
 public enum FillFrom
 {
     Left,
@@ -30,8 +30,8 @@ public enum FillFrom
 }
 
 /// <summary>
-/// A picture: a sprite, else the main texture of its material, else a plain area of its colour. A style of the kit dresses the node behind
-/// it, and stands alone when there is no picture.
+/// Draws a sprite, or else the main texture of its material, or else a plain area of its colour. A style of the kit is drawn behind it, or
+/// alone if there is no picture.
 /// </summary>
 public class Image : Widget, IContent
 {
@@ -100,7 +100,7 @@ public class Image : Widget, IContent
         set => Redraw(ref _style, value);
     }
 
-    /// <summary>The room that a dressed node leaves between its edge and the picture.</summary>
+    /// <summary>The space between the edge of a node with a style and the picture.</summary>
     public float Inset
     {
         get => _inset;
@@ -149,7 +149,7 @@ public class Image : Widget, IContent
         DrawPart(brush, sprite.Texture, area, sprite.Uv);
     }
 
-    /// <summary>Nine parts; where the node is smaller than the borders, these shrink.</summary>
+    /// <summary>Draws nine slices. If the node is smaller than the borders, these shrink.</summary>
     private void DrawSlices(Brush brush, Rect area, Sprite sprite)
     {
         var border = sprite.Border;
@@ -187,7 +187,7 @@ public class Image : Widget, IContent
         _ => whole with { Y = whole.Top - whole.Height * _fillAmount, Height = whole.Height * _fillAmount },
     };
 
-    /// <summary>Eight triangles around the centre, the last one cut where the filling ends.</summary>
+    /// <summary>Draws up to eight triangles around the centre. The last one ends at the fill amount.</summary>
     private void DrawSector(Brush brush, Texture? texture, Rect area, Rect uv)
     {
         float end = _fillAmount * 8;

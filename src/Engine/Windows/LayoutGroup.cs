@@ -30,7 +30,7 @@ public abstract class LayoutGroup : Arranger, IContent
     {
         get
         {
-            World.Layout.Settle();
+            World.Layout.SolvePending();
             return Solved;
         }
     }

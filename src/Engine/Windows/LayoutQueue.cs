@@ -6,12 +6,12 @@ namespace Orrin.Engine.Windows;
 /// </summary>
 internal sealed class LayoutQueue
 {
-    private const int MostRounds = 100;
+    private const int MaxRounds = 100;
 
     private readonly List<(int Depth, Node Node)> _pending = [];
     private readonly List<(int Depth, Node Node)> _round = [];
     private Node? _arranging;
-    private int _holds;
+    private int _holdCount;
 
     public void Mark(Node node)
     {
@@ -29,9 +29,9 @@ internal sealed class LayoutQueue
             Mark(parent);
     }
 
-    public void Settle()
+    public void SolvePending()
     {
-        if (_pending.Count > 0 && _holds == 0)
+        if (_pending.Count > 0 && _holdCount == 0)
             Solve();
     }
 
@@ -40,27 +40,27 @@ internal sealed class LayoutQueue
     /// </summary>
     public void Hold()
     {
-        Settle();
-        _holds++;
+        SolvePending();
+        _holdCount++;
     }
 
-    public void Release() => _holds--;
+    public void Release() => _holdCount--;
 
     private static int DepthOf(Node node)
     {
         int depth = 0;
-        for (var above = node.Parent; above != null; above = above.Parent)
+        for (var parent = node.Parent; parent != null; parent = parent.Parent)
             depth++;
         return depth;
     }
 
     private void Solve()
     {
-        _holds++;
+        _holdCount++;
         int rounds = 0;
         while (_pending.Count > 0)
         {
-            if (++rounds > MostRounds)
+            if (++rounds > MaxRounds)
             {
                 Faults.Report($"the layout of {_pending[0].Node.Path} never comes to rest");
                 foreach (var (_, node) in _pending)
@@ -71,7 +71,7 @@ internal sealed class LayoutQueue
             SolveRound();
         }
 
-        _holds--;
+        _holdCount--;
     }
 
     /// <summary>Solves the deepest nodes first, because their size decides that of the nodes around them.</summary>

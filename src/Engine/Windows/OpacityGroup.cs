@@ -17,7 +17,7 @@ public sealed class OpacityGroup : Component
         }
     }
 
-    /// <summary>Whether what is below catches presses.</summary>
+    /// <summary>Whether the widgets below the node can be clicked.</summary>
     public bool Touchable
     {
         get;
@@ -27,7 +27,7 @@ public sealed class OpacityGroup : Component
                 return;
             field = value;
 
-            // What can be pressed is noted while the window is drawn.
+            // The clickable widgets are collected while the window is drawn.
             if (Node != null)
                 Node.RedrawWindow();
         }

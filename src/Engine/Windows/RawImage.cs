@@ -3,7 +3,7 @@ using Orrin.Engine.Drawing;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Shows a whole texture, such as a model stage's picture. Textures and materials that code made for it end with the
+/// Shows a whole texture, such as the picture of a model stage. Textures and materials that code has created for it are released with the
 /// last image that shows them.
 /// </summary>
 public class RawImage : Widget
@@ -51,7 +51,7 @@ public class RawImage : Widget
         Drop(_material);
     }
 
-    /// <summary>Who puts another one in its place may still want the first.</summary>
+    /// <summary>The old asset isn't released here, because the caller may still need it.</summary>
     private static void Exchange(Asset? before, Asset? next)
     {
         if (next != null)

@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>What a node asks of the row, column or grid that it stands in.</summary>
+/// <summary>The size that a node requests from the row, column or grid around it.</summary>
 public sealed class Sizing : Component
 {
     private float _preferredWidth = -1;
@@ -21,14 +21,14 @@ public sealed class Sizing : Component
         set => Change(ref _preferredHeight, value);
     }
 
-    /// <summary>Part of the room that is left over, in relation to the neighbours' shares.</summary>
+    /// <summary>The weight with which the node shares the remaining space with its neighbours.</summary>
     public float Share
     {
         get => _share;
         set => Change(ref _share, value);
     }
 
-    /// <summary>The node keeps its own place: travelling markers, backgrounds.</summary>
+    /// <summary>Whether the layout ignores the node, as for markers and backgrounds.</summary>
     public bool IsIgnored
     {
         get => _isIgnored;

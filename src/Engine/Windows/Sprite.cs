@@ -20,7 +20,7 @@ public sealed class Sprite : Asset
 
     public Texture Texture { get; }
 
-    /// <summary>Its place in the texture, in pixels from the lower left.</summary>
+    /// <summary>Its rectangle in the texture, in pixels from the lower left.</summary>
     public Rect Rect { get; }
 
     /// <summary>In pixels from the lower left corner of the sprite.</summary>

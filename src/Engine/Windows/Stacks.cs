@@ -15,7 +15,7 @@ public sealed class Column : Stack
 }
 
 /// <summary>
-/// Children one after the other. Each keeps its own size unless its <see cref="Sizing"/> says otherwise; shares divide what room is left.
+/// Children one after the other. Each keeps its own size unless its <see cref="Sizing"/> says otherwise. Shares divide the remaining space.
 /// </summary>
 public abstract class Stack : LayoutGroup
 {
@@ -29,14 +29,14 @@ public abstract class Stack : LayoutGroup
         set => Change(ref _spacing, value);
     }
 
-    /// <summary>Children get the whole room across the stack.</summary>
+    /// <summary>Whether the children fill the space across the stack.</summary>
     public bool Stretches
     {
         get => _stretches;
         set => Change(ref _stretches, value);
     }
 
-    /// <summary>The last child comes first.</summary>
+    /// <summary>Whether the last child comes first.</summary>
     public bool IsReversed
     {
         get => _isReversed;
@@ -53,11 +53,11 @@ public abstract class Stack : LayoutGroup
     {
         if (_isReversed)
             cells.Reverse();
-        var (roomAlong, roomAcross) = Turn(room);
+        var (roomAlong, roomAcross) = ToStackAxes(room);
         float along = _spacing * Math.Max(0, cells.Count - 1), across = 0, shares = 0;
         foreach (var cell in cells)
         {
-            var (length, width) = Turn(SizeOf(cell));
+            var (length, width) = ToStackAxes(SizeOf(cell));
             float share = ShareOf(cell);
             shares += share;
             along += share > 0 ? 0 : length;
@@ -65,20 +65,20 @@ public abstract class Stack : LayoutGroup
         }
 
         float spare = Math.Max(0, roomAlong - along);
-        var (alignAlong, alignAcross) = Turn(Align.ToFraction() with { Y = 1 - Align.ToFraction().Y });
-        float place = shares > 0 ? 0 : (roomAlong - along) * alignAlong;
+        var (alignAlong, alignAcross) = ToStackAxes(Align.ToFraction() with { Y = 1 - Align.ToFraction().Y });
+        float position = shares > 0 ? 0 : (roomAlong - along) * alignAlong;
         foreach (var cell in cells)
         {
-            var (length, width) = Turn(SizeOf(cell));
+            var (length, width) = ToStackAxes(SizeOf(cell));
             if (ShareOf(cell) is > 0 and var share)
                 length = spare * share / shares;
             if (_stretches)
                 width = roomAcross;
-            Put(cell, Back(place, (roomAcross - width) * alignAcross), Back(length, width));
-            place += length + _spacing;
+            Put(cell, FromStackAxes(position, (roomAcross - width) * alignAcross), FromStackAxes(length, width));
+            position += length + _spacing;
         }
 
-        return Back(along, across);
+        return FromStackAxes(along, across);
     }
 
     private bool SizesAlong(Area cell) =>
@@ -96,7 +96,7 @@ public abstract class Stack : LayoutGroup
 
     private static float ShareOf(Area cell) => cell.Node.GetComponent<Sizing>()?.Share ?? 0;
 
-    private (float Along, float Across) Turn(Vector2 size) => IsColumn ? (size.Y, size.X) : (size.X, size.Y);
+    private (float Along, float Across) ToStackAxes(Vector2 size) => IsColumn ? (size.Y, size.X) : (size.X, size.Y);
 
-    private Vector2 Back(float along, float across) => IsColumn ? new(across, along) : new(along, across);
+    private Vector2 FromStackAxes(float along, float across) => IsColumn ? new(across, along) : new(along, across);
 }

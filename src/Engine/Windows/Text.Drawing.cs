@@ -6,13 +6,13 @@ namespace Orrin.Engine.Windows;
 
 public partial class Text
 {
-    private const float BelowLetters = -0.16f;
-    private const float ThroughLetters = 0.29f;
+    private const float UnderlineOffset = -0.16f;
+    private const float StrikethroughOffset = 0.29f;
 
     private float _sharpness, _lastScale;
 
-    /// <summary>It is meant for a light ground.</summary>
-    internal bool IsDark => Palette.LightOf(Ink) < 0.5f;
+    /// <summary>Whether the text is meant for a light background.</summary>
+    internal bool IsDark => Palette.LightnessOf(Ink) < 0.5f;
 
     protected internal override void Draw(Brush brush, Rect area)
     {
@@ -20,17 +20,17 @@ public partial class Text
             return;
         float sharpness = ChooseSharpness(brush);
         if (_outline.A > 0)
-            DrawLetters(brush, sharpness, asRim: true);
-        DrawLetters(brush, sharpness, asRim: false);
+            DrawLetters(brush, sharpness, isOutline: true);
+        DrawLetters(brush, sharpness, isOutline: false);
         DrawPictures(brush);
         foreach (var part in _layout.LinkParts)
-            DrawStroke(brush, _layout.Lines[part.Line], _layout.Glyphs[part.First], part.Start, part.End, BelowLetters);
+            DrawStroke(brush, _layout.Lines[part.Line], _layout.Glyphs[part.First], part.Start, part.End, UnderlineOffset);
         DrawStrokes(brush);
     }
 
     /// <summary>
-    /// Letters are drawn anew for another scale only when it stays for two frames: while a window grows or shrinks,
-    /// the old ones are scaled.
+    /// Glyphs are drawn for a new scale only after it has been stable for two frames. While a window grows or shrinks, the old ones are
+    /// scaled.
     /// </summary>
     private float ChooseSharpness(Brush brush)
     {
@@ -43,11 +43,11 @@ public partial class Text
         return _sharpness;
     }
 
-    private void DrawLetters(Brush brush, float sharpness, bool asRim)
+    private void DrawLetters(Brush brush, float sharpness, bool isOutline)
     {
-        var layout = LaidOut;
+        var layout = CurrentLayout;
         float top = TopLeft.Y;
-        var rim = _outline with { A = _outline.A * Color.A };
+        var outlineColor = _outline with { A = _outline.A * Color.A };
         foreach (var line in layout.Lines)
         {
             var start = new Vector2(StartOf(line), top - line.BaseLine);
@@ -55,7 +55,8 @@ public partial class Text
             {
                 var letter = layout.Glyphs[i];
                 if (letter.Picture < 0 && !Script.IsSpace(letter.Character))
-                    brush.Letter(letter, start with { X = start.X + letter.X }, asRim ? rim : ColorOf(letter), sharpness, asRim);
+                    brush.Letter(letter, start with { X = start.X + letter.X }, isOutline ? outlineColor : ColorOf(letter), sharpness,
+                        isOutline);
             }
         }
     }
@@ -84,7 +85,7 @@ public partial class Text
         }
     }
 
-    /// <summary>The lines below words, and through them.</summary>
+    /// <summary>Draws underlines and strikethroughs.</summary>
     private void DrawStrokes(Brush brush)
     {
         const LetterStyle strokes = LetterStyle.Underline | LetterStyle.Strikethrough;
@@ -100,17 +101,17 @@ public partial class Text
                     i++;
                 float end = Math.Min(_layout.Glyphs[i].X + _layout.Glyphs[i].Advance, line.Width);
                 if ((first.Style & LetterStyle.Underline) != 0)
-                    DrawStroke(brush, line, first, first.X, end, BelowLetters);
+                    DrawStroke(brush, line, first, first.X, end, UnderlineOffset);
                 if ((first.Style & LetterStyle.Strikethrough) != 0)
-                    DrawStroke(brush, line, first, first.X, end, ThroughLetters);
+                    DrawStroke(brush, line, first, first.X, end, StrikethroughOffset);
             }
         }
     }
 
-    private static bool IsAlike(in TextGlyph one, in TextGlyph other) =>
-        (one.Style, one.Color, one.Size) == (other.Style, other.Color, other.Size);
+    private static bool IsAlike(in TextGlyph a, in TextGlyph b) =>
+        (a.Style, a.Color, a.Size) == (b.Style, b.Color, b.Size);
 
-    /// <param name="height">Above the base line, in relation to the letters.</param>
+    /// <param name="height">The offset above the base line, relative to the font size.</param>
     private void DrawStroke(Brush brush, in TextLine line, in TextGlyph first, float start, float end, float height) =>
         brush.Box(
             new(StartOf(line) + start, TopLeft.Y - line.BaseLine + first.Size * height, end - start,

@@ -3,20 +3,18 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>
-/// A text with mark-up for colours, sizes, pictures and links. Its layout is made when somebody reads or shows it.
-/// </summary>
+/// <summary>A text with mark-up for colours, sizes, pictures and links. Its layout is computed on demand.</summary>
 public partial class Text : Widget, IContent
 {
     public const float DefaultSize = 18;
 
     /// <summary>Smaller letters can't be read.</summary>
-    private const float SmallestSize = 10;
+    private const float MinSize = 10;
 
-    private static readonly TextLayout s_unseen = new();
+    private static readonly TextLayout s_measuring = new();
 
     private readonly TextLayout _layout = new();
-    private TextShape _laidOut;
+    private TextShape _layoutShape;
     private string _content = "";
     private Font? _font;
     private FontWeight _weight;
@@ -30,7 +28,7 @@ public partial class Text : Widget, IContent
 
     public Text() => Touchable = false;
 
-    /// <summary>Finds the pictures that texts name. Set once by the game.</summary>
+    /// <summary>Finds the pictures in texts by name. Set once by the game.</summary>
     public static Func<string, Sprite?>? FindPicture { get; set; }
 
     public string Content
@@ -70,14 +68,14 @@ public partial class Text : Widget, IContent
         set => Change(ref _wraps, value);
     }
 
-    /// <summary>Keeps to one line, in smaller letters where they wouldn't fit into its box.</summary>
+    /// <summary>Whether the text stays on one line, in a smaller size if it doesn't fit.</summary>
     public bool Shrinks
     {
         get => _shrinks;
         set => Change(ref _shrinks, value);
     }
 
-    /// <summary>Shows tags as they are written: what players type.</summary>
+    /// <summary>Whether tags are shown literally, for texts that players type.</summary>
     public bool IsPlain
     {
         get => _isPlain;
@@ -92,8 +90,8 @@ public partial class Text : Widget, IContent
     }
 
     /// <summary>
-    /// A dark rim keeps texts readable in front of the world; none by default. Thin letters would drown in it, so it
-    /// makes them a weight stronger.
+    /// An outline keeps texts readable in front of the world. None by default. Text with an outline is one weight bolder, because thin
+    /// letters would be hard to read.
     /// </summary>
     public Color Outline
     {
@@ -104,31 +102,31 @@ public partial class Text : Widget, IContent
     /// <summary>The width of the longest line when nothing wraps.</summary>
     public float PreferredWidth => Measure(_content).X;
 
-    /// <summary>The height in the node's present width.</summary>
-    public float PreferredHeight => LaidOut.Size.Y;
+    /// <summary>The height at the current width of the node.</summary>
+    public float PreferredHeight => CurrentLayout.Size.Y;
 
-    public int LineCount => LaidOut.Lines.Count;
+    public int LineCount => CurrentLayout.Lines.Count;
 
-    /// <summary>Hands over the value of the link that was pressed.</summary>
+    /// <summary>Raised with the value of the clicked link.</summary>
     public Listeners<string> LinkClicked { get; } = new();
 
-    /// <summary>The rectangle that the text stands in.</summary>
+    /// <summary>The rectangle in which the text is aligned.</summary>
     private protected virtual Rect Box => Node.Area?.SolvedRect ?? default;
 
-    /// <summary>The colour of what has none of its own.</summary>
+    /// <summary>The colour of text without a colour tag.</summary>
     private protected virtual Color Ink => Color;
 
     private FontWeight ShownWeight => _outline.A > 0 && _weight < FontWeight.SemiBold ? _weight + 1 : _weight;
 
-    private TextLayout LaidOut
+    private TextLayout CurrentLayout
     {
         get
         {
-            World.Layout.Settle();
+            World.Layout.SolvePending();
             var shape = ShapeIn(_wraps && Node.Area is not null ? Box.Width : float.PositiveInfinity);
-            if (shape != _laidOut)
-                _layout.Compose(_content, _shrinks ? OnOneLine(shape) : shape);
-            _laidOut = shape;
+            if (shape != _layoutShape)
+                _layout.Compose(_content, _shrinks ? ShrinkToLine(shape) : shape);
+            _layoutShape = shape;
             return _layout;
         }
     }
@@ -139,74 +137,74 @@ public partial class Text : Widget, IContent
         get
         {
             var area = Box;
-            return new(area.X, area.Top - (area.Height - LaidOut.Size.Y) * (1 - _align.ToFraction().Y));
+            return new(area.X, area.Top - (area.Height - CurrentLayout.Size.Y) * (1 - _align.ToFraction().Y));
         }
     }
 
-    /// <summary>Switches the tags of a text off, so that it shows literally among others: names, chat.</summary>
+    /// <summary>Escapes the tags of a text, such as a name or a chat message, so that it is shown literally.</summary>
     public static string Escape(string text) =>
         text.AsSpan().ContainsAny('<', '[') ? text.Replace("<", "<" + Script.Joiner).Replace("[", "[" + Script.Joiner) : text;
 
-    /// <summary>The size that a text would take here, without showing it.</summary>
+    /// <summary>The size of a text with this widget's settings, without showing it.</summary>
     public Vector2 Measure(string content, float width = float.PositiveInfinity)
     {
-        s_unseen.Compose(content, ShapeIn(width));
-        return s_unseen.Size;
+        s_measuring.Compose(content, ShapeIn(width));
+        return s_measuring.Size;
     }
 
     /// <summary>The value of the link at a point of the node's own space, or null.</summary>
     public string? LinkAt(Vector2 point)
     {
-        foreach (var part in LaidOut.LinkParts)
+        foreach (var part in CurrentLayout.LinkParts)
             if (BoxOf(part).Contains(point))
                 return _layout.Links[part.Link];
         return null;
     }
 
-    /// <summary>The number of the character before which a caret would stand at a point of the node's own space.</summary>
-    public int PlaceAt(Vector2 point)
+    /// <summary>The index of the character before which the caret would be for a point in the node's own space.</summary>
+    public int IndexAt(Vector2 point)
     {
         float depth = TopLeft.Y - point.Y;
-        int number = LaidOut.Lines.FindIndex(line => depth <= line.Top + line.Height);
+        int number = CurrentLayout.Lines.FindIndex(line => depth <= line.Top + line.Height);
         var line = _layout.Lines[number < 0 ? ^1 : number];
         for (int i = line.First; i < line.End; i++)
             if (point.X < StartOf(line) + _layout.Glyphs[i].X + _layout.Glyphs[i].Advance / 2)
-                return _layout.Glyphs[i].Place;
-        return line.End < _layout.Glyphs.Count ? _layout.Glyphs[line.End].Place : _content.Length;
+                return _layout.Glyphs[i].Index;
+        return line.End < _layout.Glyphs.Count ? _layout.Glyphs[line.End].Index : _content.Length;
     }
 
-    /// <summary>The box of a caret before a character, without width, in the node's own space.</summary>
-    public Rect CaretAt(int place)
+    /// <summary>The rectangle of a caret before a character, without width, in the node's own space.</summary>
+    public Rect CaretAt(int index)
     {
-        var line = LaidOut.Lines.Find(line => place <= LastPlaceIn(line));
+        var line = CurrentLayout.Lines.Find(line => index <= LastIndexIn(line));
         float x = StartOf(line);
-        for (int i = line.First; i < line.End && _layout.Glyphs[i].Place < place; i++)
+        for (int i = line.First; i < line.End && _layout.Glyphs[i].Index < index; i++)
             x = StartOf(line) + _layout.Glyphs[i].X + _layout.Glyphs[i].Advance;
         return new(x, TopLeft.Y - line.Top - line.Height, 0, line.Height);
     }
 
     Vector2 IContent.MeasureContent(float width) => Measure(_content, _wraps && !_shrinks ? width : float.PositiveInfinity);
 
-    /// <summary>A text catches presses on its links, and elsewhere only when it is touchable.</summary>
+    /// <summary>Links can always be clicked, the rest only if the text is touchable.</summary>
     public override bool Covers(Vector2 point) => base.Covers(point) || LinkAt(point) != null;
 
     private TextShape ShapeIn(float width) => new(_font.OrNull() ?? Font.Of(ShownWeight), _size, width, _lineSpacing, _isPlain);
 
-    private TextShape OnOneLine(TextShape shape)
+    private TextShape ShrinkToLine(TextShape shape)
     {
         var line = shape with { Width = float.PositiveInfinity };
-        s_unseen.Compose(_content, line);
-        return s_unseen.Size.X <= shape.Width ? line
-            : line with { Size = Math.Max(SmallestSize, MathF.Floor(shape.Size * shape.Width / s_unseen.Size.X)) };
+        s_measuring.Compose(_content, line);
+        return s_measuring.Size.X <= shape.Width ? line
+            : line with { Size = Math.Max(MinSize, MathF.Floor(shape.Size * shape.Width / s_measuring.Size.X)) };
     }
 
-    /// <summary>A caret behind a wrapped line stands at the start of the next one, but before a line break it stays.</summary>
-    private int LastPlaceIn(in TextLine line)
+    /// <summary>The caret behind a wrapped line is at the start of the next one, but before a line break it stays.</summary>
+    private int LastIndexIn(in TextLine line)
     {
         if (line.End >= _layout.Glyphs.Count)
             return int.MaxValue;
         var next = _layout.Glyphs[line.End];
-        return next.Character == '\n' ? next.Place : next.Place - 1;
+        return next.Character == '\n' ? next.Index : next.Index - 1;
     }
 
     private float StartOf(in TextLine line)
@@ -226,7 +224,7 @@ public partial class Text : Widget, IContent
         if (EqualityComparer<T>.Default.Equals(field, value))
             return;
         field = value;
-        _laidOut = default;
+        _layoutShape = default;
         if (Node != null)
             Node.ArrangeWindow();
     }

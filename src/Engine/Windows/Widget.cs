@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Something visible in the rectangle of a window node. A disabled one neither draws nor catches presses.</summary>
+/// <summary>Something visible in the rectangle of a window node. A disabled widget isn't drawn and can't be clicked.</summary>
 public abstract class Widget : Component
 {
     private Color _color = Color.White;
@@ -13,10 +13,10 @@ public abstract class Widget : Component
         set => Redraw(ref _color, value);
     }
 
-    /// <summary>Whether presses stop here; otherwise they fall through to what lies behind.</summary>
+    /// <summary>Whether the widget receives presses. Otherwise they reach the widgets behind it.</summary>
     public bool Touchable { get; set; } = true;
 
-    /// <summary>Whether a press at a point of the node's own space meets the widget.</summary>
+    /// <summary>Whether a press at a point of the node's own space hits the widget.</summary>
     public virtual bool Covers(Vector2 point) => Touchable && Node.Area is { } area && area.Rect.Contains(point);
 
     /// <summary>Paints the widget into the node's rectangle.</summary>
@@ -26,7 +26,7 @@ public abstract class Widget : Component
 
     protected internal override void OnDisabled() => Redraw();
 
-    /// <summary>Has the picture made anew before the next frame is shown.</summary>
+    /// <summary>Redraws the window before the next frame is shown.</summary>
     protected void Redraw()
     {
         // Copies get their values before they have a node.

@@ -4,86 +4,84 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A widget as it was shown last: its way to the canvas, and what could be seen of it.</summary>
+/// <summary>A widget as it was last drawn, with its transform to the canvas and its clip area.</summary>
 internal readonly record struct ShownWidget(Widget Widget, Matrix3x2 ToCanvas, Rect? Clip);
 
-/// <summary>
-/// Walks through a window depth first, so that later siblings lie on top, and has every widget paint itself into its canvas.
-/// </summary>
+/// <summary>Draws the widgets of a window into their canvases, depth first, so that later siblings are on top.</summary>
 internal sealed class WindowPainter
 {
     private readonly Brush _brush = new();
     private Canvas _window = null!;
-    private int _mask;
+    private int _layerMask;
 
     public void Paint(Canvas window)
     {
         _window = window;
-        _mask = window.FindCamera()?.Mask ?? Camera.AllLayers;
+        _layerMask = window.FindCamera()?.Mask ?? Camera.AllLayers;
 
-        // A widget that can't show everything yet sets it again.
+        // A widget that is still loading sets it again.
         window.IsChanged = false;
         Paint(window.Node, new(window, Matrix3x2.Identity, null, 1, true));
     }
 
     private static Matrix3x2 LocalTransform(Node node)
     {
-        var place = node.LocalPosition;
+        var position = node.LocalPosition;
         var scale = node.LocalScale;
-        var turn = node.LocalRotation;
-        if (turn.IsIdentity)
-            return new(scale.X, 0, 0, scale.Y, place.X, place.Y);
-        var right = Vector3.Transform(Vector3.UnitX, turn) * scale.X;
-        var up = Vector3.Transform(Vector3.UnitY, turn) * scale.Y;
-        return new(right.X, right.Y, up.X, up.Y, place.X, place.Y);
+        var rotation = node.LocalRotation;
+        if (rotation.IsIdentity)
+            return new(scale.X, 0, 0, scale.Y, position.X, position.Y);
+        var right = Vector3.Transform(Vector3.UnitX, rotation) * scale.X;
+        var up = Vector3.Transform(Vector3.UnitY, rotation) * scale.Y;
+        return new(right.X, right.Y, up.X, up.Y, position.X, position.Y);
     }
 
-    /// <summary>The upright rectangle around a turned one.</summary>
+    /// <summary>The axis-aligned bounds of a transformed rectangle.</summary>
     internal static Rect BoundsOf(Rect area, in Matrix3x2 transform)
     {
         var corner = Vector2.Transform(new(area.X, area.Y), transform);
         var across = Vector2.TransformNormal(new(area.Width, 0), transform);
         var up = Vector2.TransformNormal(new(0, area.Height), transform);
-        var least = corner + Vector2.Min(across, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
-        return new(least.X, least.Y, MathF.Abs(across.X) + MathF.Abs(up.X), MathF.Abs(across.Y) + MathF.Abs(up.Y));
+        var min = corner + Vector2.Min(across, Vector2.Zero) + Vector2.Min(up, Vector2.Zero);
+        return new(min.X, min.Y, MathF.Abs(across.X) + MathF.Abs(up.X), MathF.Abs(across.Y) + MathF.Abs(up.Y));
     }
 
-    private void Paint(Node node, Surroundings around)
+    private void Paint(Node node, InheritedState inherited)
     {
         node.IsPainted = true;
         if (node.Canvas != null && node.Canvas.Enabled)
         {
-            around = around with { Canvas = node.Canvas };
+            inherited = inherited with { Canvas = node.Canvas };
             Begin(node.Canvas);
         }
 
         var area = node.Area?.SolvedRect ?? default;
         if (node.GetComponent<OpacityGroup>() is { Enabled: true } group)
-            around = around with { Opacity = around.Opacity * group.Opacity, Touchable = around.Touchable && group.Touchable };
+            inherited = inherited with { Opacity = inherited.Opacity * group.Opacity, Touchable = inherited.Touchable && group.Touchable };
         var clipArea = node.GetComponent<ClipArea>() is { Enabled: true } own ? own : null;
         if (clipArea != null)
         {
-            Rect cut = EdgesOf(area, around);
-            around = around with { Clip = around.Clip?.Intersect(cut) ?? cut };
+            Rect cut = ClipOf(area, inherited);
+            inherited = inherited with { Clip = inherited.Clip?.Intersect(cut) ?? cut };
         }
         if (node.GetComponent<Control>() is { State: ControlState.Disabled } && node.GetComponent<Image>() is { Style.Length: > 0 })
-            around = around with { Opacity = around.Opacity * Kit.UnusableOpacity, IsUnusable = true };
-        if (around.Opacity > 0 && (_mask >> node.Layer & 1) != 0)
-            PaintWidgets(node, area, around);
+            inherited = inherited with { Opacity = inherited.Opacity * Kit.UnusableOpacity, IsUnusable = true };
+        if (inherited.Opacity > 0 && (_layerMask >> node.Layer & 1) != 0)
+            PaintWidgets(node, area, inherited);
         if (clipArea != null)
-            around = around with { Fade = clipArea.Fade };
+            inherited = inherited with { Fade = clipArea.Fade };
         if (node.GetComponent<Renderer>() is { } renderer)
-            renderer.Clip = around.Clip is { } clip ? _window.ToScreen(clip) : null;
+            renderer.Clip = inherited.Clip is { } clip ? _window.ToScreen(clip) : null;
         foreach (var child in node.Children)
             if (child.IsOn)
-                Paint(child, around with { ToCanvas = LocalTransform(child) * around.ToCanvas });
+                Paint(child, inherited with { ToCanvas = LocalTransform(child) * inherited.ToCanvas });
     }
 
-    /// <summary>On the same pixels as a box that fills the area, or its border could lie just outside.</summary>
-    private Rect EdgesOf(Rect area, in Surroundings around)
+    /// <summary>Rounds the clip area to the same pixels as a box of that size, whose border could otherwise be clipped.</summary>
+    private Rect ClipOf(Rect area, in InheritedState inherited)
     {
-        _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, around.Opacity);
-        return BoundsOf(_brush.Snap(area), around.ToCanvas);
+        _brush.Begin(_window, inherited.Canvas.Batch, inherited.ToCanvas, inherited.Clip, inherited.Fade, inherited.Opacity);
+        return BoundsOf(_brush.Snap(area), inherited.ToCanvas);
     }
 
     private void Begin(Canvas canvas)
@@ -93,25 +91,24 @@ internal sealed class WindowPainter
         canvas.Shown.Clear();
     }
 
-    private void PaintWidgets(Node node, Rect area, in Surroundings around)
+    private void PaintWidgets(Node node, Rect area, in InheritedState inherited)
     {
         foreach (var component in node.Components)
         {
             if (component.OrNull() is not Widget { Enabled: true } widget)
                 continue;
-            // Dark letters would drown in the gold that has faded around them, and the seconds for which a button rests in the world
-            // behind it.
-            float opacity = around.IsUnusable && widget.OrNull() is Text { IsDark: true } or Text { Outline.A: > 0 }
-                ? around.Opacity / Kit.UnusableOpacity
-                : around.Opacity;
-            _brush.Begin(_window, around.Canvas.Batch, around.ToCanvas, around.Clip, around.Fade, opacity);
+            // Dark texts and texts with an outline keep their opacity, because they would be unreadable on a faded button.
+            float opacity = inherited.IsUnusable && widget.OrNull() is Text { IsDark: true } or Text { Outline.A: > 0 }
+                ? inherited.Opacity / Kit.UnusableOpacity
+                : inherited.Opacity;
+            _brush.Begin(_window, inherited.Canvas.Batch, inherited.ToCanvas, inherited.Clip, inherited.Fade, opacity);
             Paint(widget, area);
-            if (around.Touchable)
-                around.Canvas.Shown.Add(new(widget, around.ToCanvas, around.Clip));
+            if (inherited.Touchable)
+                inherited.Canvas.Shown.Add(new(widget, inherited.ToCanvas, inherited.Clip));
         }
     }
 
-    /// <summary>One broken widget must not take the window with it.</summary>
+    /// <summary>An exception in one widget must not stop the others.</summary>
     private void Paint(Widget widget, Rect area)
     {
         try
@@ -124,7 +121,7 @@ internal sealed class WindowPainter
         }
     }
 
-    /// <summary>What a node takes over from above.</summary>
-    private readonly record struct Surroundings(
+    /// <summary>The values that a node inherits from those above it.</summary>
+    private readonly record struct InheritedState(
         Canvas Canvas, Matrix3x2 ToCanvas, Rect? Clip, float Opacity, bool Touchable, float Fade = 0, bool IsUnusable = false);
 }

@@ -92,7 +92,7 @@ public class TextTests : EngineFixture
         {
             var caret = text.CaretAt(place);
             Assert.Equal(place < 3 ? -15 + place * 10 : -15 + (place - 3) * 10, caret.X, 0.01f);
-            Assert.Equal(place, text.PlaceAt(new(caret.X + 1, caret.Y + 5)));
+            Assert.Equal(place, text.IndexAt(new(caret.X + 1, caret.Y + 5)));
         }
     }
 

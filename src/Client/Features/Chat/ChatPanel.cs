@@ -40,7 +40,7 @@ public sealed class ChatPanel : PanelLogic
         ChatModule.SetPrivateChatName(playerName);
         ChatModule.IsConversationOpen = true;
         Choose(ChatType.Private);
-        _input.GoOn();
+        _input.FocusAtEnd();
     }
 
     /// <summary>Puts a link into the input.</summary>
@@ -49,7 +49,7 @@ public sealed class ChatPanel : PanelLogic
         if (FindBlockReason(Channel) != null)
             Choose(ChatType.Scene);
         _input.Text = link.WarpName();
-        _input.GoOn();
+        _input.FocusAtEnd();
     }
 
     /// <summary>Focuses the input, in a channel where the player may write.</summary>
@@ -57,7 +57,7 @@ public sealed class ChatPanel : PanelLogic
     {
         if (FindBlockReason(Channel) != null)
             Choose(ChatType.Scene);
-        _input.GoOn();
+        _input.FocusAtEnd();
     }
 
     protected override void OnInit()
@@ -146,7 +146,7 @@ public sealed class ChatPanel : PanelLogic
     private void FocusInput()
     {
         if (FindBlockReason(Channel) == null)
-            _input.GoOn();
+            _input.FocusAtEnd();
     }
 
     private void OnChooseChannel(ChatType channel)
@@ -249,7 +249,7 @@ public sealed class ChatPanel : PanelLogic
             Tell("ChatSilence");
         else if (_input.Text.Length > 0 && ChatModule.GetTimeDown() < 0 && ChatModule.SendMessage(_input.Text, specialSend: false))
             _input.Text = "";
-        _input.GoOn();
+        _input.FocusAtEnd();
     }
 
     /// <summary>Switches to the next channel in which the player can write.</summary>
@@ -265,7 +265,7 @@ public sealed class ChatPanel : PanelLogic
                 break;
             }
         }
-        _input.GoOn();
+        _input.FocusAtEnd();
     }
 
     private void ShowCooldown()
@@ -313,7 +313,7 @@ public sealed class ChatPanel : PanelLogic
             {
                 _input.Text += $"{{{code}}}";
                 panel.Active = false;
-                _input.GoOn();
+                _input.FocusAtEnd();
             });
         }
 

@@ -34,7 +34,7 @@ public static class ButtonCoolTimerManager
     {
         if (!TryCool(button, cool, about))
             return false;
-        button!.Rests = true;
+        button!.IsCoolingDown = true;
         return true;
     }
 
@@ -63,7 +63,7 @@ public static class ButtonCoolTimerManager
                 continue;
             s_cooling.RemoveAt(i);
             if (cooling.Target.OrNull() is Button button)
-                button.Rests = false;
+                button.IsCoolingDown = false;
         }
     }
 

@@ -2,23 +2,23 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Calls its listeners when it is pressed. Any window node can become one.</summary>
+/// <summary>Raises <see cref="Clicked"/> when it is clicked. Any window node can be a button.</summary>
 public class Button : Control
 {
     private Listeners<Node>? _clicked;
     private bool _isChosen;
 
-    /// <summary>Shown by the node's image in place of its own sprite; null leaves it.</summary>
+    /// <summary>Replaces the sprite of the node's image. Null keeps it.</summary>
     public Sprite? NormalSprite { get; set; }
 
     public Sprite? HighlightedSprite { get; set; }
 
     public Sprite? DisabledSprite { get; set; }
 
-    /// <summary>The listeners that the layout brings along; they come first in <see cref="Clicked"/>.</summary>
+    /// <summary>The listeners from the layout. They come first in <see cref="Clicked"/>.</summary>
     public List<StoredCall> Calls { get; set; } = [];
 
-    /// <summary>Looks like the one of several that counts now: the tab of the open page.</summary>
+    /// <summary>Shows the button as the selected one of several, such as the tab of the open page.</summary>
     public bool IsChosen
     {
         get => _isChosen;
@@ -31,7 +31,7 @@ public class Button : Control
 
     internal override bool IsActive => _isChosen;
 
-    /// <summary>Hands over the node that was pressed.</summary>
+    /// <summary>Raised with the clicked node.</summary>
     public Listeners<Node> Clicked => _clicked ??= ListenToCalls();
 
     public override void OnPointerClick(PointerEvent pointer)

@@ -11,34 +11,34 @@ public enum ControlState
     Disabled,
 }
 
-/// <summary>Something on a window node that answers to presses; the widgets of the node show its state.</summary>
+/// <summary>Base class of controls, which react to the pointer. The widgets of the node show their state.</summary>
 public abstract class Control : PointerTarget
 {
     private bool _usable = true;
-    private bool _rests;
+    private bool _isCoolingDown;
     private ControlState _pointer;
     private bool _isOver;
     private bool _isPressed;
     private Eased _hover, _press, _on;
 
-    /// <summary>An unusable control shows itself so and answers to nothing.</summary>
+    /// <summary>A control that isn't usable looks disabled and ignores the pointer.</summary>
     public bool Usable
     {
-        get => _usable && !_rests;
+        get => _usable && !_isCoolingDown;
         set => Change(ref _usable, value);
     }
 
-    /// <summary>Keeps it unusable for a while, whatever its owner makes of it meanwhile.</summary>
+    /// <summary>Disables the control temporarily, whatever its owner sets meanwhile.</summary>
     [NotStored]
-    public bool Rests
+    public bool IsCoolingDown
     {
-        get => _rests;
-        set => Change(ref _rests, value);
+        get => _isCoolingDown;
+        set => Change(ref _isCoolingDown, value);
     }
 
     public ControlState State => Usable ? _pointer : ControlState.Disabled;
 
-    /// <summary>What the pointer does to the control now.</summary>
+    /// <summary>The state that results from the pointer.</summary>
     [NotStored]
     internal ControlState Pointer
     {
@@ -52,10 +52,10 @@ public abstract class Control : PointerTarget
         }
     }
 
-    /// <summary>A toggle that is on, a field that has the keyboard.</summary>
+    /// <summary>Whether it is a toggle that is on, or a field that has the keyboard focus.</summary>
     internal virtual bool IsActive => false;
 
-    /// <summary>Whether pressing it makes it <see cref="PointerRouter.Selected"/>.</summary>
+    /// <summary>Whether a press makes it the <see cref="PointerRouter.Selected"/> one.</summary>
     internal virtual bool IsSelectable => true;
 
     public override void OnPointerEnter(PointerEvent pointer)
@@ -90,7 +90,7 @@ public abstract class Control : PointerTarget
         FollowPointer();
     }
 
-    /// <summary>How far the look of the control has come on its way to what it is now.</summary>
+    /// <summary>The progress of the control's animations, from 0 to 1.</summary>
     internal (float Hover, float Press, float On) FollowState(Brush brush)
     {
         double now = World.Clock.RealTime;
@@ -99,10 +99,10 @@ public abstract class Control : PointerTarget
             _press.Follow(State == ControlState.Pressed, now, brush), _on.Follow(IsActive, now, brush));
     }
 
-    /// <summary>After <see cref="State"/> changed.</summary>
+    /// <summary>Called after <see cref="State"/> has changed.</summary>
     protected virtual void ShowState() => Redraw();
 
-    /// <summary>Has the node's widgets drawn anew, which show what the control holds.</summary>
+    /// <summary>Redraws the node's widgets, which show the control's value.</summary>
     protected void Redraw()
     {
         if (Node != null)

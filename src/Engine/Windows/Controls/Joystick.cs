@@ -4,30 +4,30 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A stick for the thumb. The game finds it by the name of its node.</summary>
+/// <summary>A virtual joystick. The game finds it by the name of its node.</summary>
 public class Joystick : Control
 {
-    /// <summary>The knob's part of the ring.</summary>
+    /// <summary>The size of the knob, relative to the ring.</summary>
     internal const float KnobSize = 0.45f;
 
     private static readonly List<Joystick> s_all = [];
 
-    /// <summary>A node that moves as the knob; without one the style shows it.</summary>
+    /// <summary>A node that moves as the knob. Without one, the style draws the knob.</summary>
     public Node? Knob { get; set; }
 
-    /// <summary>The touch that holds it; −1 is none.</summary>
+    /// <summary>The finger that holds it, or −1.</summary>
     public int Finger { get; private set; } = -1;
 
-    /// <summary>From −1 to 1 on each axis; the knob stays in its ring.</summary>
+    /// <summary>From −1 to 1 on each axis, with a length of at most 1.</summary>
     [NotStored]
     public Vector2 Axes { get; private set; }
 
-    /// <summary>0 to 360, counted like an angle of keys: the arc tangent of the axes plus 180.</summary>
+    /// <summary>0 to 360: the arc tangent of the axes plus 180.</summary>
     public float AngleDegrees => MathF.Atan2(Axes.Y, Axes.X) * 180 / MathF.PI + 180;
 
     internal override bool IsSelectable => false;
 
-    private float Reach => Node.Area is { } area ? Math.Min(area.Width, area.Height) / 2 * (1 - KnobSize) : 0;
+    private float MaxOffset => Node.Area is { } area ? Math.Min(area.Width, area.Height) / 2 * (1 - KnobSize) : 0;
 
     /// <summary>The joystick on a node of that name, or null.</summary>
     [LiveResult]
@@ -39,11 +39,11 @@ public class Joystick : Control
         return null;
     }
 
-    /// <summary>Lets the stick go, wherever the finger is.</summary>
+    /// <summary>Releases the stick, even if a finger is still on it.</summary>
     public void Stop()
     {
         Finger = -1;
-        Lean(Vector2.Zero);
+        SetAxes(Vector2.Zero);
     }
 
     public override void OnPointerDown(PointerEvent pointer)
@@ -80,17 +80,17 @@ public class Joystick : Control
 
     private void Follow(PointerEvent pointer)
     {
-        if (Node.Area is not { } area || Reach <= 0)
+        if (Node.Area is not { } area || MaxOffset <= 0)
             return;
-        var way = (area.ToLocal(pointer.Position) - area.Rect.Centre) / Reach;
-        Lean(way.Length() > 1 ? Vector2.Normalize(way) : way);
+        var offset = (area.ToLocal(pointer.Position) - area.Rect.Centre) / MaxOffset;
+        SetAxes(offset.Length() > 1 ? Vector2.Normalize(offset) : offset);
     }
 
-    private void Lean(Vector2 axes)
+    private void SetAxes(Vector2 axes)
     {
         Axes = axes;
         if (Knob.OrNull()?.Area is { } knob)
-            knob.AnchoredPosition = axes * Reach;
+            knob.AnchoredPosition = axes * MaxOffset;
         Redraw();
     }
 }

@@ -2,28 +2,28 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Shows and changes which part of something longer is seen. It lies along the longer side of its node.</summary>
+/// <summary>Shows and changes the visible part of longer content. It runs along the longer side of its node.</summary>
 public class Scrollbar : Control
 {
-    private const float ShortestHandle = 24;
+    private const float MinHandleLength = 24;
 
     private float _value;
     private float _size = 1;
     private int _steps;
-    private float _grip;
+    private float _grabOffset;
 
-    /// <summary>0 to 1, 0 at the bottom or left. Tells the listeners of a change.</summary>
+    /// <summary>0 to 1, 0 at the bottom or left. A change raises <see cref="Changed"/>.</summary>
     public float Value
     {
         get => _value;
         set
         {
-            if (Put(value))
+            if (TrySetValue(value))
                 Changed.Raise(_value);
         }
     }
 
-    /// <summary>The part that is seen, 0 to 1.</summary>
+    /// <summary>The visible fraction, 0 to 1.</summary>
     public float Size
     {
         get => _size;
@@ -37,7 +37,7 @@ public class Scrollbar : Control
         }
     }
 
-    /// <summary>Places that the value can take; below 2 it takes all.</summary>
+    /// <summary>The number of positions that the value can take. Below 2 it is continuous.</summary>
     public int Steps
     {
         get => _steps;
@@ -58,13 +58,13 @@ public class Scrollbar : Control
         if (!Usable || Node.Area is not { } area)
             return;
 
-        // A press beside the handle takes it there.
+        // A press beside the handle moves the handle there.
         var handle = HandleIn(area.Rect);
-        float place = Along(area.ToLocal(pointer.Position)), length = Along(handle.Size);
-        _grip = place - Along(new(handle.X, handle.Y));
-        if (_grip >= 0 && _grip <= length)
+        float position = Along(area.ToLocal(pointer.Position)), length = Along(handle.Size);
+        _grabOffset = position - Along(new(handle.X, handle.Y));
+        if (_grabOffset >= 0 && _grabOffset <= length)
             return;
-        _grip = length / 2;
+        _grabOffset = length / 2;
         OnDrag(pointer);
     }
 
@@ -73,16 +73,16 @@ public class Scrollbar : Control
         if (!Usable || Node.Area is not { } area)
             return;
         var track = area.Rect;
-        float room = Along(track.Size) - Along(HandleIn(track).Size);
-        if (room > 0)
-            Value = (Along(area.ToLocal(pointer.Position)) - _grip - Along(new(track.X, track.Y))) / room;
+        float range = Along(track.Size) - Along(HandleIn(track).Size);
+        if (range > 0)
+            Value = (Along(area.ToLocal(pointer.Position)) - _grabOffset - Along(new(track.X, track.Y))) / range;
     }
 
-    /// <summary>The handle's place in the track.</summary>
+    /// <summary>The rectangle of the handle in the track.</summary>
     internal Rect HandleIn(Rect track)
     {
-        float whole = Along(track.Size),
-            length = Math.Min(whole, Math.Max(ShortestHandle, whole * _size)), start = (whole - length) * _value;
+        float trackLength = Along(track.Size),
+            length = Math.Min(trackLength, Math.Max(MinHandleLength, trackLength * _size)), start = (trackLength - length) * _value;
         return track.Width > track.Height
             ? track with { X = track.X + start, Width = length }
             : track with { Y = track.Y + start, Height = length };
@@ -90,7 +90,7 @@ public class Scrollbar : Control
 
     private float Along(System.Numerics.Vector2 vector) => Node.Area is { } area && area.Width > area.Height ? vector.X : vector.Y;
 
-    private bool Put(float value)
+    private bool TrySetValue(float value)
     {
         value = float.IsNaN(value) ? 0 : Math.Clamp(value, 0, 1);
         if (_steps > 1)

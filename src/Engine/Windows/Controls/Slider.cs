@@ -33,7 +33,7 @@ public class Slider : Control
         }
     }
 
-    /// <summary>Only whole numbers.</summary>
+    /// <summary>Whether the value is rounded to an integer.</summary>
     public bool IsWhole
     {
         get => _isWhole;
@@ -44,24 +44,24 @@ public class Slider : Control
         }
     }
 
-    /// <summary>Stays in the range, and tells the listeners of a change.</summary>
+    /// <summary>The value is limited to the range. A change raises <see cref="Changed"/>.</summary>
     public float Value
     {
         get => _value;
         set
         {
-            if (Put(value))
+            if (TrySetValue(value))
                 Changed.Raise(_value);
         }
     }
 
-    /// <summary>The value as a part of the range, 0 to 1.</summary>
+    /// <summary>The position of the value in the range, 0 to 1.</summary>
     public float Fraction => Most > Least ? (Value - Least) / (Most - Least) : 0;
 
     public Listeners<float> Changed { get; } = new();
 
-    /// <summary>Changes the value without telling anybody.</summary>
-    public void SetSilently(float value) => Put(value);
+    /// <summary>Changes the value without raising <see cref="Changed"/>.</summary>
+    public void SetSilently(float value) => TrySetValue(value);
 
     public override void OnPointerDown(PointerEvent pointer)
     {
@@ -71,7 +71,7 @@ public class Slider : Control
 
     public override void OnDrag(PointerEvent pointer) => Follow(pointer);
 
-    private bool Put(float value)
+    private bool TrySetValue(float value)
     {
         if (_isWhole)
             value = MathF.Round(value);
@@ -87,7 +87,7 @@ public class Slider : Control
     {
         if (!Usable || Node.Area is not { } area || area.Width <= Knob)
             return;
-        float place = (area.ToLocal(pointer.Position).X - area.Rect.X - Knob / 2) / (area.Width - Knob);
-        Value = Least + Math.Clamp(place, 0, 1) * (Most - Least);
+        float fraction = (area.ToLocal(pointer.Position).X - area.Rect.X - Knob / 2) / (area.Width - Knob);
+        Value = Least + Math.Clamp(fraction, 0, 1) * (Most - Least);
     }
 }

@@ -2,13 +2,13 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Is on or off, and changes when it is pressed.</summary>
+/// <summary>A control that is on or off, and changes when it is clicked.</summary>
 public class Toggle : Control
 {
     private bool _isOn;
     private ToggleGroup? _group;
 
-    /// <summary>Tells the listeners of a change. In a group the one that goes off tells it first.</summary>
+    /// <summary>A change raises <see cref="Changed"/>. In a group, the toggle that goes off raises it first.</summary>
     public bool IsOn
     {
         get => _isOn;
@@ -30,7 +30,7 @@ public class Toggle : Control
 
     public Listeners<bool> Changed { get; } = new();
 
-    /// <summary>Changes the state without telling anybody, also of the one that goes off.</summary>
+    /// <summary>Changes the state without raising any event, not even for the toggle that goes off.</summary>
     public void SetSilently(bool isOn) => Set(isOn, isSilent: true);
 
     public override void OnPointerClick(PointerEvent pointer)

@@ -1,11 +1,11 @@
 namespace Orrin.Engine.Windows;
 
-/// <summary>Of the toggles that name it, at most one is on.</summary>
+/// <summary>A group of toggles, of which at most one is on.</summary>
 public sealed class ToggleGroup : Component
 {
     private readonly List<Toggle> _toggles = [];
 
-    /// <summary>Players can switch the active one off.</summary>
+    /// <summary>Whether players can switch the active toggle off.</summary>
     public bool MayAllBeOff { get; set; }
 
     /// <summary>The toggle that is on, or null.</summary>

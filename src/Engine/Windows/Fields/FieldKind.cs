@@ -11,7 +11,7 @@ public enum FieldKind
     /// <summary>An integer with one point in it.</summary>
     Decimal,
 
-    /// <summary>One word, without the signs that mark texts up.</summary>
+    /// <summary>One word without mark-up characters.</summary>
     Name,
 
     /// <summary>Shown as dots, and never copied.</summary>

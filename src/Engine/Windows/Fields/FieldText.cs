@@ -5,33 +5,33 @@ using Orrin.Framework;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Shows the text of an <see cref="InputField"/> on the same node, with caret, marking and what the input method composes.
+/// Shows the text of an <see cref="InputField"/> on the same node, with the caret, the selection and the composition of the input method.
 /// </summary>
 public sealed class FieldText : Text
 {
-    private const double BlinkTime = 0.55;
+    private const double BlinkSeconds = 0.55;
     private const float CaretWidth = 1.5f;
-    private const float HintStrength = 0.45f;
+    private const float HintOpacity = 0.45f;
 
     private Vector2 _scroll;
     private Rect _box;
     private bool _isHint;
     private double _blinkStart;
     private bool _isCaretShown;
-    private Rect _told;
+    private Rect _reportedCaret;
 
     public FieldText() => (IsPlain, Align, Color) = (true, Alignment.Left, Palette.Paper);
 
-    /// <summary>Room between the text and the edges of the field.</summary>
+    /// <summary>The space between the text and the edges of the field.</summary>
     public Margins Padding { get; set; } = new(12, 6, 12, 6);
 
     [NotStored]
     internal InputField? Owner { get; set; }
 
-    /// <summary>Long texts reach beyond the field; the caret decides about which part is seen.</summary>
+    /// <summary>Larger than the field if the text is long. It scrolls with the caret.</summary>
     private protected override Rect Box => _box;
 
-    private protected override Color Ink => _isHint ? Color with { A = Color.A * HintStrength } : Color;
+    private protected override Color Ink => _isHint ? Color with { A = Color.A * HintOpacity } : Color;
 
     private Rect Inner
     {
@@ -54,85 +54,85 @@ public sealed class FieldText : Text
         Redraw();
     }
 
-    /// <summary>The input method has to be told anew where the caret is.</summary>
-    internal void BeginEditing() => _told = default;
+    /// <summary>Makes sure that the input method gets the position of the caret again.</summary>
+    internal void BeginEditing() => _reportedCaret = default;
 
     internal void RestartBlinking() => _blinkStart = World.Clock.RealTime;
 
-    /// <summary>Keeps the caret in view and blinking, and tells the input method where it is.</summary>
+    /// <summary>Blinks the caret, scrolls it into view, and reports its position to the input method.</summary>
     internal void FollowCaret()
     {
-        bool isShown = (World.Clock.RealTime - _blinkStart) % (2 * BlinkTime) < BlinkTime;
+        bool isShown = (World.Clock.RealTime - _blinkStart) % (2 * BlinkSeconds) < BlinkSeconds;
         if (isShown != _isCaretShown)
             Redraw();
         _isCaretShown = isShown;
 
-        Place();
+        UpdateBox();
         var caret = CaretAt(Owner!.ShownCaret);
         var inner = Inner;
         _scroll += new Vector2(
             Math.Max(0, caret.X + CaretWidth - inner.Right) + Math.Min(0, caret.X - inner.X),
             Wraps ? Math.Max(0, inner.Y - caret.Y) + Math.Min(0, inner.Top - caret.Top) : 0);
-        Place();
-        TellDevice(CaretAt(Owner.ShownCaret));
+        UpdateBox();
+        ReportCaret(CaretAt(Owner.ShownCaret));
     }
 
-    /// <summary>The character nearest to a point of the node.</summary>
-    internal int FindPlace(Vector2 point)
+    /// <summary>The index of the character nearest to a point of the node.</summary>
+    internal int FindIndex(Vector2 point)
     {
-        Place();
-        return PlaceAt(point);
+        UpdateBox();
+        return IndexAt(point);
     }
 
-    internal int StartOfLine(int place)
+    internal int StartOfLine(int index)
     {
-        Place();
-        var caret = CaretAt(place);
-        return PlaceAt(new(float.NegativeInfinity, caret.Centre.Y));
+        UpdateBox();
+        var caret = CaretAt(index);
+        return IndexAt(new(float.NegativeInfinity, caret.Centre.Y));
     }
 
-    internal int EndOfLine(int place)
+    internal int EndOfLine(int index)
     {
-        Place();
-        var caret = CaretAt(place);
-        int end = PlaceAt(new(float.PositiveInfinity, caret.Centre.Y));
+        UpdateBox();
+        var caret = CaretAt(index);
+        int end = IndexAt(new(float.PositiveInfinity, caret.Centre.Y));
 
-        // Behind the last letter of a wrapped line begins the next one.
-        return end > place && CaretAt(end).Y != caret.Y ? end - 1 : end;
+        // The index behind the last letter of a wrapped line belongs to the next line.
+        return end > index && CaretAt(end).Y != caret.Y ? end - 1 : end;
     }
 
-    internal int PlaceInNextLine(int place, int way)
+    internal int IndexInNextLine(int index, int direction)
     {
-        Place();
-        var caret = CaretAt(place);
-        int next = PlaceAt(new(caret.X, caret.Centre.Y - way * caret.Height));
-        bool isThere = CaretAt(next).Y != caret.Y;
-        return isThere ? next : way < 0 ? 0 : Content.Length;
+        UpdateBox();
+        var caret = CaretAt(index);
+        int next = IndexAt(new(caret.X, caret.Centre.Y - direction * caret.Height));
+        bool isOtherLine = CaretAt(next).Y != caret.Y;
+        return isOtherLine ? next : direction < 0 ? 0 : Content.Length;
     }
 
     protected internal override void Draw(Brush brush, Rect area)
     {
-        Place();
+        UpdateBox();
         brush.Cut(area.Inset(2));
         if (Owner!.IsEditing)
-            DrawMarking(brush);
+            DrawSelection(brush);
         base.Draw(brush, area);
         if (Owner!.IsEditing)
             DrawCaret(brush);
     }
 
-    private void Place()
+    private void UpdateBox()
     {
         var inner = Inner;
         _box = inner;
         var size = new Vector2(Wraps ? inner.Width : PreferredWidth + CaretWidth, PreferredHeight);
-        var room = Vector2.Max(Vector2.Zero, size - inner.Size);
-        _scroll = Vector2.Clamp(_scroll, Vector2.Zero, room);
-        var whole = Vector2.Max(size, inner.Size);
-        _box = new(inner.X - _scroll.X, inner.Top - whole.Y + _scroll.Y, whole.X, whole.Y);
+        var maxScroll = Vector2.Max(Vector2.Zero, size - inner.Size);
+        _scroll = Vector2.Clamp(_scroll, Vector2.Zero, maxScroll);
+        var fullSize = Vector2.Max(size, inner.Size);
+        _box = new(inner.X - _scroll.X, inner.Top - fullSize.Y + _scroll.Y, fullSize.X, fullSize.Y);
     }
 
-    private void DrawMarking(Brush brush)
+    private void DrawSelection(Brush brush)
     {
         var (start, end) = (Owner!.Selection.Start, Owner.Selection.End);
         var (first, last) = Owner.ShownComposition;
@@ -142,7 +142,7 @@ public sealed class FieldText : Text
             DrawLines(brush, CaretAt(start), CaretAt(end), line => line, Palette.Jade with { A = 0.45f });
     }
 
-    /// <summary>From one caret to another, over whole lines between them.</summary>
+    /// <summary>Draws a shape on each line from one caret to another.</summary>
     private void DrawLines(Brush brush, Rect from, Rect to, Func<Rect, Rect> shape, Color color)
     {
         for (float y = from.Y; y > to.Y - from.Height / 2; y -= from.Height)
@@ -160,14 +160,14 @@ public sealed class FieldText : Text
         brush.Box(caret with { Width = Math.Max(CaretWidth, 1 / brush.PixelsPerUnit) }, 0, Palette.GoldLight);
     }
 
-    private void TellDevice(Rect caret)
+    private void ReportCaret(Rect caret)
     {
         var area = Node.Area!;
         var (low, high) = (area.ToScreen(new(caret.X, caret.Y)), area.ToScreen(new(caret.X, caret.Top)));
-        var place = Rect.FromEdges(low.X, low.Y, high.X + 1, high.Y);
-        if (place == _told)
+        var screenRect = Rect.FromEdges(low.X, low.Y, high.X + 1, high.Y);
+        if (screenRect == _reportedCaret)
             return;
-        _told = place;
-        World.Input.Device.StartTextInput(place, Owner!.Kind == FieldKind.Password);
+        _reportedCaret = screenRect;
+        World.Input.Device.StartTextInput(screenRect, Owner!.Kind == FieldKind.Password);
     }
 }

@@ -4,65 +4,66 @@ using InputKind = Orrin.Engine.Platform.InputKind;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>What keyboard and input method do to the text.</summary>
+/// <summary>Input from the keyboard and the input method.</summary>
 public partial class InputField
 {
     private const KeyModifiers Command = KeyModifiers.Control | KeyModifiers.Command;
 
-    /// <summary>Takes something typed; false leaves it to others.</summary>
-    internal bool Take(in InputEvent input)
+    /// <summary>Handles keyboard input. False if the field doesn't use it.</summary>
+    internal bool HandleInput(in InputEvent input)
     {
         switch (input.Kind)
         {
             case InputKind.Text:
-                Compose("", 0);
+                SetComposition("", 0);
                 Insert(input.Text ?? "");
                 return true;
             case InputKind.Composition:
-                Compose(IsReadOnly ? "" : input.Text ?? "", input.Cursor);
+                SetComposition(IsReadOnly ? "" : input.Text ?? "", input.Cursor);
                 return true;
             case InputKind.KeyDown when input is { IsRepeat: true, Letter: Key.Enter or Key.PadEnter } && !HasManyLines:
-                // It has sent what stood here before, or has opened the field.
+                // The key is still held after it has sent the previous text or opened the field.
                 return true;
-            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && (IsDraft || _text == _before):
-                // There is nothing to take back, so the key means the window.
+            case InputKind.KeyDown when input.Letter == Key.Escape && _composition.Length == 0 && (IsDraft || _text == _originalText):
+                // There is nothing to undo, so the key is for the window.
                 EndEditing();
                 return false;
             case InputKind.KeyDown when _composition.Length == 0:
-                Strike(input.Letter, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
+                HandleKey(input.Letter, (input.Modifiers & Command) != 0, (input.Modifiers & KeyModifiers.Shift) != 0);
                 return true;
             default:
                 return input.Kind == InputKind.KeyDown;
         }
     }
 
-    private void Strike(Key key, bool command, bool shift)
+    private void HandleKey(Key key, bool command, bool shift)
     {
         switch (key)
         {
             case Key.Left:
-                Go(_selection.IsEmpty || shift ? Selection.Before(_text, _selection.Caret, command) : _selection.Start, shift);
+                MoveCaret(_selection.IsEmpty || shift ? Selection.PreviousIndex(_text, _selection.Caret, command) : _selection.Start,
+                    shift);
                 break;
             case Key.Right:
-                Go(_selection.IsEmpty || shift ? Selection.After(_text, _selection.Caret, command) : _selection.End, shift);
+                MoveCaret(_selection.IsEmpty || shift ? Selection.NextIndex(_text, _selection.Caret, command) : _selection.End, shift);
                 break;
             case Key.Up or Key.Down when HasManyLines:
-                Go(_shown!.PlaceInNextLine(_selection.Caret, key == Key.Up ? -1 : 1), shift);
+                MoveCaret(_fieldText!.IndexInNextLine(_selection.Caret, key == Key.Up ? -1 : 1), shift);
                 break;
             case Key.Home or Key.Up:
-                Go(HasManyLines && !command ? _shown!.StartOfLine(_selection.Caret) : 0, shift);
+                MoveCaret(HasManyLines && !command ? _fieldText!.StartOfLine(_selection.Caret) : 0, shift);
                 break;
             case Key.End or Key.Down:
-                Go(HasManyLines && !command ? _shown!.EndOfLine(_selection.Caret) : _text.Length, shift);
+                MoveCaret(HasManyLines && !command ? _fieldText!.EndOfLine(_selection.Caret) : _text.Length, shift);
                 break;
             case Key.Backspace:
-                Delete(Selection.Before(_text, _selection.Caret, command));
+                Delete(Selection.PreviousIndex(_text, _selection.Caret, command));
                 break;
             case Key.Delete:
-                Delete(Selection.After(_text, _selection.Caret, command));
+                Delete(Selection.NextIndex(_text, _selection.Caret, command));
                 break;
             case Key.A when command:
-                Mark(new(0, _text.Length));
+                SetSelection(new(0, _text.Length));
                 break;
             case Key.C when command:
                 Copy();
@@ -87,21 +88,21 @@ public partial class InputField
                 World.Pointers.FocusNext(this, shift);
                 break;
             case Key.Escape:
-                Put(_before, new(_before.Length));
+                SetText(_originalText, new(_originalText.Length));
                 EndEditing();
                 break;
         }
     }
 
-    private void Go(int place, bool marks) => Mark(_selection.MoveTo(place, marks));
+    private void MoveCaret(int index, bool extends) => SetSelection(_selection.MoveTo(index, extends));
 
-    /// <summary>Deletes what is marked, else up to the place.</summary>
-    private void Delete(int place)
+    /// <summary>Deletes the selection or, without one, the text up to an index.</summary>
+    private void Delete(int index)
     {
         if (IsReadOnly)
             return;
-        var gone = _selection.IsEmpty ? _selection with { Caret = place } : _selection;
-        Put(_text.Remove(gone.Start, gone.End - gone.Start), new(gone.Start));
+        var deleted = _selection.IsEmpty ? _selection with { Caret = index } : _selection;
+        SetText(_text.Remove(deleted.Start, deleted.End - deleted.Start), new(deleted.Start));
     }
 
     private bool Copy()
@@ -117,13 +118,13 @@ public partial class InputField
         if (IsReadOnly)
             return;
         string rest = _text.Remove(_selection.Start, _selection.End - _selection.Start);
-        added = Fit(Clean(added, rest), Limit > 0 ? Math.Max(0, Limit - rest.Length) : int.MaxValue);
+        added = Truncate(Filter(added, rest), Limit > 0 ? Math.Max(0, Limit - rest.Length) : int.MaxValue);
         if (added.Length > 0 || rest.Length < _text.Length)
-            Put(rest.Insert(_selection.Start, added), new(_selection.Start + added.Length));
+            SetText(rest.Insert(_selection.Start, added), new(_selection.Start + added.Length));
     }
 
-    /// <summary>What the field's kind allows of a text that comes to the caret.</summary>
-    private string Clean(string added, string rest)
+    /// <summary>Removes the characters that the field's kind doesn't allow.</summary>
+    private string Filter(string added, string rest)
     {
         var clean = new StringBuilder(added.Length);
         bool hasPoint = rest.Contains('.');

@@ -8,19 +8,19 @@ public partial class InputField : Control
 {
     private string _text = "";
     private string _hint = "";
-    private string _before = "";
+    private string _originalText = "";
     private FieldKind _kind;
     private Selection _selection;
     private string _composition = "";
     private int _compositionCursor;
-    private FieldText? _shown;
-    private bool _hasJustCome;
+    private FieldText? _fieldText;
+    private bool _isJustEnabled;
 
-    /// <summary>Tells the listeners of a change, whoever made it. What is longer than <see cref="Limit"/> is cut.</summary>
+    /// <summary>A change raises <see cref="Changed"/>. Text beyond the <see cref="Limit"/> is cut.</summary>
     public string Text
     {
         get => _text;
-        set => Put(Fit(value ?? "", Limit > 0 ? Limit : int.MaxValue), _selection);
+        set => SetText(Truncate(value ?? "", Limit > 0 ? Limit : int.MaxValue), _selection);
     }
 
     public FieldKind Kind
@@ -29,28 +29,28 @@ public partial class InputField : Control
         set
         {
             _kind = value;
-            Show();
+            UpdateFieldText();
         }
     }
 
-    /// <summary>Most characters; 0 is no limit.</summary>
+    /// <summary>The maximum number of characters. 0 for no limit.</summary>
     public int Limit { get; set; }
 
-    /// <summary>Wraps lines, and Enter begins a new one.</summary>
+    /// <summary>Whether lines wrap, and Enter begins a new one.</summary>
     public bool HasManyLines { get; set; }
 
-    /// <summary>Can be marked and copied only.</summary>
+    /// <summary>Whether the text can only be selected and copied.</summary>
     public bool IsReadOnly { get; set; }
 
-    /// <summary>What stands here is kept until it is sent: Escape takes nothing back.</summary>
+    /// <summary>Whether Escape keeps the text instead of restoring the original, because it is a draft.</summary>
     public bool IsDraft { get; set; }
 
     /// <summary>
-    /// What stands there is only proposed, as numbers always are: the press that begins to edit marks all of it, and typing replaces it.
+    /// Whether the text is only a suggestion, as in number fields. The first click then selects all of it, so that typing replaces it.
     /// </summary>
     public bool IsProposal { get; set; }
 
-    /// <summary>Takes the keyboard as soon as it shows: whoever opens the box around it does so to type.</summary>
+    /// <summary>Whether the field takes the keyboard focus when it appears.</summary>
     public bool StartsEditing { get; set; }
 
     /// <summary>Shown while the field is empty.</summary>
@@ -60,52 +60,52 @@ public partial class InputField : Control
         set
         {
             _hint = value;
-            Show();
+            UpdateFieldText();
         }
     }
 
-    /// <summary>The field has the keyboard.</summary>
+    /// <summary>Whether the field has the keyboard focus.</summary>
     public bool IsEditing { get; private set; }
 
-    /// <summary>After every change of the text, by typing or by code.</summary>
+    /// <summary>Raised after every change of the text, by the player or by code.</summary>
     public Listeners<string> Changed { get; } = new();
 
-    /// <summary>
-    /// The player finished: by Enter, or by turning to something else. It comes before the click that took the field's place.
-    /// </summary>
+    /// <summary>Raised when the player finishes, by Enter or by a click elsewhere. It comes before that click.</summary>
     public Listeners<string> Ended { get; } = new();
 
-    /// <summary>The player pressed Enter; it comes after <see cref="Ended"/>.</summary>
+    /// <summary>Raised when the player presses Enter, after <see cref="Ended"/>.</summary>
     public Listeners<string> Submitted { get; } = new();
 
-    /// <summary>What Tab does here, with Shift held or not. Without a listener it goes on to the next field.</summary>
+    /// <summary>
+    /// Raised when the player presses Tab, with the state of Shift. Without a listener the focus moves to the next field.
+    /// </summary>
     public Listeners<bool> Tabbed { get; } = new();
 
     internal override bool IsActive => IsEditing;
 
     internal Selection Selection => _selection;
 
-    /// <summary>Where the caret stands in what the field shows.</summary>
+    /// <summary>The index of the caret in the displayed text.</summary>
     internal int ShownCaret => _composition.Length > 0 ? _selection.Start + _compositionCursor : _selection.Caret;
 
-    /// <summary>The part of what is shown that the input method still works on.</summary>
+    /// <summary>The part of the displayed text that the input method is composing.</summary>
     internal (int Start, int End) ShownComposition => (_selection.Start, _selection.Start + _composition.Length);
 
-    /// <summary>Gives the keyboard to the field, with everything marked. Several lines go on at their end.</summary>
-    public void Focus() => Take(HasManyLines ? new(_text.Length) : new(0, _text.Length));
+    /// <summary>Focuses the field and selects its text. If it has several lines, the caret goes to the end instead.</summary>
+    public void Focus() => TakeFocus(HasManyLines ? new(_text.Length) : new(0, _text.Length));
 
-    /// <summary>Gives the keyboard to the field, at the end of what stands there, for whoever is still writing it.</summary>
-    public void GoOn() => Take(new(_text.Length));
+    /// <summary>Focuses the field, with the caret at the end of the text.</summary>
+    public void FocusAtEnd() => TakeFocus(new(_text.Length));
 
-    /// <summary>Takes the keyboard away and tells that the player finished.</summary>
+    /// <summary>Removes the focus and raises <see cref="Ended"/>.</summary>
     public void EndEditing()
     {
         if (!IsEditing)
             return;
         IsEditing = false;
-        Compose("", 0);
+        SetComposition("", 0);
         Device.StopTextInput();
-        Mark(new(_selection.Caret));
+        SetSelection(new(_selection.Caret));
         Ended.Raise(_text);
     }
 
@@ -114,13 +114,13 @@ public partial class InputField : Control
         base.OnPointerDown(pointer);
         if (!Usable)
             return;
-        bool marksAll = (IsProposal || Kind is FieldKind.Integer or FieldKind.Decimal) && !IsEditing;
-        Begin();
-        int place = PlaceAt(pointer);
-        Mark(pointer.Clicks switch
+        bool selectsAll = (IsProposal || Kind is FieldKind.Integer or FieldKind.Decimal) && !IsEditing;
+        BeginEditing();
+        int index = IndexAt(pointer);
+        SetSelection(pointer.Clicks switch
         {
-            1 when !marksAll => new(place),
-            2 when Kind != FieldKind.Password => Selection.WordAt(_text, place),
+            1 when !selectsAll => new(index),
+            2 when Kind != FieldKind.Password => Selection.WordAt(_text, index),
             _ => new(0, _text.Length),
         });
     }
@@ -128,40 +128,40 @@ public partial class InputField : Control
     public override void OnDrag(PointerEvent pointer)
     {
         if (IsEditing)
-            Mark(_selection.MoveTo(PlaceAt(pointer), marks: true));
+            SetSelection(_selection.MoveTo(IndexAt(pointer), extends: true));
     }
 
     public override void OnDeselect(PointerEvent pointer) => EndEditing();
 
     protected internal override void OnCreated()
     {
-        _shown = Node.GetComponent<FieldText>() ?? Node.AddComponent<FieldText>();
-        _shown.Owner = this;
-        Show();
+        _fieldText = Node.GetComponent<FieldText>() ?? Node.AddComponent<FieldText>();
+        _fieldText.Owner = this;
+        UpdateFieldText();
     }
 
     protected internal override void OnEnabled()
     {
         base.OnEnabled();
-        _hasJustCome = true;
+        _isJustEnabled = true;
     }
 
     protected internal override void OnDisabled()
     {
         base.OnDisabled();
         if (IsEditing)
-            World.Pointers.LoseField();
+            World.Pointers.IgnoreRemainingKeys();
         EndEditing();
     }
 
     protected internal override void OnLateFrame()
     {
-        // By now whoever has opened the box has written into it what stood there before.
-        if (_hasJustCome && StartsEditing)
+        // By now the code that opened the window has set the text.
+        if (_isJustEnabled && StartsEditing)
             Focus();
-        _hasJustCome = false;
+        _isJustEnabled = false;
         if (IsEditing)
-            _shown!.FollowCaret();
+            _fieldText!.FollowCaret();
     }
 
     protected override void ShowState()
@@ -173,64 +173,64 @@ public partial class InputField : Control
 
     private IInputDevice Device => World.Input.Device;
 
-    private void Take(Selection marked)
+    private void TakeFocus(Selection selection)
     {
         if (!Usable || !IsLive)
             return;
         World.Pointers.Select(Node);
-        Begin();
-        Mark(marked);
+        BeginEditing();
+        SetSelection(selection);
     }
 
-    private static string Fit(string text, int length)
+    private static string Truncate(string text, int length)
     {
         if (text.Length <= length)
             return text;
         return text[..(length > 0 && char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
     }
 
-    private void Begin()
+    private void BeginEditing()
     {
         if (IsEditing)
             return;
         IsEditing = true;
-        _before = _text;
-        _shown!.BeginEditing();
+        _originalText = _text;
+        _fieldText!.BeginEditing();
         Redraw();
     }
 
-    private int PlaceAt(PointerEvent pointer) => Math.Clamp(_shown!.FindPlace(Node.Area!.ToLocal(pointer.Position)), 0, _text.Length);
+    private int IndexAt(PointerEvent pointer) => Math.Clamp(_fieldText!.FindIndex(Node.Area!.ToLocal(pointer.Position)), 0, _text.Length);
 
-    private void Mark(Selection selection)
+    private void SetSelection(Selection selection)
     {
         _selection = selection;
-        _shown.OrNull()?.RestartBlinking();
+        _fieldText.OrNull()?.RestartBlinking();
         Redraw();
     }
 
-    private void Compose(string text, int cursor)
+    private void SetComposition(string text, int cursor)
     {
         (_composition, _compositionCursor) = (text, Math.Clamp(cursor, 0, text.Length));
-        Show();
+        UpdateFieldText();
     }
 
-    private void Put(string text, Selection selection)
+    private void SetText(string text, Selection selection)
     {
         bool isNew = text != _text;
         _text = text;
-        Mark(new(Math.Min(selection.Anchor, text.Length), Math.Min(selection.Caret, text.Length)));
-        Show();
+        SetSelection(new(Math.Min(selection.Anchor, text.Length), Math.Min(selection.Caret, text.Length)));
+        UpdateFieldText();
         if (isNew)
             Changed.Raise(text);
     }
 
-    private void Show()
+    private void UpdateFieldText()
     {
-        if (_shown == null)
+        if (_fieldText == null)
             return;
         string text = _kind == FieldKind.Password ? new string('●', _text.Length) : _text;
         if (_composition.Length > 0)
             text = text[.._selection.Start] + _composition + text[_selection.End..];
-        _shown.Show(text.Length > 0 ? text : _hint, isHint: text.Length == 0);
+        _fieldText.Show(text.Length > 0 ? text : _hint, isHint: text.Length == 0);
     }
 }

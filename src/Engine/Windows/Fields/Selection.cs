@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>A caret in a text, and where the marking that it drags along began. The two are equal when nothing is marked.</summary>
+/// <summary>The selected part of a text, from where the selection began to the caret. Both are equal if nothing is selected.</summary>
 internal readonly record struct Selection(int Anchor, int Caret)
 {
     public Selection(int caret) : this(caret, caret)
@@ -15,13 +15,13 @@ internal readonly record struct Selection(int Anchor, int Caret)
 
     public bool IsEmpty => Anchor == Caret;
 
-    public Selection MoveTo(int caret, bool marks) => new(marks ? Anchor : caret, caret);
+    public Selection MoveTo(int caret, bool extends) => new(extends ? Anchor : caret, caret);
 
-    /// <summary>The whole word at a place, or the blanks between two.</summary>
-    public static Selection WordAt(string text, int place)
+    /// <summary>The whole word at an index, or the blanks between two words.</summary>
+    public static Selection WordAt(string text, int index)
     {
-        int start = place, end = place;
-        bool isWord = place < text.Length && IsWord(text[place]);
+        int start = index, end = index;
+        bool isWord = index < text.Length && IsWord(text[index]);
         while (start > 0 && IsWord(text[start - 1]) == isWord)
             start--;
         while (end < text.Length && IsWord(text[end]) == isWord)
@@ -29,35 +29,35 @@ internal readonly record struct Selection(int Anchor, int Caret)
         return new(start, end);
     }
 
-    /// <summary>The place after the next character, which may consist of several signs, or after the next word.</summary>
-    public static int After(string text, int place, bool wholeWord)
+    /// <summary>The index after the next character, which may consist of several code points, or after the next word.</summary>
+    public static int NextIndex(string text, int index, bool wholeWord)
     {
-        if (place >= text.Length)
+        if (index >= text.Length)
             return text.Length;
         if (!wholeWord)
-            return place + StringInfo.GetNextTextElementLength(text, place);
-        while (place < text.Length && IsWord(text[place]))
-            place++;
-        while (place < text.Length && !IsWord(text[place]))
-            place++;
-        return place;
+            return index + StringInfo.GetNextTextElementLength(text, index);
+        while (index < text.Length && IsWord(text[index]))
+            index++;
+        while (index < text.Length && !IsWord(text[index]))
+            index++;
+        return index;
     }
 
-    public static int Before(string text, int place, bool wholeWord)
+    public static int PreviousIndex(string text, int index, bool wholeWord)
     {
         if (!wholeWord)
         {
             int last = 0;
-            for (int next = 0; next < place; next += StringInfo.GetNextTextElementLength(text, next))
+            for (int next = 0; next < index; next += StringInfo.GetNextTextElementLength(text, next))
                 last = next;
             return last;
         }
 
-        while (place > 0 && !IsWord(text[place - 1]))
-            place--;
-        while (place > 0 && IsWord(text[place - 1]))
-            place--;
-        return place;
+        while (index > 0 && !IsWord(text[index - 1]))
+            index--;
+        while (index > 0 && IsWord(text[index - 1]))
+            index--;
+        return index;
     }
 
     private static bool IsWord(char letter) => char.IsLetterOrDigit(letter) || char.IsSurrogate(letter) || letter == '_';

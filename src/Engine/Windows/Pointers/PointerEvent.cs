@@ -3,13 +3,13 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Windows.Pointers;
 
-/// <summary>Something that a finger or the mouse did on a window.</summary>
+/// <summary>An event of a finger or the mouse on a window.</summary>
 /// <param name="Finger">As in <see cref="Input.Touch"/>; −1 for the mouse without a button.</param>
-/// <param name="Position">In pixels from the lower left; <see cref="Area.ToLocal"/> turns it into a place on a node.</param>
+/// <param name="Position">In pixels from the lower left. <see cref="Area.ToLocal"/> converts it to the coordinates of a node.</param>
 /// <param name="Hit">The node of the topmost widget there.</param>
 public readonly record struct PointerEvent(int Finger, Vector2 Position, [property: LiveResult] Node? Hit)
 {
-    /// <summary>Since the last event of this finger.</summary>
+    /// <summary>The movement since the last event of this finger.</summary>
     public Vector2 Movement { get; init; }
 
     /// <summary>Where the finger came down.</summary>
@@ -18,7 +18,7 @@ public readonly record struct PointerEvent(int Finger, Vector2 Position, [proper
     /// <summary>2 in a double click.</summary>
     public int Clicks { get; init; }
 
-    /// <summary>Turns of the wheel.</summary>
+    /// <summary>The movement of the mouse wheel, in steps.</summary>
     public Vector2 Wheel { get; init; }
 
     /// <summary>The camera that shows the window.</summary>

@@ -10,7 +10,7 @@ internal enum PointerHooks
     Wheel = 8,
 }
 
-/// <summary>Which events the classes of pointer targets take.</summary>
+/// <summary>Finds out which events a class of pointer targets handles.</summary>
 internal static class PointerHookTable
 {
     private static readonly (string Method, PointerHooks Hook)[] s_methods =
@@ -22,15 +22,15 @@ internal static class PointerHookTable
         (nameof(PointerTarget.OnEndDrag), PointerHooks.Drag), (nameof(PointerTarget.OnWheel), PointerHooks.Wheel),
     ];
 
-    private static readonly Dictionary<Type, PointerHooks> s_known = [];
+    private static readonly Dictionary<Type, PointerHooks> s_cache = [];
 
     public static PointerHooks Of(Type type)
     {
-        if (s_known.TryGetValue(type, out var hooks))
+        if (s_cache.TryGetValue(type, out var hooks))
             return hooks;
         foreach (var (method, hook) in s_methods)
             if (type.GetMethod(method, [typeof(PointerEvent)])!.DeclaringType != typeof(PointerTarget))
                 hooks |= hook;
-        return s_known[type] = hooks;
+        return s_cache[type] = hooks;
     }
 }

@@ -5,18 +5,18 @@ using InputKind = Orrin.Engine.Platform.InputKind;
 
 namespace Orrin.Engine.Windows.Pointers;
 
-/// <summary>Brings what fingers, mouse and keyboard do to the windows, and knows which control was pressed last.</summary>
+/// <summary>Dispatches input from fingers, mouse and keyboard to the windows, and keeps the selected control.</summary>
 public sealed class PointerRouter
 {
-    /// <summary>Pixels that a finger may tremble without dragging.</summary>
-    private const float Tremble = 8;
+    /// <summary>The distance in pixels at which a press becomes a drag.</summary>
+    private const float DragThreshold = 8;
 
-    /// <summary>Seconds and pixels between two taps of a finger that belong together. The system counts those of the mouse.</summary>
-    private const double BetweenTaps = 0.5;
-    private const float BesideTap = 32;
+    /// <summary>The maximum time and distance between the taps of a double tap. For the mouse, the system counts the clicks.</summary>
+    private const double DoubleTapSeconds = 0.5;
+    private const float DoubleTapDistance = 32;
 
-    /// <summary>Seconds that somebody who writes may take for the next letter.</summary>
-    private const double BetweenLetters = 1;
+    /// <summary>A player who hasn't pressed a key for this long has stopped typing.</summary>
+    private const double TypingPauseSeconds = 1;
 
     private readonly World _world;
     private readonly List<Press> _presses = [];
@@ -26,25 +26,25 @@ public sealed class PointerRouter
     private List<Node> _underMouse = [];
     private Vector2 _mouse = new(-1);
     private Node? _selected;
-    private double _lastLetter = double.NegativeInfinity;
-    private double _lastPress = double.NegativeInfinity;
-    private double _strayUntil;
+    private double _lastKeyTime = double.NegativeInfinity;
+    private double _lastPressTime = double.NegativeInfinity;
+    private double _ignoreKeysUntil;
 
     internal PointerRouter(World world) => _world = world;
 
-    /// <summary>The button, toggle, slider or field pressed last; pressing anything else selects nothing.</summary>
+    /// <summary>The button, toggle, slider or field that was pressed last. A press elsewhere clears it.</summary>
     [LiveResult]
     public Node? Selected => _selected.OrNull() is { ActiveInTree: true } node ? node : null;
 
-    /// <summary>The field that takes text now, or null.</summary>
+    /// <summary>The field with the keyboard focus, or null.</summary>
     [LiveResult]
     public InputField? Field => Selected?.GetComponent<InputField>() is { IsEditing: true } edited ? edited : null;
 
-    /// <summary>Somebody presses, drags or writes, or did a moment ago, and may go on at the same place.</summary>
+    /// <summary>Whether the player is pressing, dragging or typing, or was a moment ago.</summary>
     public bool IsBusy => _presses.Exists(static press => press.IsDown)
-        || _world.Clock.RealTime < Math.Max(_lastPress, _lastLetter) + BetweenLetters;
+        || _world.Clock.RealTime < Math.Max(_lastPressTime, _lastKeyTime) + TypingPauseSeconds;
 
-    /// <summary>Takes the selection from one node to another, or to none. A field that loses it ends its editing inside the call.</summary>
+    /// <summary>Selects another node, or none. A field that loses the selection ends its editing during the call.</summary>
     public void Select(Node? node)
     {
         node = node.OrNull();
@@ -57,29 +57,29 @@ public sealed class PointerRouter
     }
 
     /// <summary>
-    /// Goes on to the next field of the same window, in the order of the nodes; after the last comes the first. What lies below a box, or
-    /// outside a list, is left out: the player wouldn't see what he writes there.
+    /// Focuses the next field of the same window, in the order of the nodes, and the first one after the last. Covered or clipped fields
+    /// are skipped, because the player wouldn't see the text.
     /// </summary>
     internal void FocusNext(InputField from, bool isBack)
     {
         _fields.Clear();
         from.Node.FindTopCanvas()?.Node.GetComponentsBelow(_fields, includeInactive: false);
-        _fields.RemoveAll(field => field != from && (!field.IsLive || !field.Usable || field.IsReadOnly || !IsInSight(field.Node)));
-        int place = _fields.IndexOf(from) + (isBack ? -1 : 1);
+        _fields.RemoveAll(field => field != from && (!field.IsLive || !field.Usable || field.IsReadOnly || !IsVisible(field.Node)));
+        int index = _fields.IndexOf(from) + (isBack ? -1 : 1);
         if (_fields.Count > 1)
-            _fields[(place + _fields.Count) % _fields.Count].Focus();
+            _fields[(index + _fields.Count) % _fields.Count].Focus();
     }
 
-    /// <summary>Whether a window lies under a finger that is down.</summary>
+    /// <summary>Whether a touch is over a window.</summary>
     public bool IsOverWindow(Touch touch) => HitAt(touch.Position) != null;
 
-    /// <summary>Takes an event in; true when a window used it up.</summary>
-    internal bool Take(in InputEvent input, int finger)
+    /// <summary>Handles an input event. True if a window has used it.</summary>
+    internal bool HandleInput(in InputEvent input, int finger)
     {
         switch (input.Kind)
         {
             case InputKind.TouchDown or InputKind.ButtonDown when finger >= 0:
-                _strayUntil = 0;
+                _ignoreKeysUntil = 0;
                 Down(PressOf(finger), input);
                 return true;
             case InputKind.MouseMove or InputKind.TouchMove:
@@ -96,35 +96,35 @@ public sealed class PointerRouter
                 Up(PressOf(finger), isClick: false);
                 return true;
             case InputKind.Wheel:
-                return Turn(input);
+                return Scroll(input);
             case InputKind.KeyDown or InputKind.Text or InputKind.Composition:
                 if (Field is not { } field)
-                    return IsStray(input);
-                _lastLetter = _world.Clock.RealTime;
-                return field.Take(input);
+                    return IsIgnored(input);
+                _lastKeyTime = _world.Clock.RealTime;
+                return field.HandleInput(input);
             default:
                 return false;
         }
     }
 
     /// <summary>
-    /// A field has gone while somebody had it open. If he was writing, the rest of his words was meant for it, up to his Enter or a pause,
-    /// and is no order to the game. A key that he only holds is one.
+    /// Called when a field disappears while it is edited. The keys that follow were still meant for it and must not control the game, until
+    /// Enter or a pause. A key that is only held down isn't typing.
     /// </summary>
-    internal void LoseField() => _strayUntil = _lastLetter + BetweenLetters;
+    internal void IgnoreRemainingKeys() => _ignoreKeysUntil = _lastKeyTime + TypingPauseSeconds;
 
-    private bool IsStray(in InputEvent input)
+    private bool IsIgnored(in InputEvent input)
     {
-        if (_world.Clock.RealTime >= _strayUntil)
+        if (_world.Clock.RealTime >= _ignoreKeysUntil)
             return false;
         if (input is { Kind: InputKind.KeyDown, Letter: Key.Enter or Key.PadEnter or Key.Escape })
-            _strayUntil = 0;
+            _ignoreKeysUntil = 0;
         else if (!input.IsRepeat)
-            _strayUntil = _world.Clock.RealTime + BetweenLetters;
+            _ignoreKeysUntil = _world.Clock.RealTime + TypingPauseSeconds;
         return true;
     }
 
-    /// <summary>Everything that came in this frame is known: whatever moved below a resting pointer takes notice too.</summary>
+    /// <summary>Called after all input of a frame. Nodes that have moved under a resting pointer get their events, too.</summary>
     internal void EndInput()
     {
         bool isMouseDown = false;
@@ -150,7 +150,7 @@ public sealed class PointerRouter
         (press.IsDown, press.IsMouse) = (true, input.Kind == InputKind.ButtonDown);
         press.Clicks = press.IsMouse ? Math.Max(1, input.Clicks) : CountTaps(press, input.Position);
         press.Start = press.Position = input.Position;
-        press.Began = _world.Clock.RealTime;
+        press.StartTime = _world.Clock.RealTime;
         if (press.IsMouse)
         {
             _mouse = input.Position;
@@ -161,9 +161,9 @@ public sealed class PointerRouter
         press.Link = LinkAt(press);
         var hit = press.Hit.OrNull()?.Node;
         press.Target = press.Link != null ? null : FindPressed(hit);
-        var place = SheetOf(press.Target);
-        press.IsStray = press.Clicks > 1 && HasComeUp(place, press.Last);
-        press.Last = place;
+        var panel = PanelOf(press.Target);
+        press.IsAccidental = press.Clicks > 1 && HasOpenedOver(panel, press.LastPanel);
+        press.LastPanel = panel;
         var pointer = press.ToEvent();
         for (var node = hit; node != null; node = node.Parent)
             Send(node, PointerCall.Touched, pointer);
@@ -175,8 +175,8 @@ public sealed class PointerRouter
 
     private int CountTaps(Press press, Vector2 position)
     {
-        bool isNext = _world.Clock.RealTime - press.Began < BetweenTaps
-            && Vector2.Distance(press.Start, position) < BesideTap * Screen.Scale;
+        bool isNext = _world.Clock.RealTime - press.StartTime < DoubleTapSeconds
+            && Vector2.Distance(press.Start, position) < DoubleTapDistance * Screen.Scale;
         return isNext ? press.Clicks + 1 : 1;
     }
 
@@ -186,7 +186,7 @@ public sealed class PointerRouter
         if (!press.IsDown || movement == Vector2.Zero)
             return;
         press.Position = position;
-        if (press.Dragged == null && Vector2.Distance(press.Start, position) > Tremble * Screen.Scale)
+        if (press.Dragged == null && Vector2.Distance(press.Start, position) > DragThreshold * Screen.Scale)
             BeginDrag(press);
         if (press.Dragged != null)
             Send(press.Dragged, PointerCall.Drag, press.ToEvent(movement));
@@ -199,7 +199,7 @@ public sealed class PointerRouter
         if (press.Dragged == null)
             return;
 
-        // Whoever lies around what was pressed takes the finger over: no click any more.
+        // The drag belongs to a node around the pressed one, so there is no click.
         if (press.Dragged != press.Target)
             Release(press, isClick: false);
         press.Link = null;
@@ -213,7 +213,7 @@ public sealed class PointerRouter
         EndHidden(press);
         Hover(press.Over, press.Position, press);
         press.IsDown = false;
-        _lastPress = _world.Clock.RealTime;
+        _lastPressTime = _world.Clock.RealTime;
         Release(press, isClick);
         if (press.Dragged != null)
             Send(press.Dragged, PointerCall.EndDrag, press.ToEvent());
@@ -234,13 +234,15 @@ public sealed class PointerRouter
             return;
         var pointer = press.ToEvent();
         Send(target, PointerCall.Up, pointer);
-        if (isClick && !press.IsStray && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
+        if (isClick && !press.IsAccidental && (HitAt(press.Position)?.Node.IsBelow(target) == true || IsCovered(press, target)))
             Send(target, PointerCall.Click, pointer);
     }
 
-    /// <summary>Something has come up over what was pressed, between the press and its release. The player meant what he saw.</summary>
+    /// <summary>
+    /// Whether something has appeared over the pressed node before the release. The click still counts, because the player meant that node.
+    /// </summary>
     private bool IsCovered(Press press, Node target) =>
-        Vector2.Distance(press.Start, press.Position) <= Tremble * Screen.Scale && _hits.Exists(hit => hit.Node.IsBelow(target));
+        Vector2.Distance(press.Start, press.Position) <= DragThreshold * Screen.Scale && _hits.Exists(hit => hit.Node.IsBelow(target));
 
     private void EndHidden(Press press)
     {
@@ -251,32 +253,32 @@ public sealed class PointerRouter
         Send(hidden, PointerCall.Cancel, press.ToEvent());
     }
 
-    private bool Turn(in InputEvent input)
+    private bool Scroll(in InputEvent input)
     {
         var hit = HitAt(input.Position)?.Node;
         var pointer = new PointerEvent(-1, input.Position, hit) { Wheel = input.Delta };
-        for (var node = FindTaker(hit, PointerHooks.Wheel); node != null; node = FindTaker(node.Parent, PointerHooks.Wheel))
+        for (var node = FindTarget(hit, PointerHooks.Wheel); node != null; node = FindTarget(node.Parent, PointerHooks.Wheel))
             if (Send(node, PointerCall.Wheel, pointer))
                 return true;
         return false;
     }
 
-    /// <summary>Tells the nodes that the pointer left or came to. While it is down, only what it pressed takes notice.</summary>
+    /// <summary>Sends enter and exit events. While the pointer is down, only the pressed nodes get them.</summary>
     private void Hover(List<Node> known, Vector2 position, Press? press)
     {
         _over.Clear();
         for (var node = HitAt(position)?.Node; node != null; node = node.Parent)
-            if (HasTaker(node, PointerHooks.Hover) && (press == null || press.Target == null || press.Target.IsBelow(node)))
+            if (HasTarget(node, PointerHooks.Hover) && (press == null || press.Target == null || press.Target.IsBelow(node)))
                 _over.Add(node);
         var pointer = press?.ToEvent() ?? new PointerEvent(-1, position, null);
         for (int i = known.Count - 1; i >= 0; i--)
         {
-            var left = known[i];
-            if (_over.Contains(left))
+            var exited = known[i];
+            if (_over.Contains(exited))
                 continue;
             known.RemoveAt(i);
-            if (left != null)
-                Send(left, PointerCall.Exit, pointer);
+            if (exited != null)
+                Send(exited, PointerCall.Exit, pointer);
         }
 
         for (int i = 0; i < _over.Count; i++)
@@ -303,32 +305,32 @@ public sealed class PointerRouter
         return _hits.Count > 0 ? _hits[0] : null;
     }
 
-    private bool IsInSight(Node node) => HitAt(node.Area!.ToScreen(node.Area.Rect.Centre))?.Node.IsBelow(node) == true;
+    private bool IsVisible(Node node) => HitAt(node.Area!.ToScreen(node.Area.Rect.Centre))?.Node.IsBelow(node) == true;
 
     private static string? LinkAt(Press press) =>
         press.Hit.OrNull() is Text text ? text.LinkAt(text.Node.Area!.ToLocal(press.Position)) : null;
 
     /// <summary>
-    /// Whether what is pressed now lies over what was pressed before, or where that was. What lay below it was there already.
+    /// Whether the pressed panel has opened over the one that was pressed before, or where that was. A panel below it was already open.
     /// </summary>
-    private static bool HasComeUp((Node? Sheet, int Order) now, (Node? Sheet, int Order) before) =>
-        now.Sheet != null && now.Sheet != before.Sheet && now.Order >= before.Order;
+    private static bool HasOpenedOver((Node? Panel, int Order) now, (Node? Panel, int Order) before) =>
+        now.Panel != null && now.Panel != before.Panel && now.Order >= before.Order;
 
     /// <summary>
-    /// The window in which a node lies, or the part of it that comes and goes as a window of its own would, and how far up it
-    /// lies. Nothing lies over all.
+    /// The outermost node that contains a node below the nearest canvas, and the order of the canvas. Such a panel opens and closes as a
+    /// whole. Without a node, the order is higher than all others.
     /// </summary>
-    private static (Node? Sheet, int Order) SheetOf(Node? node)
+    private static (Node? Panel, int Order) PanelOf(Node? node)
     {
         if (node == null)
             return (null, int.MaxValue);
-        var sheet = node;
+        var panel = node;
         while (node != null && node.Canvas == null)
-            (sheet, node) = (node, node.Parent);
-        return (sheet, node == null ? 0 : node.Canvas!.Order);
+            (panel, node) = (node, node.Parent);
+        return (panel, node == null ? 0 : node.Canvas!.Order);
     }
 
-    private static bool HasTaker(Node node, PointerHooks hooks)
+    private static bool HasTarget(Node node, PointerHooks hooks)
     {
         foreach (var component in node.Components)
             if (component.OrNull() is PointerTarget target && target.Takes(hooks))
@@ -337,20 +339,23 @@ public sealed class PointerRouter
     }
 
     [LiveResult]
-    private static Node? FindTaker(Node? from, PointerHooks hooks)
+    private static Node? FindTarget(Node? from, PointerHooks hooks)
     {
         for (var node = from; node != null; node = node.Parent)
-            if (HasTaker(node, hooks))
+            if (HasTarget(node, hooks))
                 return node;
         return null;
     }
 
-    /// <summary>What lies below the body of a window is pressed beside it only: a button there closes the window.</summary>
+    /// <summary>
+    /// The search ends at the frame of a window. A button behind the frame closes the window, and only a press outside the frame may reach
+    /// it.
+    /// </summary>
     [LiveResult]
     private static Node? FindPressed(Node? hit)
     {
         for (var node = hit; node != null; node = node.Parent)
-            if (HasTaker(node, PointerHooks.Press))
+            if (HasTarget(node, PointerHooks.Press))
                 return node;
             else if (node.GetComponent<Image>() is { Style: "frame" })
                 return null;
@@ -360,7 +365,7 @@ public sealed class PointerRouter
     [LiveResult]
     private static Node? FindDragged(in PointerEvent pointer)
     {
-        for (var node = FindTaker(pointer.Hit, PointerHooks.Drag); node != null; node = FindTaker(node.Parent, PointerHooks.Drag))
+        for (var node = FindTarget(pointer.Hit, PointerHooks.Drag); node != null; node = FindTarget(node.Parent, PointerHooks.Drag))
             foreach (var component in node.Components)
                 if (component.OrNull() is PointerTarget target && target.Takes(PointerHooks.Drag) && target.TakesDrag(pointer))
                     return node;
@@ -383,10 +388,10 @@ public sealed class PointerRouter
         Wheel,
     }
 
-    /// <summary>Calls all targets of a node; an error in one is logged and stops nobody else.</summary>
+    /// <summary>Calls all targets of a node. An exception in one is logged and doesn't stop the others.</summary>
     private static bool Send(Node node, PointerCall call, in PointerEvent pointer)
     {
-        bool isTaken = false;
+        bool isHandled = false;
         for (int i = 0; i < node.Components.Count; i++)
         {
             if (node.Components[i].OrNull() is not PointerTarget target
@@ -394,7 +399,7 @@ public sealed class PointerRouter
                 continue;
             try
             {
-                isTaken |= Send(target, call, pointer);
+                isHandled |= Send(target, call, pointer);
             }
             catch (Exception error)
             {
@@ -402,7 +407,7 @@ public sealed class PointerRouter
             }
         }
 
-        return isTaken;
+        return isHandled;
     }
 
     private static bool Send(PointerTarget target, PointerCall call, in PointerEvent pointer)

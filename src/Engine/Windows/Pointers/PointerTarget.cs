@@ -14,10 +14,10 @@ public abstract class PointerTarget : Component
 
     public virtual void OnPointerUp(PointerEvent pointer) { }
 
-    /// <summary>Released where it was pressed, and not dragged away meanwhile.</summary>
+    /// <summary>Called after a press and a release on the node, without a drag.</summary>
     public virtual void OnPointerClick(PointerEvent pointer) { }
 
-    /// <summary>The pointer is over the node or something below it.</summary>
+    /// <summary>Called when the pointer enters the node or one below it.</summary>
     public virtual void OnPointerEnter(PointerEvent pointer) { }
 
     public virtual void OnPointerExit(PointerEvent pointer) { }
@@ -28,19 +28,19 @@ public abstract class PointerTarget : Component
 
     public virtual void OnEndDrag(PointerEvent pointer) { }
 
-    /// <summary>The press ended without release: the node was hidden, or something above it took the finger over for a drag.</summary>
+    /// <summary>Called instead of a release if the node was hidden during the press.</summary>
     public virtual void OnCancel(PointerEvent pointer) { }
 
-    /// <summary>Something else was pressed or selected.</summary>
+    /// <summary>Called when the node is no longer the selected one.</summary>
     public virtual void OnDeselect(PointerEvent pointer) { }
 
-    /// <summary>The wheel turned over the node; false leaves it to what is above.</summary>
+    /// <summary>Handles the mouse wheel. False passes the event on to the nodes above.</summary>
     public virtual bool OnWheel(PointerEvent pointer) => false;
 
-    /// <summary>Whether a drag that begins in this direction is for the component.</summary>
+    /// <summary>Whether the component handles a drag that begins in this direction.</summary>
     protected internal virtual bool TakesDrag(PointerEvent pointer) => true;
 
-    /// <summary>A finger came down on the node or on something below it, whoever gets the press.</summary>
+    /// <summary>Called when a finger touches the node or one below it, even if another node gets the press.</summary>
     protected internal virtual void OnTouched() { }
 
     internal bool Takes(PointerHooks hooks) => IsLive && (_hooks & hooks) != 0;

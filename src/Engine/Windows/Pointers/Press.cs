@@ -2,20 +2,20 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows.Pointers;
 
-/// <summary>A finger on the screen, from coming down until it is lifted.</summary>
+/// <summary>The state of a finger or mouse button, from the press to the release.</summary>
 internal sealed class Press(int finger)
 {
     public int Finger { get; } = finger;
 
-    /// <summary>Between two presses the object waits for the next.</summary>
+    /// <summary>False between two presses, when the object waits for the next one.</summary>
     public bool IsDown { get; set; }
 
     public bool IsMouse { get; set; }
 
     public Vector2 Start { get; set; }
 
-    /// <summary>By the real time.</summary>
-    public double Began { get; set; } = double.NegativeInfinity;
+    /// <summary>The real time of the press, in seconds.</summary>
+    public double StartTime { get; set; } = double.NegativeInfinity;
 
     public Vector2 Position { get; set; }
 
@@ -23,23 +23,21 @@ internal sealed class Press(int finger)
 
     public Widget? Hit { get; set; }
 
-    /// <summary>Gets press, release and click.</summary>
+    /// <summary>The node that gets press, release and click.</summary>
     public Node? Target { get; set; }
 
-    /// <summary>In which window, or part of one, the press before this one was, and how far up that lay. It may have gone since.</summary>
-    public (Node? Sheet, int Order) Last { get; set; } = (null, int.MaxValue);
+    /// <summary>The panel of the previous press, which may be gone, and its order.</summary>
+    public (Node? Panel, int Order) LastPanel { get; set; } = (null, int.MaxValue);
 
-    /// <summary>
-    /// The player pressed twice at once, and meant what he had seen there: a window that has come up since then hears of no click.
-    /// </summary>
-    public bool IsStray { get; set; }
+    /// <summary>The second press of a double click has hit a panel that has only just opened. It must not count as a click there.</summary>
+    public bool IsAccidental { get; set; }
 
     public Node? Dragged { get; set; }
 
     /// <summary>The link of a text that was hit.</summary>
     public string? Link { get; set; }
 
-    /// <summary>The nodes that know of the finger over them, the innermost first.</summary>
+    /// <summary>The nodes under the finger that got an enter event, the innermost first.</summary>
     public List<Node> Over { get; set; } = [];
 
     public PointerEvent ToEvent(Vector2 movement = default) =>

@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Engine.Windows;
 
-/// <summary>Where a list is dragged beyond its end.</summary>
+/// <summary>The direction in which a list is dragged beyond its end.</summary>
 public enum DragDirection
 {
     Left,
@@ -14,22 +14,22 @@ public enum DragDirection
 }
 
 /// <summary>
-/// A scroll view for any number of rows: only those that can be seen have cells. It asks for a cell when one comes into view and hands it
-/// back when it leaves. Rows may have unequal sizes, and change them while they live; in a grid whole rows come and go.
+/// A virtualized scroll view for any number of rows: only visible rows have cells. It requests a cell when a row comes into view, and
+/// returns it when the row leaves. Rows may differ in size and change it. A grid adds and removes whole rows.
 /// </summary>
 public class RecyclingList : ScrollView
 {
     /// <summary>Cells reach this far beyond the view, in canvas units.</summary>
     private const float Margin = 20;
 
-    /// <summary>Rows without any height would never fill the view.</summary>
-    private const int MostRowsAtOnce = 500;
+    /// <summary>Limits the loop, because rows without height would never fill the view.</summary>
+    private const int MaxRowsPerUpdate = 500;
 
     private readonly List<Node> _cells = [];
-    private double _seenLength;
-    private int _seenRows;
+    private double _measuredLength;
+    private int _measuredRows;
 
-    /// <summary>How many rows there are in all.</summary>
+    /// <summary>The total number of rows.</summary>
     [NotStored]
     public int Count { get; set; }
 
@@ -43,98 +43,100 @@ public class RecyclingList : ScrollView
     /// <summary>Row 0 is the lowest, or the one on the right.</summary>
     public bool IsReversed { get; set; }
 
-    /// <summary>Gives a node for one more cell.</summary>
+    /// <summary>Provides a node for another cell.</summary>
     [NotStored]
     public Func<Node>? Spawn { get; set; }
 
-    /// <summary>Shows the data of an index in a cell; true when the cell shows that index already and the data may have changed.</summary>
+    /// <summary>
+    /// Shows the data of an index in a cell. True if the cell already shows that index and only the data may have changed.
+    /// </summary>
     [NotStored]
     public Action<Node, int, bool>? Fill { get; set; }
 
-    /// <summary>Takes a cell that left out of the content.</summary>
+    /// <summary>Removes a cell that has left the view from the content.</summary>
     [NotStored]
     public Action<Node, int>? Despawn { get; set; }
 
-    /// <summary>Called at each step of a drag with the end that it pulls beyond.</summary>
+    /// <summary>Called at each step of a drag, with the direction in which it goes beyond an end.</summary>
     [NotStored]
     public Action<DragDirection>? Overdragged { get; set; }
 
-    /// <summary>The live cells in the order of their indexes.</summary>
+    /// <summary>The current cells, in the order of their indexes.</summary>
     public IReadOnlyList<Node> Cells => _cells;
 
-    /// <summary>With the room that the rows outside the view take, as far as the seen ones tell.</summary>
+    /// <summary>Includes the estimated space of the rows outside the view.</summary>
     protected override Rect ContentRect
     {
         get
         {
-            var live = LiveRect;
+            var live = ContentNodeRect;
             int columns = Columns;
             float row = RowLength, before = RowsIn(FirstIndex, columns) * row, after = RowsIn(Math.Max(0, Count - EndIndex), columns) * row;
             var (low, high) = StartsHigh ? (after, before) : (before, after);
-            return IsUpright
+            return ScrollsVertically
                 ? live with { Y = live.Y - low, Height = live.Height + low + high }
                 : live with { X = live.X - low, Width = live.Width + low + high };
         }
     }
 
-    private bool IsUpright => Vertical || !Horizontal;
+    private bool ScrollsVertically => Vertical || !Horizontal;
 
-    /// <summary>Upright lists begin at the top, others on the left.</summary>
-    private bool StartsHigh => IsUpright != IsReversed;
+    /// <summary>Whether the list begins at the high end of its axis: at the top or, if it is reversed, on the right.</summary>
+    private bool StartsHigh => ScrollsVertically != IsReversed;
 
     /// <summary>Cells in a row of the grid.</summary>
     private int Columns => Content.OrNull()?.GetComponent<Grid>() is { } grid ? grid.Lines : 1;
 
-    /// <summary>The usual length of a row with the space to the next.</summary>
-    private float RowLength => _seenRows == 0 ? 0 : (float)(_seenLength / _seenRows);
+    /// <summary>The average length of a row, including the spacing.</summary>
+    private float RowLength => _measuredRows == 0 ? 0 : (float)(_measuredLength / _measuredRows);
 
     private float ViewLength => Along(ViewRect.Size);
 
-    /// <summary>Room in the view before the first cell; below 0 the cells begin outside.</summary>
+    /// <summary>The space in the view before the first cell. Negative if the cells begin outside.</summary>
     private float StartGap => StartsHigh ? HighGap : LowGap;
 
     private float EndGap => StartsHigh ? LowGap : HighGap;
 
-    private float LowGap => Along(new(LiveRect.X - ViewRect.X, LiveRect.Y - ViewRect.Y));
+    private float LowGap => Along(new(ContentNodeRect.X - ViewRect.X, ContentNodeRect.Y - ViewRect.Y));
 
-    private float HighGap => Along(new(ViewRect.Right - LiveRect.Right, ViewRect.Top - LiveRect.Top));
+    private float HighGap => Along(new(ViewRect.Right - ContentNodeRect.Right, ViewRect.Top - ContentNodeRect.Top));
 
-    /// <summary>Hands all cells back, the last one first, and forgets the data. Without <see cref="Despawn"/> the cells stay.</summary>
+    /// <summary>Returns all cells, the last one first, and resets the list. Without <see cref="Despawn"/> the cells stay.</summary>
     public void Clear()
     {
         if (_cells.Count > 0 && Despawn == null)
             return;
         while (_cells.Count > 0)
             Drop(_cells.Count - 1);
-        (FirstIndex, Count, _seenLength, _seenRows) = (0, 0, 0, 0);
+        (FirstIndex, Count, _measuredLength, _measuredRows) = (0, 0, 0, 0);
         Halt();
     }
 
-    /// <summary>Has the living cells filled anew; none come or go.</summary>
+    /// <summary>Fills the current cells again, without adding or removing any.</summary>
     public void RefreshCells()
     {
         for (int i = 0; i < _cells.Count; i++)
             Fill?.Invoke(_cells[i], FirstIndex + i, true);
     }
 
-    /// <summary>Shows the list from an index on, with the cells that are there.</summary>
-    /// <param name="leastCount">At least as many cells are made, also beyond the view.</param>
-    public void Refill(int first = 0, int leastCount = 0)
+    /// <summary>Shows the list from an index on, and reuses the current cells.</summary>
+    /// <param name="minCount">The minimum number of cells to create, even outside the view.</param>
+    public void Refill(int first = 0, int minCount = 0)
     {
         Halt();
         FillFrom(first);
-        while (_cells.Count < leastCount && TryAddAtEnd())
+        while (_cells.Count < minCount && TryAddAtEnd())
         {
         }
 
         Slide(-StartGap);
-        Cover();
-        Return();
+        CoverView();
+        MoveIntoLimits();
     }
 
     /// <summary>
-    /// Shows other data in the cells that are there. The rows in view stay exactly where they are, as far as the list still reaches, and
-    /// a scroll goes on.
+    /// Shows other data in the current cells. The visible rows keep their positions if the list is still long enough, and a running scroll
+    /// continues.
     /// </summary>
     public void Renew(int count)
     {
@@ -142,12 +144,12 @@ public class RecyclingList : ScrollView
         Count = count;
         FillFrom(FirstIndex);
         Slide(gap - StartGap);
-        Cover();
-        Return();
-        Cover();
+        CoverView();
+        MoveIntoLimits();
+        CoverView();
     }
 
-    /// <summary>Brings a row to the start of the view, or as far as the list reaches.</summary>
+    /// <summary>Scrolls a row to the start of the view, if the list is long enough.</summary>
     public void JumpTo(int index) => Refill(index);
 
     protected internal override void OnEnabled()
@@ -156,13 +158,13 @@ public class RecyclingList : ScrollView
         if (Content == null)
             return;
         if (Content.GetComponent<LayoutGroup>() is null)
-            Content.AddComponent(IsUpright ? typeof(Column) : typeof(Row));
+            Content.AddComponent(ScrollsVertically ? typeof(Column) : typeof(Row));
         if (Content.GetComponent<Stack>() is { } stack)
             stack.IsReversed = IsReversed;
         if (Content.GetComponent<FitContent>() is not null)
             return;
         var fit = Content.AddComponent<FitContent>();
-        (fit.Width, fit.Height) = (!IsUpright, IsUpright);
+        (fit.Width, fit.Height) = (!ScrollsVertically, ScrollsVertically);
     }
 
     protected override void OnMoved()
@@ -172,8 +174,8 @@ public class RecyclingList : ScrollView
         if (_cells.Count == 0)
             Slide(-StartGap);
         else if (Math.Max(StartGap, EndGap) > ViewLength && RowLength > 0)
-            Leap();
-        Cover();
+            JumpToPosition();
+        CoverView();
     }
 
     protected override void OnDragged(Vector2 overshoot)
@@ -191,27 +193,27 @@ public class RecyclingList : ScrollView
 
     private static int RowsIn(int cells, int columns) => (cells + columns - 1) / columns;
 
-    private float Along(Vector2 vector) => IsUpright ? vector.Y : vector.X;
+    private float Along(Vector2 vector) => ScrollsVertically ? vector.Y : vector.X;
 
-    /// <summary>Moves the cells towards the end without a change for the eye.</summary>
-    private void Slide(float way)
+    /// <summary>As <see cref="ScrollView.Shift"/>, by a distance towards the end of the list.</summary>
+    private void Slide(float distance)
     {
-        if (way != 0)
-            Shift((IsUpright ? Vector2.UnitY : Vector2.UnitX) * (StartsHigh ? -way : way));
+        if (distance != 0)
+            Shift((ScrollsVertically ? Vector2.UnitY : Vector2.UnitX) * (StartsHigh ? -distance : distance));
     }
 
-    /// <summary>A scrollbar went so far that no cell is left in the view: all of them show other rows.</summary>
-    private void Leap()
+    /// <summary>Called after a jump that has left no cell in the view. All cells then show other rows.</summary>
+    private void JumpToPosition()
     {
         var position = Position;
         int rows = (int)MathF.Floor(-StartGap / RowLength);
         FillFrom(FirstIndex + rows * Columns);
         Slide(-StartGap);
-        Cover();
+        CoverView();
         Position = position;
     }
 
-    /// <summary>Gives the living cells the indexes from one on; those beyond the last row go.</summary>
+    /// <summary>Fills the current cells from an index on, and drops those beyond the last row.</summary>
     private void FillFrom(int first)
     {
         int columns = Columns;
@@ -222,17 +224,17 @@ public class RecyclingList : ScrollView
             Fill?.Invoke(_cells[i], FirstIndex + i, false);
     }
 
-    /// <summary>Adds rows until the view is covered, and lets those go that are far outside.</summary>
-    private void Cover()
+    /// <summary>Adds rows until the view is covered, and drops rows that are far outside.</summary>
+    private void CoverView()
     {
-        int rest = MostRowsAtOnce, columns = Columns;
+        int remaining = MaxRowsPerUpdate, columns = Columns;
 
-        // The last row of a grid may have been shorter until now.
-        while (rest-- > 0 && (EndGap > -Margin || _cells.Count % columns != 0) && TryAddAtEnd())
+        // The last row of a grid may have been incomplete.
+        while (remaining-- > 0 && (EndGap > -Margin || _cells.Count % columns != 0) && TryAddAtEnd())
         {
         }
 
-        while (rest-- > 0 && StartGap > -Margin && TryAddAtStart())
+        while (remaining-- > 0 && StartGap > -Margin && TryAddAtStart())
         {
         }
 
@@ -244,18 +246,18 @@ public class RecyclingList : ScrollView
 
     private bool TryAddAtEnd()
     {
-        int columns = Columns, begun = _cells.Count % columns, wanted = Math.Min(columns - begun, Count - EndIndex);
+        int columns = Columns, started = _cells.Count % columns, missing = Math.Min(columns - started, Count - EndIndex);
         float gap = StartGap, end = EndGap;
-        for (int i = 0; i < wanted; i++)
+        for (int i = 0; i < missing; i++)
             if (!TryAdd(_cells.Count, EndIndex))
                 return false;
-        if (wanted <= 0)
+        if (missing <= 0)
             return false;
         Slide(gap - StartGap);
 
-        // What completes a row makes the list no longer.
-        if (begun == 0)
-            Learn(end - EndGap);
+        // Completing a row doesn't make the list longer.
+        if (started == 0)
+            AddMeasurement(end - EndGap);
         return true;
     }
 
@@ -276,28 +278,28 @@ public class RecyclingList : ScrollView
         }
 
         Slide(EndGap - gap);
-        Learn(start - StartGap);
+        AddMeasurement(start - StartGap);
         return true;
     }
 
-    private bool TryAdd(int place, int index)
+    private bool TryAdd(int cellIndex, int index)
     {
         if (Spawn?.Invoke().OrNull() is not { } cell)
             return false;
         var content = Content!;
-        int sibling = place < _cells.Count ? _cells[place].SiblingIndex : content.ChildCount;
+        int sibling = cellIndex < _cells.Count ? _cells[cellIndex].SiblingIndex : content.ChildCount;
         cell.SetParent(content, keepWorldPlacement: false);
         cell.SiblingIndex = sibling;
         cell.Active = true;
-        _cells.Insert(place, cell);
+        _cells.Insert(cellIndex, cell);
         Fill?.Invoke(cell, index, false);
         return true;
     }
 
-    private void Learn(float length)
+    private void AddMeasurement(float length)
     {
-        _seenLength += length;
-        _seenRows++;
+        _measuredLength += length;
+        _measuredRows++;
     }
 
     private float LengthOfFirstRow(int columns) => Distance(_cells[0], _cells[columns], 0);
@@ -308,7 +310,7 @@ public class RecyclingList : ScrollView
         return Distance(_cells[start - 1], _cells[start], 1);
     }
 
-    /// <summary>Between the edges of two cells: 0 takes those towards the start, 1 those towards the end.</summary>
+    /// <summary>The distance between the same edges of two cells: 0 for those towards the start, 1 for those towards the end.</summary>
     private float Distance(Node cell, Node next, int edge) => MathF.Abs(EdgeOf(next, edge) - EdgeOf(cell, edge));
 
     private float EdgeOf(Node cell, int edge)
@@ -338,11 +340,11 @@ public class RecyclingList : ScrollView
         Slide(gap - StartGap);
     }
 
-    private void Drop(int place)
+    private void Drop(int cellIndex)
     {
-        var cell = _cells[place];
-        int index = FirstIndex + place;
-        _cells.RemoveAt(place);
+        var cell = _cells[cellIndex];
+        int index = FirstIndex + cellIndex;
+        _cells.RemoveAt(cellIndex);
         if (cell != null)
             Despawn?.Invoke(cell, index);
     }

@@ -5,44 +5,46 @@ using Orrin.Framework;
 namespace Orrin.Engine.Windows;
 
 /// <summary>
-/// Moves a larger node behind the rectangle above it: by dragging, by the wheel, by scrollbars, or by code. Positions count from 0
-/// to 1, from the lower left.
+/// Scrolls a larger node within the rectangle of its parent, by dragging, mouse wheel, scrollbars or code. Positions go from 0 to 1, from
+/// the lower left.
 /// </summary>
 public class ScrollView : PointerTarget
 {
     private const float UnitsPerWheelTurn = 100;
 
-    /// <summary>What is left of the speed after a second without a finger.</summary>
-    private const float Slowing = 0.1f;
+    /// <summary>The fraction of the speed that remains one second after the release.</summary>
+    private const float SpeedKeptPerSecond = 0.1f;
 
-    private const float LeastSpeed = 8;
+    private const float MinSpeed = 8;
 
-    /// <summary>How fast wheel and springs reach their end, in parts a second.</summary>
-    private const float Pull = 14;
+    /// <summary>How fast the content approaches the goal of the wheel or springs back, as an exponential rate per second.</summary>
+    private const float ApproachRate = 14;
 
     private Vector2 _speed;
-    private Vector2 _lastPlace;
-    private Vector2 _grip;
-    private Vector2 _gripPlace;
-    private Vector2? _glideTo;
-    private State _told;
-    private Vector2 _bars = new(-1);
+    private Vector2 _lastPosition;
+    private Vector2 _dragStart;
+    private Vector2 _dragStartPosition;
+    private Vector2? _wheelGoal;
+    private State _reportedState;
+    private Vector2 _barValues = new(-1);
 
-    /// <summary>What moves; by default the child "Viewport/Content" or "Content". Its parent's rectangle cuts it.</summary>
+    /// <summary>
+    /// The node that moves, by default the child "Viewport/Content" or "Content". It is clipped to the rectangle of its parent.
+    /// </summary>
     public Node? Content { get; set; }
 
     public bool Horizontal { get; set; }
 
     public bool Vertical { get; set; } = true;
 
-    /// <summary>Can be dragged beyond the ends and springs back; otherwise it moves without limit.</summary>
+    /// <summary>Whether the content springs back after a drag beyond its ends. Otherwise it moves without limit.</summary>
     public bool IsElastic { get; set; } = true;
 
     public Scrollbar? HorizontalBar { get; set; }
 
     public Scrollbar? VerticalBar { get; set; }
 
-    /// <summary>0 to 1 on each axis, 0 at the lower left; 0 also where everything fits. Values beyond the ends mean the ends.</summary>
+    /// <summary>0 to 1 on each axis, from the lower left. 0 if everything fits. Values outside are limited.</summary>
     [NotStored]
     public Vector2 Position
     {
@@ -57,41 +59,41 @@ public class ScrollView : PointerTarget
             Halt();
             var (view, content) = (ViewRect, ContentRect);
             var room = Vector2.Max(content.Size - view.Size, Vector2.Zero);
-            var place = new Vector2(view.X, view.Y) - Vector2.Clamp(value, Vector2.Zero, Vector2.One) * room;
-            Move(OnlyMine(place - new Vector2(content.X, content.Y), room));
+            var target = new Vector2(view.X, view.Y) - Vector2.Clamp(value, Vector2.Zero, Vector2.One) * room;
+            Move(OnScrolledAxes(target - new Vector2(content.X, content.Y), room));
         }
     }
 
     [NotStored]
     public bool IsDragged { get; private set; }
 
-    /// <summary>After every change of the position, also when the content grows or is filled.</summary>
+    /// <summary>Raised after every change of the position, also when the content grows or is filled.</summary>
     public Listeners<Vector2> Moved { get; } = new();
 
-    /// <summary>Hands over the movement of the finger at each step of a drag.</summary>
+    /// <summary>Raised at each step of a drag, with the movement of the finger.</summary>
     public Listeners<Vector2> Dragged { get; } = new();
 
-    /// <summary>Hands over how far the finger was dragged, in canvas units.</summary>
+    /// <summary>Raised at the end of a drag, with its distance in canvas units.</summary>
     public Listeners<float> DragEnded { get; } = new();
 
-    /// <summary>The place of the content in the rectangle above it.</summary>
-    protected Vector2 Place
+    /// <summary>The position of the content in its parent.</summary>
+    protected Vector2 ContentPosition
     {
         get => Content == null ? Vector2.Zero : new(Content.LocalPosition.X, Content.LocalPosition.Y);
         private set
         {
-            if (Content != null && Place != value)
+            if (Content != null && ContentPosition != value)
                 Content.LocalPosition = new(value, Content.LocalPosition.Z);
         }
     }
 
-    /// <summary>Where the whole content is, as <see cref="ViewRect"/> sees it.</summary>
-    protected virtual Rect ContentRect => LiveRect;
+    /// <summary>The rectangle of the whole content, in the coordinates of <see cref="ViewRect"/>.</summary>
+    protected virtual Rect ContentRect => ContentNodeRect;
 
     protected Rect ViewRect => Viewport?.Rect ?? default;
 
-    /// <summary>Where the content node itself is.</summary>
-    protected Rect LiveRect
+    /// <summary>The rectangle of the content node itself.</summary>
+    protected Rect ContentNodeRect
     {
         get
         {
@@ -99,7 +101,8 @@ public class ScrollView : PointerTarget
                 return default;
             var rect = area.Rect;
             var scale = Content!.LocalScale;
-            return new(Place.X + rect.X * scale.X, Place.Y + rect.Y * scale.Y, rect.Width * scale.X, rect.Height * scale.Y);
+            return new(ContentPosition.X + rect.X * scale.X, ContentPosition.Y + rect.Y * scale.Y, rect.Width * scale.X,
+                rect.Height * scale.Y);
         }
     }
 
@@ -110,10 +113,10 @@ public class ScrollView : PointerTarget
     public void Halt()
     {
         _speed = Vector2.Zero;
-        _glideTo = null;
+        _wheelGoal = null;
     }
 
-    /// <summary>Moves just so far that a node of the content is in view; of one that is too large, the upper end.</summary>
+    /// <summary>Scrolls only as far as needed to show a node of the content. If the node is too large, its upper end is shown.</summary>
     public void Reveal(Node node)
     {
         if (node.Area is not { } area || Viewport is not { } port)
@@ -122,8 +125,9 @@ public class ScrollView : PointerTarget
         var (rect, view) = (area.Rect, port.Rect);
         var low = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.X, rect.Y, 0)));
         var high = port.Node.ToLocalPoint(node.ToWorldPoint(new(rect.Right, rect.Top, 0)));
-        Move(OnlyMine(
-            new(WayInto(view.X, view.Right, low.X, high.X), WayInto(view.Y, view.Top, low.Y, high.Y)), ContentRect.Size - view.Size));
+        Move(OnScrolledAxes(
+            new(DistanceIntoView(view.X, view.Right, low.X, high.X), DistanceIntoView(view.Y, view.Top, low.Y, high.Y)),
+            ContentRect.Size - view.Size));
     }
 
     public override void OnBeginDrag(PointerEvent pointer)
@@ -131,17 +135,17 @@ public class ScrollView : PointerTarget
         if (Viewport is not { } view)
             return;
         IsDragged = true;
-        _grip = view.ToLocal(pointer.Start);
-        _gripPlace = Place;
+        _dragStart = view.ToLocal(pointer.Start);
+        _dragStartPosition = ContentPosition;
     }
 
     public override void OnDrag(PointerEvent pointer)
     {
         if (!IsDragged || Viewport is not { } view)
             return;
-        var wanted = OnlyMine(_gripPlace + view.ToLocal(pointer.Position) - _grip - Place, Vector2.One);
-        var overshoot = IsElastic ? CorrectionOf(wanted) : Vector2.Zero;
-        Move(wanted + overshoot - new Vector2(Stretch(overshoot.X, ViewRect.Width), Stretch(overshoot.Y, ViewRect.Height)));
+        var movement = OnScrolledAxes(_dragStartPosition + view.ToLocal(pointer.Position) - _dragStart - ContentPosition, Vector2.One);
+        var overshoot = IsElastic ? CorrectionOf(movement) : Vector2.Zero;
+        Move(movement + overshoot - new Vector2(RubberBand(overshoot.X, ViewRect.Width), RubberBand(overshoot.Y, ViewRect.Height)));
         OnDragged(overshoot);
         Dragged.Raise(pointer.Movement);
     }
@@ -151,19 +155,19 @@ public class ScrollView : PointerTarget
         if (!IsDragged)
             return;
         IsDragged = false;
-        DragEnded.Raise(Viewport is { } view ? Vector2.Distance(_grip, view.ToLocal(pointer.Position)) : 0);
+        DragEnded.Raise(Viewport is { } view ? Vector2.Distance(_dragStart, view.ToLocal(pointer.Position)) : 0);
     }
 
     public override bool OnWheel(PointerEvent pointer)
     {
         var room = ContentRect.Size - ViewRect.Size;
         var turn = Vertical ? pointer.Wheel : new Vector2(pointer.Wheel.X != 0 ? pointer.Wheel.X : -pointer.Wheel.Y, 0);
-        var way = OnlyMine(new Vector2(-turn.X, -turn.Y) * UnitsPerWheelTurn, room);
-        if (way == Vector2.Zero)
+        var movement = OnScrolledAxes(new Vector2(-turn.X, -turn.Y) * UnitsPerWheelTurn, room);
+        if (movement == Vector2.Zero)
             return false;
         _speed = Vector2.Zero;
-        var goal = (_glideTo ?? Place) + way;
-        _glideTo = goal + CorrectionOf(goal - Place);
+        var goal = (_wheelGoal ?? ContentPosition) + movement;
+        _wheelGoal = goal + CorrectionOf(goal - ContentPosition);
         return true;
     }
 
@@ -173,7 +177,7 @@ public class ScrollView : PointerTarget
         return Content != null && (isSideways ? Horizontal : Vertical);
     }
 
-    /// <summary>A finger catches the moving content.</summary>
+    /// <summary>A touch stops the moving content.</summary>
     protected internal override void OnTouched() => Halt();
 
     protected internal override void OnEnabled()
@@ -182,7 +186,7 @@ public class ScrollView : PointerTarget
             Content = Node.Find("Viewport/Content") ?? Node.Find("Content");
         if (Viewport is { } view && view.Node.GetComponent<ClipArea>() is null)
             view.Node.AddComponent<ClipArea>();
-        _lastPlace = Place;
+        _lastPosition = ContentPosition;
     }
 
     protected internal override void OnDisabled()
@@ -195,43 +199,46 @@ public class ScrollView : PointerTarget
     {
         if (Content == null)
             return;
-        FollowBars();
-        MoveOn((float)Math.Max(1e-4, World.Clock.RealFrameTime));
+        ApplyBars();
+        Animate((float)Math.Max(1e-4, World.Clock.RealFrameTime));
         OnMoved();
-        ShowBars();
-        Tell();
+        UpdateBars();
+        RaiseMoved();
     }
 
-    /// <summary>After the content may have moved, once in a frame.</summary>
+    /// <summary>Called once per frame, after the content may have moved.</summary>
     protected virtual void OnMoved() { }
 
-    /// <summary>At each step of a drag.</summary>
-    /// <param name="overshoot">The way back from beyond the ends; zero within them.</param>
+    /// <summary>Called at each step of a drag.</summary>
+    /// <param name="overshoot">The movement back into the limits, or zero.</param>
     protected virtual void OnDragged(Vector2 overshoot) { }
 
-    /// <summary>Moves the content without any change for the eye: what lies in it has moved the other way.</summary>
-    protected void Shift(Vector2 way)
+    /// <summary>Moves the content to compensate for an opposite movement of its cells, so that nothing moves on the screen.</summary>
+    protected void Shift(Vector2 movement)
     {
-        Place += way;
-        _lastPlace += way;
-        _gripPlace += way;
-        _glideTo += way;
+        ContentPosition += movement;
+        _lastPosition += movement;
+        _dragStartPosition += movement;
+        _wheelGoal += movement;
     }
 
-    /// <summary>Brings the content back from beyond its ends at once.</summary>
-    protected void Return() => Move(CorrectionOf(Vector2.Zero));
+    /// <summary>Moves the content back into its limits at once.</summary>
+    protected void MoveIntoLimits() => Move(CorrectionOf(Vector2.Zero));
 
-    private void Move(Vector2 way) => Place += way;
+    private void Move(Vector2 movement) => ContentPosition += movement;
 
     private static float Fraction(float part, float whole) => whole < 0.01f ? 0 : Math.Clamp(part / whole, 0, 1);
 
-    /// <summary>Gives way ever less.</summary>
-    private static float Stretch(float overshoot, float room) =>
+    /// <summary>The further the drag goes beyond the end, the less the content follows.</summary>
+    private static float RubberBand(float overshoot, float room) =>
         room <= 0 ? 0 : MathF.Sign(overshoot) * (1 - 1 / (MathF.Abs(overshoot) * 0.55f / room + 1)) * room;
 
-    private Vector2 OnlyMine(Vector2 way, Vector2 room) => new(Horizontal && room.X > 0 ? way.X : 0, Vertical && room.Y > 0 ? way.Y : 0);
+    private Vector2 OnScrolledAxes(Vector2 movement, Vector2 room) =>
+        new(Horizontal && room.X > 0 ? movement.X : 0, Vertical && room.Y > 0 ? movement.Y : 0);
 
-    /// <summary>What is missing after a movement until the content fills the view again. Smaller content rests by its pivot.</summary>
+    /// <summary>
+    /// The correction after a movement that makes the content fill the view again. Smaller content is aligned by its pivot.
+    /// </summary>
     private Vector2 CorrectionOf(Vector2 movement)
     {
         var (view, content) = (ViewRect, ContentRect);
@@ -241,7 +248,7 @@ public class ScrollView : PointerTarget
             Vertical ? Correct(view.Y, view.Top, content.Y + movement.Y, content.Top + movement.Y, pivot.Y) : 0);
     }
 
-    private static float WayInto(float viewLow, float viewHigh, float low, float high) =>
+    private static float DistanceIntoView(float viewLow, float viewHigh, float low, float high) =>
         high > viewHigh ? viewHigh - high : low < viewLow ? Math.Min(viewLow - low, viewHigh - high) : 0;
 
     private static float Correct(float viewLow, float viewHigh, float low, float high, float pivot)
@@ -252,64 +259,64 @@ public class ScrollView : PointerTarget
         return high < viewHigh ? viewHigh - high : low > viewLow ? viewLow - low : 0;
     }
 
-    private void MoveOn(float seconds)
+    private void Animate(float seconds)
     {
         if (IsDragged)
         {
-            // A finger that rests before it lets go throws nothing.
-            _speed = Vector2.Lerp(_speed, (Place - _lastPlace) / seconds, Math.Min(1, seconds * 10));
+            // The average speed, so that a finger that rests before its release doesn't throw the content.
+            _speed = Vector2.Lerp(_speed, (ContentPosition - _lastPosition) / seconds, Math.Min(1, seconds * 10));
         }
-        else if (_glideTo is { } goal)
+        else if (_wheelGoal is { } goal)
         {
-            Glide(goal, seconds);
+            ApproachGoal(goal, seconds);
         }
         else if (IsElastic && CorrectionOf(Vector2.Zero) is var back && back.LengthSquared() > 0)
         {
             _speed = Vector2.Zero;
-            Move(back.Length() < 0.5f ? back : back * Part(seconds));
+            Move(back.Length() < 0.5f ? back : back * ApproachFraction(seconds));
         }
         else if (_speed != Vector2.Zero)
         {
-            _speed *= MathF.Pow(Slowing, seconds);
-            if (_speed.Length() < LeastSpeed)
+            _speed *= MathF.Pow(SpeedKeptPerSecond, seconds);
+            if (_speed.Length() < MinSpeed)
                 _speed = Vector2.Zero;
             Move(_speed * seconds);
         }
 
-        _lastPlace = Place;
+        _lastPosition = ContentPosition;
     }
 
-    private void Glide(Vector2 goal, float seconds)
+    private void ApproachGoal(Vector2 goal, float seconds)
     {
-        goal += CorrectionOf(goal - Place);
-        var way = goal - Place;
-        bool isThere = way.Length() < 0.5f;
-        Move(isThere ? way : way * Part(seconds));
-        _glideTo = isThere ? null : goal;
+        goal += CorrectionOf(goal - ContentPosition);
+        var movement = goal - ContentPosition;
+        bool isReached = movement.Length() < 0.5f;
+        Move(isReached ? movement : movement * ApproachFraction(seconds));
+        _wheelGoal = isReached ? null : goal;
     }
 
-    private static float Part(float seconds) => 1 - MathF.Exp(-Pull * seconds);
+    private static float ApproachFraction(float seconds) => 1 - MathF.Exp(-ApproachRate * seconds);
 
-    /// <summary>Whoever moved a scrollbar since the last frame moves the content.</summary>
-    private void FollowBars()
+    /// <summary>Moves the content if a scrollbar was moved since the last frame.</summary>
+    private void ApplyBars()
     {
         var position = Position;
         bool isMoved = false;
-        if (HorizontalBar != null && _bars.X >= 0 && HorizontalBar.Value != _bars.X)
+        if (HorizontalBar != null && _barValues.X >= 0 && HorizontalBar.Value != _barValues.X)
             (position.X, isMoved) = (HorizontalBar.Value, true);
-        if (VerticalBar != null && _bars.Y >= 0 && VerticalBar.Value != _bars.Y)
+        if (VerticalBar != null && _barValues.Y >= 0 && VerticalBar.Value != _barValues.Y)
             (position.Y, isMoved) = (VerticalBar.Value, true);
         if (isMoved)
             Position = position;
     }
 
-    private void ShowBars()
+    private void UpdateBars()
     {
         var (position, view, content) = (Position, ViewRect.Size, ContentRect.Size);
         if (HorizontalBar != null)
-            _bars.X = Show(HorizontalBar, position.X, view.X, content.X);
+            _barValues.X = Show(HorizontalBar, position.X, view.X, content.X);
         if (VerticalBar != null)
-            _bars.Y = Show(VerticalBar, content.Y > view.Y ? position.Y : 1, view.Y, content.Y);
+            _barValues.Y = Show(VerticalBar, content.Y > view.Y ? position.Y : 1, view.Y, content.Y);
     }
 
     private static float Show(Scrollbar bar, float value, float view, float content)
@@ -319,12 +326,12 @@ public class ScrollView : PointerTarget
         return bar.Value;
     }
 
-    private void Tell()
+    private void RaiseMoved()
     {
         var state = new State(Position, ContentRect.Size, ViewRect.Size);
-        if (state == _told)
+        if (state == _reportedState)
             return;
-        _told = state;
+        _reportedState = state;
         Moved.Raise(state.Position);
     }
 

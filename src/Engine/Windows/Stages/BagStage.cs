@@ -1,4 +1,4 @@
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>A whole window as players meet it.</summary>
+/// <summary>A complete window, as in the game.</summary>
 public sealed class BagStage : WindowStage;

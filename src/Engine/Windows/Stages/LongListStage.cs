@@ -2,10 +2,10 @@ using System.Linq;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>A list of 10,000 rows of unequal heights, of which only the seen ones exist.</summary>
+/// <summary>A list of 10,000 rows of unequal heights, of which only the visible ones have nodes.</summary>
 public sealed class LongListStage : WindowStage
 {
-    private const int Letters = 10_000;
+    private const int LetterCount = 10_000;
 
     private static readonly string[] s_sentences =
     [
@@ -23,7 +23,7 @@ public sealed class LongListStage : WindowStage
         var where = frame.Find("Footer/Where")!.GetComponent<Text>()!;
         var free = new Stack<Node>();
 
-        list.Count = Letters;
+        list.Count = LetterCount;
         list.Spawn = () => free.TryPop(out var row) ? row : template.Copy();
         list.Despawn = (row, _) =>
         {
@@ -36,10 +36,10 @@ public sealed class LongListStage : WindowStage
             row.Find("From")!.GetComponent<Text>()!.Content = $"Letter {index + 1}";
             row.Find("Words")!.GetComponent<Text>()!.Content = Write(index);
         };
-        list.Moved.Add(_ => where.Content = $"Letters {list.FirstIndex + 1} to {list.EndIndex} of {Letters}");
+        list.Moved.Add(_ => where.Content = $"Letters {list.FirstIndex + 1} to {list.EndIndex} of {LetterCount}");
         Listen(frame, "First", () => list.JumpTo(0));
-        Listen(frame, "Middle", () => list.JumpTo(Letters / 2));
-        Listen(frame, "Last", () => list.JumpTo(Letters));
+        Listen(frame, "Middle", () => list.JumpTo(LetterCount / 2));
+        Listen(frame, "Last", () => list.JumpTo(LetterCount));
     }
 
     private static void Listen(Node frame, string button, Action action) =>

@@ -51,7 +51,7 @@ public sealed class PicturesStage : WindowStage
         disc.Node.Area!.AnchoredPosition = new(40, 20);
     }
 
-    /// <summary>A ball that lies on its window's canvas and below a canvas of a higher order, cut like the widgets around it.</summary>
+    /// <summary>A ball between its window's canvas and a canvas of a higher order, clipped like the widgets around it.</summary>
     private static void ShowModel(Node grid)
     {
         var cell = AddCell(grid, "a model between");
@@ -83,10 +83,10 @@ public sealed class PicturesStage : WindowStage
         var title = Add<Text>(cell, new(148, 20));
         title.Node.Area!.SetAnchors(new(0.5f, 0), new(0.5f, 0));
         (title.Content, title.FontSize, title.Color, title.Align) = (name.ToLowerInvariant(), 14, Palette.PaperDim, Alignment.Centre);
-        var place = new Node(name, cell);
-        place.AddComponent<Area>().Size = new(130, 84);
-        place.Area!.AnchoredPosition = new(0, 12);
-        return place;
+        var content = new Node(name, cell);
+        content.AddComponent<Area>().Size = new(130, 84);
+        content.Area!.AnchoredPosition = new(0, 12);
+        return content;
     }
 
     private static Texture MakePlate() => Draw((x, y) =>

@@ -3,7 +3,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>Fields that a hand fills in, as somebody would who writes Chinese with an input method.</summary>
+/// <summary>Fields that are filled in automatically, some of them in Chinese through an input method.</summary>
 public sealed class TypingStage : WindowStage
 {
     protected override void Fill(Node window)
@@ -18,7 +18,7 @@ public sealed class TypingStage : WindowStage
 
     private sealed class Typist : Component
     {
-        private const double KeyTime = 0.03;
+        private const double KeySeconds = 0.03;
 
         public IEnumerator<Wait?> Write(Node fields)
         {
@@ -42,7 +42,7 @@ public sealed class TypingStage : WindowStage
             for (int i = 1; i <= letters.Length; i++)
             {
                 hand.Compose(letters[..i]);
-                yield return Wait.Seconds(KeyTime);
+                yield return Wait.Seconds(KeySeconds);
             }
 
             hand.Compose("");

@@ -5,13 +5,13 @@ using Orrin.Engine.Windows.Layouts;
 
 namespace Orrin.Engine.Windows.Stages;
 
-/// <summary>Shows a window out of a layout that lies beside the stage and has its name.</summary>
+/// <summary>Shows the window of a layout file beside the stage, which has the stage's name.</summary>
 public abstract class WindowStage : Stage
 {
     public override void Build()
     {
-        var eye = new Node("UICamera") { Tag = "UICamera" };
-        var camera = eye.AddComponent<Camera>();
+        var cameraNode = new Node("UICamera") { Tag = "UICamera" };
+        var camera = cameraNode.AddComponent<Camera>();
         camera.IsOrthographic = true;
         camera.Clear = CameraClear.Color;
         camera.Background = new(0.3f, 0.39f, 0.4f);
@@ -22,7 +22,7 @@ public abstract class WindowStage : Stage
         Fill(layout.Open(assets: World.Current.Bundles.References));
     }
 
-    /// <summary>Gives the window what a layout can't hold.</summary>
+    /// <summary>Adds what a layout can't define.</summary>
     protected virtual void Fill(Node window) { }
 
     private static string? ReadResource(string name)

@@ -1,9 +1,9 @@
 namespace Orrin.Engine.Windows.Styles;
 
-/// <summary>What lies directly over the world, and must leave it in sight.</summary>
+/// <summary>Styles of widgets directly over the game world, which must stay visible.</summary>
 public static partial class Kit
 {
-    /// <summary>A round button. A node that is higher than wide has room for a name below the disc.</summary>
+    /// <summary>A round button. If the node is taller than wide, there is space for a name below the disc.</summary>
     private static void Orb(Look look)
     {
         var disc = DiscOf(look.Area);
@@ -37,7 +37,7 @@ public static partial class Kit
                 Color.White, new(0.72f, 0.72f, 0.72f));
     }
 
-    /// <summary>Carries texts at the left edge of the screen and fades into the world.</summary>
+    /// <summary>A background for texts at the left edge of the screen, which fades into the world.</summary>
     private static void Plate(Look look)
     {
         look.Fading(look.Area, Palette.InkDark with { A = 0.62f });
@@ -51,7 +51,7 @@ public static partial class Kit
         Plate(look);
     }
 
-    /// <summary>Comes out of the upper edge of the screen.</summary>
+    /// <summary>A panel that slides in from the upper edge of the screen.</summary>
     private static void Drawer(Look look)
     {
         var area = look.Area;
@@ -60,7 +60,7 @@ public static partial class Kit
         look.Fill(area with { Height = 1.5f }, 0, Palette.Gold);
     }
 
-    /// <summary>Carries small texts and buttons along the lower edge of the screen.</summary>
+    /// <summary>A background for small texts and buttons along the lower edge of the screen.</summary>
     private static void Footer(Look look)
     {
         var area = look.Area;
@@ -68,14 +68,14 @@ public static partial class Kit
         look.Band(area with { Y = area.Top - 1, Height = 1 }, Palette.Gold with { A = 0.8f });
     }
 
-    /// <summary>Comes in from the edges of the screen and leaves its middle free.</summary>
+    /// <summary>A glow from the edges of the screen, which leaves the middle free.</summary>
     private static void Alarm(Look look)
     {
         var (area, color) = (look.Area, Palette.Vermilion with { A = 0.42f });
-        var gone = color with { A = 0 };
+        var transparent = color with { A = 0 };
         float reach = area.Height * 0.14f;
-        look.Fill(area with { Y = area.Top - reach, Height = reach }, 0, color, gone);
-        look.Fill(area with { Height = reach }, 0, gone, color);
+        look.Fill(area with { Y = area.Top - reach, Height = reach }, 0, color, transparent);
+        look.Fill(area with { Height = reach }, 0, transparent, color);
         look.Fading(area with { Width = reach }, color);
         look.Rising(area with { X = area.Right - reach, Width = reach }, color);
     }

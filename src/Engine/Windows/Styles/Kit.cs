@@ -6,11 +6,11 @@ namespace Orrin.Engine.Windows.Styles;
 public delegate void StylePainter(Look look);
 
 /// <summary>
-/// The look of all windows. A layout names a style; the style paints the node's decoration in its present state, without further nodes.
+/// The styles of all windows. A layout names a style, which draws the node's decoration in its current state, without additional nodes.
 /// </summary>
 public static partial class Kit
 {
-    /// <summary>What a style dresses fades as a whole while its control is unusable, icons and light texts included.</summary>
+    /// <summary>The opacity of a node with a style and everything in it while its control is disabled.</summary>
     internal const float UnusableOpacity = 0.4f;
 
     private const float Corner = 6;
@@ -59,10 +59,10 @@ public static partial class Kit
 
     public static StylePainter? Find(string name) => s_styles.GetValueOrDefault(name).Paint;
 
-    /// <summary>The size that nodes of a style have unless they are given another; 0 where it depends on the content.</summary>
+    /// <summary>The default size of nodes with a style. 0 if it depends on the content.</summary>
     public static Vector2 SizeOf(string name) => s_styles.TryGetValue(name, out var style) ? new(style.Width, style.Height) : Vector2.Zero;
 
-    /// <summary>Stands where a layout names something unknown.</summary>
+    /// <summary>Replaces unknown pictures of a layout.</summary>
     private static void Missing(Look look)
     {
         look.Fill(look.Area, 0, Palette.Vermilion with { A = 0.4f });
@@ -114,7 +114,7 @@ public static partial class Kit
         look.Band(area with { Y = area.Centre.Y, Height = 1 }, Palette.Gold with { A = 0.45f });
     }
 
-    /// <summary>Darkens what is behind a box.</summary>
+    /// <summary>Darkens the background behind a dialog.</summary>
     private static void Shade(Look look) => look.Fill(look.Area, 0, Color.Black with { A = 0.6f });
 
     private static void Tip(Look look)
@@ -124,7 +124,7 @@ public static partial class Kit
         look.Line(look.Area, Corner, Palette.Gold with { A = 0.5f });
     }
 
-    /// <summary>Carries a passing text over whatever the world shows.</summary>
+    /// <summary>A background for temporary texts over the game world.</summary>
     private static void DarkBand(Look look)
     {
         var area = look.Area;
@@ -138,7 +138,7 @@ public static partial class Kit
         look.Shadow(look.Area, Corner, 6, 0.35f);
         look.Fill(look.Area, Corner, look.Lit(new(0.2f, 0.29f, 0.28f)), look.Lit(new(0.125f, 0.19f, 0.185f)));
         look.Line(look.Area, Corner, look.Lit(Palette.Gold with { A = 0.75f }));
-        TopLight(look, 0.1f);
+        TopHighlight(look, 0.1f);
     }
 
     private static void Primary(Look look) => Raised(look, Palette.GoldLight, new(0.71f, 0.53f, 0.27f));
@@ -150,10 +150,10 @@ public static partial class Kit
         look.Shadow(look.Area, Corner, 6, 0.4f);
         look.Fill(look.Area, Corner, look.Lit(top), look.Lit(bottom));
         look.Line(look.Area, Corner, look.Lit(Color.Lerp(bottom, Color.Black, 0.35f)));
-        TopLight(look, 0.3f);
+        TopHighlight(look, 0.3f);
     }
 
-    private static void TopLight(Look look, float strength)
+    private static void TopHighlight(Look look, float strength)
     {
         look.Fill(new(look.Area.X + Corner, look.Area.Top - 2, look.Area.Width - 2 * Corner, 1), 0,
             Color.White with { A = strength * (1 - look.Press) });
@@ -202,14 +202,14 @@ public static partial class Kit
             look.Line(area.Inset(-2), 7, Palette.GoldLight with { A = strength }, 2);
     }
 
-    /// <summary>Lies over the one of several buttons that holds, and just within its edge, where a list would cut it off.</summary>
+    /// <summary>Marks the selected one of several buttons. It is drawn within their edge, because a list would clip it.</summary>
     private static void Chosen(Look look)
     {
         look.Fill(look.Area, Corner, Palette.Gold with { A = 0.12f });
         look.Line(look.Area.Inset(1), Corner - 1, Palette.GoldLight, 2.5f);
     }
 
-    /// <summary>A frame around something that the player shall notice.</summary>
+    /// <summary>A frame that directs the player's attention to something.</summary>
     private static void Pointer(Look look)
     {
         look.Line(look.Area.Inset(-4), Corner + 4, Palette.GoldLight with { A = 0.3f }, 6);
@@ -320,7 +320,7 @@ public static partial class Kit
         if (handle.Width <= 0)
             return;
 
-        // Thin to look at, but wide enough to be caught.
+        // The bar looks thin, but its whole area can be clicked.
         float width = 5 + 3 * look.Hover;
         look.Fill(Slim(look.Area, width), width / 2, Color.Black with { A = 0.3f });
         look.Fill(Slim(handle, width), width / 2, Palette.Gold with { A = 0.45f + 0.25f * look.Hover + 0.3f * look.Press });

@@ -3,8 +3,8 @@ namespace Orrin.Engine.Windows.Styles;
 /// <summary>The colours of the windows: ink and gold.</summary>
 public static class Palette
 {
-    /// <summary>So light, letters stand out from a window's ground for weak eyes, too.</summary>
-    private const float LeastLight = 0.58f;
+    /// <summary>The minimum lightness of texts, which gives enough contrast with the background of a window.</summary>
+    private const float MinTextLightness = 0.58f;
 
     public static readonly Color Ink = Color.FromBytes(0x14, 0x20, 0x1F);
     public static readonly Color InkLight = Color.FromBytes(0x2B, 0x3F, 0x3D);
@@ -15,21 +15,21 @@ public static class Palette
     public static readonly Color Paper = Color.FromBytes(0xEF, 0xE6, 0xD2);
     public static readonly Color PaperDim = Color.FromBytes(0xB4, 0xAD, 0x9B);
 
-    /// <summary>What is good or yours.</summary>
+    /// <summary>For good things and those of the player.</summary>
     public static readonly Color Jade = Color.FromBytes(0x5F, 0xA8, 0x8A);
 
-    /// <summary>Alarm and what waits for the player.</summary>
+    /// <summary>For alarms and notifications.</summary>
     public static readonly Color Vermilion = Color.FromBytes(0xC4, 0x47, 0x2D);
 
-    /// <summary>Alarm in letters: thin strokes of vermilion would drown in the ink.</summary>
+    /// <summary>For alarm texts, because thin letters in vermilion are hard to read on a dark background.</summary>
     public static readonly Color VermilionLight = Color.FromBytes(0xF0, 0x7A, 0x5C);
 
-    /// <summary>Colours in texts may be meant for paper. On dark ground they are lifted until they can be read.</summary>
+    /// <summary>Lightens a colour until text in it is readable on a dark background.</summary>
     public static Color OnInk(Color color)
     {
-        float light = LightOf(color);
-        return light >= LeastLight ? color : Color.Lerp(color, Color.White, (LeastLight - light) / (1 - light));
+        float lightness = LightnessOf(color);
+        return lightness >= MinTextLightness ? color : Color.Lerp(color, Color.White, (MinTextLightness - lightness) / (1 - lightness));
     }
 
-    internal static float LightOf(Color color) => 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
+    internal static float LightnessOf(Color color) => 0.3f * color.R + 0.59f * color.G + 0.11f * color.B;
 }

@@ -2,14 +2,14 @@ using Orrin.Engine.Windows.Typography;
 
 namespace Orrin.Engine.Windows.Styles;
 
-/// <summary>How a kind of text is set.</summary>
+/// <summary>The formatting of a text.</summary>
 public sealed record TextStyle(float Size, FontWeight Weight, Color Color, Alignment Align = Alignment.TopLeft)
 {
     /// <summary>See <see cref="Text.Outline"/>.</summary>
     public Color Outline { get; init; } = Color.Clear;
 }
 
-/// <summary>The texts of all windows. A layout names one; its values can still be changed one by one.</summary>
+/// <summary>The text styles of all windows. A layout names one, and can override each value.</summary>
 public static class TextStyles
 {
     private static readonly Dictionary<string, TextStyle> s_styles = new()

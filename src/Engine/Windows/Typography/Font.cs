@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>How strong the letters of the windows' font are.</summary>
+/// <summary>The weights of the windows' font.</summary>
 public enum FontWeight
 {
     Regular,
@@ -9,25 +9,25 @@ public enum FontWeight
     Bold,
 }
 
-/// <summary>A typeface for texts. What it lacks comes from the system's Chinese, Korean and other fonts.</summary>
+/// <summary>A font for texts. Missing characters come from the system's Chinese, Korean and other fonts.</summary>
 public sealed class Font : Asset
 {
     private static readonly Font?[] s_weights = new Font?[Enum.GetValues<FontWeight>().Length];
 
     private readonly FontFace _face;
-    private readonly Func<List<FontFace>> _openHelpers;
+    private readonly Func<List<FontFace>> _openFallbacks;
     private readonly Dictionary<int, Glyph> _glyphs = [];
-    private List<FontFace>? _helpers;
+    private List<FontFace>? _fallbacks;
 
     /// <summary>A font of pictures, whose size is the height of the tallest.</summary>
     public Font(string name, IReadOnlyDictionary<char, Sprite> pictures) : this(name, new PictureFace(pictures), static () => [])
     {
     }
 
-    private Font(string name, FontFace face, Func<List<FontFace>> openHelpers) : base(name)
+    private Font(string name, FontFace face, Func<List<FontFace>> openFallbacks) : base(name)
     {
         _face = face;
-        _openHelpers = openHelpers;
+        _openFallbacks = openFallbacks;
     }
 
     public static Font Regular => Of(FontWeight.Regular);
@@ -41,25 +41,25 @@ public sealed class Font : Asset
     /// <summary>The font of all windows.</summary>
     public static Font Of(FontWeight weight) => s_weights[(int)weight].OrNull() ?? (s_weights[(int)weight] = Open(weight));
 
-    /// <summary>The room that a character takes in a line, in canvas units.</summary>
+    /// <summary>The advance width of a character, in canvas units.</summary>
     public float AdvanceOf(char character, float size) => Find(character).Advance * size;
 
     internal Glyph Find(int character)
     {
         if (!_glyphs.TryGetValue(character, out var glyph))
-            _glyphs[character] = glyph = Seek(character);
+            _glyphs[character] = glyph = FindGlyph(character);
         return glyph;
     }
 
     private static Font Open(FontWeight weight) =>
         new(weight.ToString(), FontFiles.OpenInter(weight.ToString()), () => FontFiles.OpenSystemFaces(weight >= FontWeight.SemiBold));
 
-    private Glyph Seek(int character)
+    private Glyph FindGlyph(int character)
     {
         if (_face.Find(character) is > 0 and var own)
             return new(_face, own, _face.AdvanceOf(own));
-        _helpers ??= _openHelpers();
-        foreach (var face in _helpers)
+        _fallbacks ??= _openFallbacks();
+        foreach (var face in _fallbacks)
             if (face.Find(character) is > 0 and var glyph)
                 return new(face, glyph, face.AdvanceOf(glyph));
 

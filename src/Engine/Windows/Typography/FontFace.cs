@@ -13,7 +13,7 @@ internal abstract class FontFace
 
     public abstract float AdvanceOf(int glyph);
 
-    /// <summary>What two neighbours add to the first one's advance.</summary>
+    /// <summary>The kerning between two glyphs, which is added to the advance of the first.</summary>
     public virtual float Kern(int left, int right) => 0;
 }
 

@@ -12,8 +12,8 @@ internal static unsafe class FontFiles
     private const string InterResource = "Fonts.Inter";
     private const string PackedFiles = "!AvaloniaResources";
 
-    /// <summary>Place of the simplified Chinese face in collections that hold one face for each region.</summary>
-    private const int SimplifiedInCollection = 2;
+    /// <summary>The index of the simplified Chinese face in collections with one face per region.</summary>
+    private const int SimplifiedChineseIndex = 2;
 
     private static readonly string[] s_folders =
     [
@@ -23,10 +23,8 @@ internal static unsafe class FontFiles
         Path.Combine(Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData), "fonts"),
     ];
 
-    /// <summary>
-    /// Names of system fonts, the best first: those that know Chinese, then Korean, then anything else. Bold ones stand behind.
-    /// </summary>
-    private static readonly (string Regular, string Bold)[] s_wanted =
+    /// <summary>The file names of system fonts, in order of preference: first Chinese ones, then Korean ones, then others.</summary>
+    private static readonly (string Regular, string Bold)[] s_systemFonts =
     [
         ("NotoSansCJK-Regular.ttc", "NotoSansCJK-Bold.ttc"),
         ("NotoSansSC-Regular.otf", "NotoSansSC-Bold.otf"),
@@ -66,13 +64,13 @@ internal static unsafe class FontFiles
     public static List<FontFace> OpenSystemFaces(bool bold)
     {
         var faces = new List<FontFace>();
-        foreach (var (regular, heavy) in s_wanted)
+        foreach (var (regular, heavy) in s_systemFonts)
             if (FindFile(bold ? heavy : regular) is { } path && Open(path) is { } face)
                 faces.Add(face);
         return faces;
     }
 
-    /// <summary>The package keeps a size, a list of files (path, place, size) and then the files themselves.</summary>
+    /// <summary>The package has a size, a list of files (path, offset, size) and then the files themselves.</summary>
     private static byte* FindPacked(byte* resource, string name)
     {
         const int lengthFields = 2 * sizeof(int);
@@ -80,13 +78,13 @@ internal static unsafe class FontFiles
         byte* list = resource + lengthFields;
         using var reader = new BinaryReader(new UnmanagedMemoryStream(list, listSize), Encoding.UTF8);
         reader.ReadInt32();
-        for (int left = reader.ReadInt32(); left > 0; left--)
+        for (int remaining = reader.ReadInt32(); remaining > 0; remaining--)
         {
             string path = reader.ReadString();
-            int place = reader.ReadInt32();
+            int offset = reader.ReadInt32();
             reader.ReadInt32();
             if (path.EndsWith(name, StringComparison.Ordinal))
-                return list + listSize + place;
+                return list + listSize + offset;
         }
 
         throw new FileNotFoundException(name);
@@ -118,7 +116,7 @@ internal static unsafe class FontFiles
                 .CreateViewAccessor(0, 0, MemoryMappedFileAccess.Read);
             byte* data = null;
             view.SafeMemoryMappedViewHandle.AcquirePointer(ref data);
-            int index = path.Contains("CJK", StringComparison.Ordinal) ? SimplifiedInCollection : 0;
+            int index = path.Contains("CJK", StringComparison.Ordinal) ? SimplifiedChineseIndex : 0;
             return TrueTypeFace.Open(data, index);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -6,65 +6,65 @@ namespace Orrin.Engine.Windows.Typography;
 internal readonly record struct GlyphPicture(Texture Page, Rect Uv, GlyphBox Box);
 
 /// <summary>
-/// Pictures of glyphs at the sizes in use, drawn when they are first needed. Only so many are drawn in a frame: a text in a new script
-/// fills in over a few frames instead of holding one up.
+/// Caches drawn glyphs by size. Only a limited number is drawn per frame, so that a text in a new script appears over several frames
+/// instead of delaying one.
 /// </summary>
 internal sealed class GlyphCache
 {
-    /// <summary>Places between two pixels at which small letters are drawn, so that they stand evenly.</summary>
-    public const int Shifts = 4;
+    /// <summary>The number of subpixel positions at which small letters are drawn, which keeps their spacing even.</summary>
+    public const int SubpixelSteps = 4;
 
     /// <summary>Larger letters are scaled up from this size, in pixels.</summary>
-    public const float LargestSize = 300;
+    public const float MaxSize = 300;
 
-    /// <summary>Sizes count in quarters of a pixel.</summary>
+    /// <summary>The number of sizes per pixel.</summary>
     private const float SizeSteps = 4;
 
     private const int PageSize = 1024;
-    private const int MostPages = 16;
-    private const int MostInFrame = 240;
+    private const int MaxPages = 16;
+    private const int MaxGlyphsPerFrame = 240;
 
     private readonly Dictionary<Key, GlyphPicture> _pictures = [];
     private readonly List<Texture> _pages = [];
-    private int _left = MostInFrame;
+    private int _remainingInFrame = MaxGlyphsPerFrame;
     private int _x, _y, _rowHeight;
 
-    /// <summary>All texts share it, whatever world they are in.</summary>
+    /// <summary>The cache of all texts, in all worlds.</summary>
     public static GlyphCache Shared { get; } = new();
 
-    /// <summary>Counts up when all pictures were dropped to make room; who shows some must ask for them again.</summary>
+    /// <summary>Increases when the cache is cleared because it was full. Windows must then be drawn again.</summary>
     public int Generation { get; private set; }
 
-    public static float RoundSize(float pixels) => Math.Max(1, MathF.Round(Math.Min(pixels, LargestSize) * SizeSteps)) / SizeSteps;
+    public static float RoundSize(float pixels) => Math.Max(1, MathF.Round(Math.Min(pixels, MaxSize) * SizeSteps)) / SizeSteps;
 
-    public void BeginFrame() => _left = MostInFrame;
+    public void BeginFrame() => _remainingInFrame = MaxGlyphsPerFrame;
 
-    /// <summary>False when the glyph must wait for a later frame.</summary>
+    /// <summary>False if the glyph has to wait for a later frame.</summary>
     /// <param name="size">A rounded size in pixels.</param>
-    /// <param name="shift">Quarters of a pixel to the right.</param>
-    /// <param name="asRim">Asks for the glyph grown by its outline.</param>
-    public bool TryGet(TrueTypeFace face, int glyph, float size, int shift, bool asRim, out GlyphPicture picture)
+    /// <param name="shift">The subpixel offset to the right, in quarters of a pixel.</param>
+    /// <param name="isOutline">Returns the glyph enlarged by its outline.</param>
+    public bool TryGet(TrueTypeFace face, int glyph, float size, int shift, bool isOutline, out GlyphPicture picture)
     {
-        var key = new Key(face, glyph, (int)(size * SizeSteps) * Shifts + shift, asRim);
+        var key = new Key(face, glyph, (int)(size * SizeSteps) * SubpixelSteps + shift, isOutline);
         if (_pictures.TryGetValue(key, out picture))
             return true;
-        if (_left == 0)
+        if (_remainingInFrame == 0)
             return false;
-        _left--;
-        _pictures[key] = picture = Draw(face, glyph, size, shift / (float)Shifts, asRim);
+        _remainingInFrame--;
+        _pictures[key] = picture = Draw(face, glyph, size, shift / (float)SubpixelSteps, isOutline);
         return true;
     }
 
-    private GlyphPicture Draw(TrueTypeFace face, int glyph, float size, float shift, bool asRim)
+    private GlyphPicture Draw(TrueTypeFace face, int glyph, float size, float shift, bool isOutline)
     {
         var ink = face.Measure(glyph, size, shift);
-        var box = asRim ? GlyphRim.Around(ink, size) : ink;
+        var box = isOutline ? GlyphOutline.Around(ink, size) : ink;
         if (ink.Width <= 0 || ink.Height <= 0 || box.Width >= PageSize || box.Height >= PageSize)
             return new(Texture.White, default, default);
         var (page, x, y) = Reserve(box.Width, box.Height);
         var pixels = page.EditPixels()[(y * PageSize + x)..];
-        if (asRim)
-            GlyphRim.Draw(face, glyph, size, shift, ink, pixels, PageSize);
+        if (isOutline)
+            GlyphOutline.Draw(face, glyph, size, shift, ink, pixels, PageSize);
         else
             face.Draw(glyph, size, shift, ink, pixels, PageSize);
         page.MarkChanged(x, y, box.Width, box.Height);
@@ -74,22 +74,22 @@ internal sealed class GlyphCache
         return new(page, new(x * unit, (y + box.Height) * unit, box.Width * unit, -box.Height * unit), box);
     }
 
-    /// <summary>Finds room in rows, with a free pixel between neighbours.</summary>
+    /// <summary>Reserves space row by row, with an empty pixel between neighbours.</summary>
     private (Texture Page, int X, int Y) Reserve(int width, int height)
     {
         if (_x + width + 1 > PageSize)
             (_x, _y, _rowHeight) = (0, _y + _rowHeight + 1, 0);
         if (_pages.Count == 0 || _y + height + 1 > PageSize)
             AddPage();
-        var place = (_pages[^1], _x, _y);
+        var slot = (_pages[^1], _x, _y);
         _x += width + 1;
         _rowHeight = Math.Max(_rowHeight, height);
-        return place;
+        return slot;
     }
 
     private void AddPage()
     {
-        if (_pages.Count == MostPages)
+        if (_pages.Count == MaxPages)
         {
             _pages.Clear();
             _pictures.Clear();
@@ -100,5 +100,5 @@ internal sealed class GlyphCache
         (_x, _y, _rowHeight) = (0, 0, 0);
     }
 
-    private readonly record struct Key(TrueTypeFace Face, int Glyph, int Size, bool IsRim);
+    private readonly record struct Key(TrueTypeFace Face, int Glyph, int Size, bool IsOutline);
 }

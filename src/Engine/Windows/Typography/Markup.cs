@@ -27,7 +27,7 @@ internal enum LetterStyle : byte
 }
 
 /// <summary>
-/// Takes a text apart into characters and tags. Tags may be written in any case:
+/// Parses a text into characters and tags. Tags may be written in any case:
 /// &lt;color=#RRGGBB&gt;, &lt;color=#RRGGBBAA&gt; or &lt;color=name&gt;, &lt;size=n&gt; and &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;s&gt;,
 /// each closed by its end tag; &lt;url=value&gt;shown&lt;/url&gt;; &lt;quad name=… sizex=… sizey=… width=… /&gt;. Anything else shows
 /// as it is written, except [url=value]shown[/url], of which only the inside shows, and [b], [i], [u], [s] and [RRGGBB]…[-]. Names may
@@ -67,13 +67,13 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     private readonly ReadOnlySpan<char> _text = text;
     private int _next;
 
-    /// <summary>Tags in brackets that wait for their end.</summary>
-    private int _open;
+    /// <summary>The number of open tags in brackets.</summary>
+    private int _openBrackets;
 
     public MarkKind Kind { get; private set; }
 
-    /// <summary>Where the character or tag begins in the text.</summary>
-    public int Place { get; private set; }
+    /// <summary>The index of the character or tag in the text.</summary>
+    public int Index { get; private set; }
 
     public int Character { get; private set; }
 
@@ -91,20 +91,20 @@ internal ref struct Markup(ReadOnlySpan<char> text)
     /// <summary>The name of a picture or the value of a link.</summary>
     public ReadOnlySpan<char> Value { get; private set; }
 
-    /// <summary>Goes on to the next character without looking for tags.</summary>
+    /// <summary>Reads the next character, and ignores tags.</summary>
     public bool NextPlain()
     {
         if (_next >= _text.Length)
             return false;
         Kind = MarkKind.Character;
-        Place = _next;
+        Index = _next;
         char first = _text[_next++];
         bool isPair = char.IsHighSurrogate(first) && _next < _text.Length && char.IsLowSurrogate(_text[_next]);
         Character = isPair ? char.ConvertToUtf32(first, _text[_next++]) : first;
         return true;
     }
 
-    /// <summary>Goes on to the next character or tag.</summary>
+    /// <summary>Reads the next character or tag.</summary>
     public bool Next()
     {
         while (_next < _text.Length && _text[_next] == '[' && TrySkipBracketLink())
@@ -118,7 +118,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
 
     private static bool Is(ReadOnlySpan<char> text, string word) => text.Equals(word, StringComparison.OrdinalIgnoreCase);
 
-    private static bool TryCut(ref ReadOnlySpan<char> text, string start)
+    private static bool TryTrimStart(ref ReadOnlySpan<char> text, string start)
     {
         if (!text.StartsWith(start, StringComparison.OrdinalIgnoreCase))
             return false;
@@ -148,14 +148,14 @@ internal ref struct Markup(ReadOnlySpan<char> text)
         int end = rest.IndexOf('>');
         if (end < 0 || !TryRead(rest[..end]))
             return false;
-        Place = _next;
+        Index = _next;
         _next += end + 2;
         return true;
     }
 
     private bool TryRead(ReadOnlySpan<char> tag)
     {
-        if (TryCut(ref tag, "color="))
+        if (TryTrimStart(ref tag, "color="))
         {
             Kind = MarkKind.Color;
             bool isKnown = TryParse(tag.Trim('"'), out Color color);
@@ -163,7 +163,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
             return isKnown;
         }
 
-        if (TryCut(ref tag, "size="))
+        if (TryTrimStart(ref tag, "size="))
         {
             Kind = MarkKind.Size;
             bool isKnown = TryParse(tag.Trim('"'), out float size);
@@ -171,14 +171,14 @@ internal ref struct Markup(ReadOnlySpan<char> text)
             return isKnown;
         }
 
-        if (TryCut(ref tag, "url="))
+        if (TryTrimStart(ref tag, "url="))
         {
             Kind = MarkKind.Link;
             Value = tag;
             return true;
         }
 
-        return TryCut(ref tag, "quad ") ? TryReadPicture(tag) : TryReadWord(tag);
+        return TryTrimStart(ref tag, "quad ") ? TryReadPicture(tag) : TryReadWord(tag);
     }
 
     private bool TryReadPicture(ReadOnlySpan<char> tag)
@@ -189,7 +189,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
         if (!TryParse(ValueOf(tag, "sizex="), out float width) || !TryParse(ValueOf(tag, "sizey="), out float height))
             return false;
         (PictureWidth, PictureHeight) = (width, height);
-        Number = TryParse(ValueOf(tag, " width="), out float share) ? width * share : width;
+        Number = TryParse(ValueOf(tag, " width="), out float ratio) ? width * ratio : width;
         return true;
     }
 
@@ -206,7 +206,7 @@ internal ref struct Markup(ReadOnlySpan<char> text)
 
     private bool TryReadStyle(ReadOnlySpan<char> tag)
     {
-        bool isEnd = TryCut(ref tag, "/");
+        bool isEnd = TryTrimStart(ref tag, "/");
         Style = tag is not [var letter] ? LetterStyle.None : char.ToLowerInvariant(letter) switch
         {
             'b' => LetterStyle.Bold,
@@ -229,27 +229,27 @@ internal ref struct Markup(ReadOnlySpan<char> text)
         rest = rest[end..];
         if (tag is "-" or ['/', _])
         {
-            if (_open == 0 || !(tag is "-" || TryReadStyle(tag)))
+            if (_openBrackets == 0 || !(tag is "-" || TryReadStyle(tag)))
                 return false;
-            _open--;
+            _openBrackets--;
             Kind = tag is "-" ? MarkKind.EndColor : MarkKind.EndStyle;
         }
         else if (tag.Length == 6 && rest.Contains(EndOfBracketColor, StringComparison.Ordinal)
             && Color.TryParse($"#{tag}", out Color color))
         {
-            _open++;
+            _openBrackets++;
             (Kind, Color) = (MarkKind.Color, color);
         }
         else if (TryReadStyle(tag) && rest.Contains($"[/{tag}]", StringComparison.OrdinalIgnoreCase))
         {
-            _open++;
+            _openBrackets++;
         }
         else
         {
             return false;
         }
 
-        Place = _next;
+        Index = _next;
         _next += end + 2;
         return true;
     }

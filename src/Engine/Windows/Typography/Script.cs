@@ -1,11 +1,11 @@
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>Where lines may break.</summary>
+/// <summary>The rules for line breaks.</summary>
 internal static class Script
 {
     public const char NoBreakSpace = '\u00A0';
 
-    /// <summary>Takes no room and shows nothing; behind a bracket it keeps a tag from being one.</summary>
+    /// <summary>An invisible character without width. Behind a bracket it keeps a tag from being parsed.</summary>
     public const char Joiner = '\u200B';
 
     private const string NeverFirst = "!%),.:;?]}¢°’”‰′″℃、。々〉》」』】〕〗〞︰︱︳﹐﹑﹒﹔﹕﹖﹗﹚﹜﹞！％），．：；？｜］｝～…—·";
@@ -13,13 +13,13 @@ internal static class Script
 
     public static bool IsSpace(int character) => character is ' ' or NoBreakSpace or '\t' or '\u3000';
 
-    /// <summary>Chinese and Japanese characters, which take a whole square and part anywhere.</summary>
+    /// <summary>Chinese and Japanese characters, which are square and allow line breaks anywhere.</summary>
     public static bool IsIdeograph(int character) =>
         character is (>= 0x2E80 and <= 0x312F) or (>= 0x3190 and <= 0xA4CF) or (>= 0xF900 and <= 0xFAFF) or (>= 0xFE30 and <= 0xFE4F)
             or (>= 0xFF00 and <= 0xFFEF) or (>= 0x20000 and <= 0x3FFFF);
 
-    /// <summary>Whether a line may end between two neighbours.</summary>
-    public static bool MayPart(int left, int right)
+    /// <summary>Whether a line may break between two characters.</summary>
+    public static bool CanBreak(int left, int right)
     {
         if (IsSpace(right))
             return false;

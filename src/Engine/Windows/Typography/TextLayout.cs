@@ -2,17 +2,17 @@ using System.Numerics;
 
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>How a text is set: what its layout depends on besides its content.</summary>
-/// <param name="Width">Lines wrap here; infinity lets them run.</param>
+/// <summary>The settings of a text layout.</summary>
+/// <param name="Width">The width at which lines wrap, or infinity.</param>
 internal readonly record struct TextShape(Font Font, float Size, float Width, float LineSpacing, bool IsPlain);
 
 /// <summary>A character in its line.</summary>
-internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float Advance, Color? Color, int Place)
+internal record struct TextGlyph(Glyph Glyph, int Character, float Size, float Advance, Color? Color, int Index)
 {
     /// <summary>From the start of the line.</summary>
     public float X;
 
-    /// <summary>Its number in the layout's list; −1 for an ordinary character.</summary>
+    /// <summary>Its index in the layout's pictures, or −1 for an ordinary character.</summary>
     public int Picture = -1;
 
     public int Link = -1;
@@ -30,13 +30,13 @@ internal readonly record struct TextLink(int Link, int Line, int First, float St
 
 internal readonly record struct TextPicture(string Name, float Width, float Height);
 
-/// <summary>A text cut into lines, in canvas units. Reused for the next text, so that a steady frame allocates nothing.</summary>
+/// <summary>A text broken into lines, in canvas units. The object is reused for the next text to avoid allocations.</summary>
 internal sealed class TextLayout
 {
-    /// <summary>Stands for a picture among the characters.</summary>
+    /// <summary>The placeholder for a picture among the characters.</summary>
     private const int PictureCharacter = 0xFFFC;
 
-    /// <summary>Rounding must not wrap a text in a node that was made to fit it.</summary>
+    /// <summary>Keeps rounding errors from wrapping a text in a node of exactly its size.</summary>
     private const float Tolerance = 0.01f;
 
     /// <summary>The middle of small letters above the base line, where pictures are centred.</summary>
@@ -134,7 +134,7 @@ internal sealed class TextLayout
         var font = (style & LetterStyle.Bold) != 0 ? Font.Bold : shape.Font;
         float size = _sizes.Count > 0 ? _sizes[^1] : shape.Size;
         var glyph = character == '\n' ? default : font.Find(character == Script.NoBreakSpace ? ' ' : character);
-        var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Place) {
+        var placed = new TextGlyph(glyph, character, size, glyph.Advance * size, _colors.Count > 0 ? _colors[^1] : null, markup.Index) {
             Link = link, Style = style };
         if (Glyphs.Count > 0)
             Kern(placed);
@@ -151,13 +151,13 @@ internal sealed class TextLayout
 
     private void AddPicture(in Markup markup, in TextShape shape, int link)
     {
-        Glyphs.Add(new(default, PictureCharacter, shape.Size, markup.Number, null, markup.Place) { Picture = Pictures.Count, Link = link });
+        Glyphs.Add(new(default, PictureCharacter, shape.Size, markup.Number, null, markup.Index) { Picture = Pictures.Count, Link = link });
         Pictures.Add(new(markup.Value.ToString(), markup.PictureWidth, markup.PictureHeight));
     }
 
     private void BreakLines(in TextShape shape)
     {
-        int start = 0, partsAt = 0;
+        int start = 0, breakIndex = 0;
         float width = 0;
         for (int i = 0; i < Glyphs.Count; i++)
         {
@@ -170,11 +170,11 @@ internal sealed class TextLayout
                 continue;
             }
 
-            if (i > start && Script.MayPart(Glyphs[i - 1].Character, glyph.Character))
-                partsAt = i;
+            if (i > start && Script.CanBreak(Glyphs[i - 1].Character, glyph.Character))
+                breakIndex = i;
             if (i > start && width + glyph.Advance > shape.Width + Tolerance && !Script.IsSpace(glyph.Character))
             {
-                int end = partsAt > start ? partsAt : i;
+                int end = breakIndex > start ? breakIndex : i;
                 EndLine(start, end, shape);
                 start = end;
                 width = 0;

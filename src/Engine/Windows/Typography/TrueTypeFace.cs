@@ -2,13 +2,13 @@ using StbTrueTypeSharp;
 
 namespace Orrin.Engine.Windows.Typography;
 
-/// <summary>A face out of a TrueType or OpenType file that stays in memory.</summary>
+/// <summary>A face from a TrueType or OpenType file that stays in memory.</summary>
 internal sealed unsafe class TrueTypeFace : FontFace
 {
     private readonly StbTrueType.stbtt_fontinfo _info = new();
     private readonly Dictionary<(int, int), float> _kerns = [];
-    private readonly float _em;
-    private readonly float _smallHeight;
+    private readonly float _emScale;
+    private readonly float _xHeight;
 
     private TrueTypeFace(byte* data, int index)
     {
@@ -16,12 +16,12 @@ internal sealed unsafe class TrueTypeFace : FontFace
         if (!IsUsable)
             return;
         int ascent, descent, gap, left, bottom, right, top;
-        _em = StbTrueType.stbtt_ScaleForMappingEmToPixels(_info, 1);
+        _emScale = StbTrueType.stbtt_ScaleForMappingEmToPixels(_info, 1);
         StbTrueType.stbtt_GetFontVMetrics(_info, &ascent, &descent, &gap);
-        Ascent = ascent * _em;
-        Descent = -descent * _em;
+        Ascent = ascent * _emScale;
+        Descent = -descent * _emScale;
         if (StbTrueType.stbtt_GetCodepointBox(_info, 'x', &left, &bottom, &right, &top) != 0)
-            _smallHeight = top * _em;
+            _xHeight = top * _emScale;
     }
 
     public override float Ascent { get; }
@@ -43,13 +43,13 @@ internal sealed unsafe class TrueTypeFace : FontFace
     {
         int advance, bearing;
         StbTrueType.stbtt_GetGlyphHMetrics(_info, glyph, &advance, &bearing);
-        return advance * _em;
+        return advance * _emScale;
     }
 
     public override float Kern(int left, int right)
     {
         if (!_kerns.TryGetValue((left, right), out float kern))
-            _kerns[(left, right)] = kern = StbTrueType.stbtt_GetGlyphKernAdvance(_info, left, right) * _em;
+            _kerns[(left, right)] = kern = StbTrueType.stbtt_GetGlyphKernAdvance(_info, left, right) * _emScale;
         return kern;
     }
 
@@ -57,7 +57,8 @@ internal sealed unsafe class TrueTypeFace : FontFace
     public GlyphBox Measure(int glyph, float size, float shift)
     {
         int left, top, right, bottom;
-        StbTrueType.stbtt_GetGlyphBitmapBoxSubpixel(_info, glyph, _em * size, HeightScale(size), shift, 0, &left, &top, &right, &bottom);
+        StbTrueType.stbtt_GetGlyphBitmapBoxSubpixel(_info, glyph, _emScale * size, VerticalScale(size), shift, 0, &left, &top, &right,
+            &bottom);
         return new(left, top, right - left, bottom - top);
     }
 
@@ -65,15 +66,15 @@ internal sealed unsafe class TrueTypeFace : FontFace
     public void Draw(int glyph, float size, float shift, GlyphBox box, Span<byte> target, int stride)
     {
         fixed (byte* pixels = target)
-            StbTrueType.stbtt_MakeGlyphBitmapSubpixel(_info, pixels, box.Width, box.Height, stride, _em * size,
-                HeightScale(size), shift, 0, glyph);
+            StbTrueType.stbtt_MakeGlyphBitmapSubpixel(_info, pixels, box.Width, box.Height, stride, _emScale * size,
+                VerticalScale(size), shift, 0, glyph);
     }
 
-    /// <summary>Small letters end on a whole pixel, which keeps lines of text sharp; at large sizes it makes no difference.</summary>
-    private float HeightScale(float size)
+    /// <summary>Rounds the x-height to whole pixels, which keeps lines of text sharp. At large sizes it makes no difference.</summary>
+    private float VerticalScale(float size)
     {
-        float height = _smallHeight * size;
-        return height is < 4 or > 40 ? _em * size : _em * size * MathF.Round(height) / height;
+        float height = _xHeight * size;
+        return height is < 4 or > 40 ? _emScale * size : _emScale * size * MathF.Round(height) / height;
     }
 }
 

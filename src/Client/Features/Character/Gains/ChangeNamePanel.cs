@@ -55,6 +55,6 @@ public sealed class ChangeNamePanel : PanelLogic
                 MessageDefine.ChangeNameCustomMsg.CHANGE_NAME_CUSTOMMSG_BEGIN_CHANGE, new WideStr(name));
 
         // The server may refuse the name, so the player can go on typing.
-        Need<InputField>("Root/Mid/InputField").GoOn();
+        Need<InputField>("Root/Mid/InputField").FocusAtEnd();
     }
 }

@@ -3,10 +3,10 @@ using System.Buffers;
 namespace Orrin.Engine.Windows.Typography;
 
 /// <summary>
-/// The outline of a glyph: its picture grown evenly to all sides, in a faint halo. A hard line alone would be seen as the letter
-/// itself on a light ground.
+/// The outline of a glyph: its shape enlarged evenly on all sides, with a faint halo. Without the halo, the outline would look like the
+/// letter itself on a light background.
 /// </summary>
-internal static class GlyphRim
+internal static class GlyphOutline
 {
     /// <summary>In pixels.</summary>
     private const float HaloWidth = 2;
@@ -20,41 +20,42 @@ internal static class GlyphRim
         return new(ink.X - margin, ink.Y - margin, ink.Width + 2 * margin, ink.Height + 2 * margin);
     }
 
-    /// <summary>Draws into empty pixels of the size that <see cref="Around"/> gives.</summary>
+    /// <summary>Draws into cleared pixels of the size that <see cref="Around"/> returns.</summary>
     public static void Draw(TrueTypeFace face, int glyph, float size, float shift, GlyphBox ink, Span<byte> target, int stride)
     {
-        byte[] cover = ArrayPool<byte>.Shared.Rent(ink.Width * ink.Height);
-        Array.Clear(cover);
-        face.Draw(glyph, size, shift, ink, cover, ink.Width);
+        byte[] coverage = ArrayPool<byte>.Shared.Rent(ink.Width * ink.Height);
+        Array.Clear(coverage);
+        face.Draw(glyph, size, shift, ink, coverage, ink.Width);
         int margin = MarginOf(size);
         for (int y = 0; y < ink.Height; y++)
         {
             for (int x = 0; x < ink.Width; x++)
             {
-                // Only the edge has anything to add around itself, which keeps large letters cheap.
-                byte own = cover[y * ink.Width + x];
-                if (IsInside(cover, ink, x, y))
+                // Only edge pixels are enlarged, which keeps large letters fast.
+                byte own = coverage[y * ink.Width + x];
+                if (IsInside(coverage, ink, x, y))
                     target[(y + margin) * stride + x + margin] = byte.MaxValue;
                 else if (own > 0)
                     Stamp(WidthOf(size) + own / 255f, margin, target[(y * stride + x)..], stride);
             }
         }
 
-        ArrayPool<byte>.Shared.Return(cover);
+        ArrayPool<byte>.Shared.Return(coverage);
     }
 
     private static float WidthOf(float size) => Math.Clamp(size / 13, 0.7f, 4);
 
     private static int MarginOf(float size) => (int)MathF.Ceiling(WidthOf(size) + HaloWidth);
 
-    private static bool IsInside(byte[] cover, GlyphBox ink, int x, int y)
+    private static bool IsInside(byte[] coverage, GlyphBox ink, int x, int y)
     {
-        int at = y * ink.Width + x;
+        int index = y * ink.Width + x;
         return x > 0 && y > 0 && x < ink.Width - 1 && y < ink.Height - 1
-            && (cover[at] & cover[at - 1] & cover[at + 1] & cover[at - ink.Width] & cover[at + ink.Width]) == byte.MaxValue;
+            && (coverage[index] & coverage[index - 1] & coverage[index + 1] & coverage[index - ink.Width] & coverage[index + ink.Width])
+                == byte.MaxValue;
     }
 
-    /// <summary>Darkens a disc in the square at the start of the target.</summary>
+    /// <summary>Draws a disc into the square at the start of the target.</summary>
     private static void Stamp(float radius, int margin, Span<byte> target, int stride)
     {
         for (int y = -margin; y <= margin; y++)
