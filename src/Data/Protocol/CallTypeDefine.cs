@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>Whom a player calls for help, or for what.</summary>
+/// <summary>What a call for help is about, or to whom it goes.</summary>
 public enum CallTypeDefine
 {
     CALL_TYPE_ITEM = 1,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The channel of a line.</summary>
+/// <summary>The channel of a chat message.</summary>
 public enum ChatType
 {
     Private = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The numbers of the player's containers, and the names of his record tables.</summary>
+/// <summary>The ids of the player's containers, and the names of the player's record tables.</summary>
 public static class DataViewRecordNameDefine
 {
     public const int RoleEquipDataViewId = 1;

@@ -21,7 +21,7 @@ public enum EmLoginErrCode
     MGS_ERR_SUPERVISOR_KICK_OUT = 20122,
     MGS_ERR_SUPERVISOR_LOGGED = 20123,
 
-    /// <summary>No error of the login; players aren't told.</summary>
+    /// <summary>Not a login error. Players don't see it.</summary>
     MSG_ERR_ZENIT = 20125,
     MGS_ERR_ROLE_DUPLICATE = 21101,
     MSG_ERR_CHARGE_LOGIN_FAILED = 21122,

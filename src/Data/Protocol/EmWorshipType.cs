@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>For what somebody has got a statue.</summary>
+/// <summary>The achievement for which a player has a statue.</summary>
 public enum EmWorshipType
 {
     EM_WORSHIP_TYPE_KING = 1,

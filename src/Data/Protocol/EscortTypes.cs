@@ -11,7 +11,7 @@ public enum EscortColors
     ESCORT_COLOR_END = 5,
 }
 
-/// <summary>How an escort stands, or has ended.</summary>
+/// <summary>The state or the result of an escort.</summary>
 public enum EscortStates
 {
     ESCORT_STATE_NONE = 0,
@@ -23,7 +23,7 @@ public enum EscortStates
     ESCORT_STATE_MAX = 6,
 }
 
-/// <summary>What can happen on the way.</summary>
+/// <summary>The events during an escort.</summary>
 public enum EscortActivity
 {
     ESCORT_EVENT_TYPE_NONE = 0,

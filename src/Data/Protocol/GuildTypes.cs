@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-// What clients and servers say about guilds in numbers.
+// The numbers in messages about guilds.
 
 public enum GuildPosition { MASTER, VICE_MASTER, ELDERS, ELITE, GUILDER }
 
@@ -202,7 +202,7 @@ public enum EmTeachAckResult
     EM_TEACH_ACK_REFUSE = 2,
 }
 
-/// <summary>What members ask for: each building has the number of its type.</summary>
+/// <summary>The petitions of members. A petition for a building has the number of its type.</summary>
 public enum GuildPetitionType
 {
     GUILD_PETITION_TYPE_JU_YI_TING = 1,
@@ -235,7 +235,7 @@ public enum GuildLogGuildBattleType
     GUILD_LOG_GUILD_BATTLE_TYPE_PLUNDER_ACTIVITY_END2 = 16,
 }
 
-/// <summary>What came of buying what a guild has in numbers.</summary>
+/// <summary>The results of buying guild values.</summary>
 public enum GuildBuyErr
 {
     GUILD_NUM_BUY_SUCCES = 0,
@@ -247,7 +247,7 @@ public enum GuildBuyErr
 /// <summary>Who gets a bonus.</summary>
 public enum GuildGiveoutBonusType { GUILD_GIVE_OUT_BONUS_ALL, GUILD_GIVE_OUT_BONUS_ELITE, GUILD_GIVE_OUT_BONUS_ASSIGN }
 
-/// <summary>What came of asking for a lesson.</summary>
+/// <summary>The results of requesting a lesson.</summary>
 public enum EmTeachResult
 {
     EM_TEACH_RESULT_SUCCEED = 0,

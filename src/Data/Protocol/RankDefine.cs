@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>The lists of the best, by the names with which clients ask for them.</summary>
+/// <summary>The ranking lists, by their names in messages.</summary>
 public static class RankDefine
 {
     public const string REVENGE_ARENA_RANK = "revenge_arena_rank_list";
@@ -20,7 +20,7 @@ public static class RankDefine
     public const string QUEST_TYPE_OFFER = "quest_type_offer_list";
     public const string QUEST_TYPE_ETA = "quest_type_ETA_list";
 
-    private const string Usual = "name job sex nation score - vip";
+    private const string DefaultCells = "name job sex nation score - vip";
 
     private static readonly Dictionary<string, string> s_cells = new()
     {
@@ -40,9 +40,9 @@ public static class RankDefine
         [GUILD_WEEKLY_SCORE_RANK] = "name level float nation short icon",
     };
 
-    /// <summary>Whether guilds stand in the list, not players.</summary>
+    /// <summary>Whether the list ranks guilds instead of players.</summary>
     public static bool IsOfGuilds(string list) => list is GUILD_FIGHT_POWER_RANK or GUILD_WEEKLY_SCORE_RANK;
 
-    /// <summary>What stands in a row behind the list's length and the place, cell by cell.</summary>
-    public static string[] CellsOf(string list) => s_cells.GetValueOrDefault(list, Usual).Split(' ');
+    /// <summary>The cells of a row, after the length of the list and the rank.</summary>
+    public static string[] CellsOf(string list) => s_cells.GetValueOrDefault(list, DefaultCells).Split(' ');
 }

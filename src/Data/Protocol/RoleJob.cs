@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What a player has learnt. The names are also those of the leaps in the leap table.</summary>
+/// <summary>The jobs of players. The names are also keys in the table of leaps.</summary>
 public enum RoleJob
 {
     vanguard = 1,

@@ -27,7 +27,10 @@ internal static class RowFile
         TypeInfoResolver = new DefaultJsonTypeInfoResolver { Modifiers = { KeepWrittenColumns } },
     };
 
-    /// <summary>A function for each row that reads it, so that one wrong row doesn't hide the others. Call it before the next.</summary>
+    /// <summary>
+    /// Returns a function for each row that reads it, so that one invalid row doesn't hide the others. Call it before requesting the next
+    /// one.
+    /// </summary>
     /// <exception cref="JsonException">The file holds no rows at all.</exception>
     public static IEnumerable<Func<ITemplate>> Read(string file, Type rowType)
     {
@@ -46,7 +49,7 @@ internal static class RowFile
             yield return () => (ITemplate)row.Deserialize(rowType, s_rowOptions)!;
     }
 
-    /// <summary>What a row's author has to mend, in his words where that is possible.</summary>
+    /// <summary>Describes an error for the author of the row, if possible without the terms of the parser.</summary>
     public static string Explain(JsonException fault, Type rowType)
     {
         string column = fault.Path?.TrimStart('$', '.') ?? "";
@@ -55,10 +58,10 @@ internal static class RowFile
             return $"{column}: {reason}";
 
         var known = s_rowOptions.GetTypeInfo(rowType).Properties.FirstOrDefault(property => property.Name == column);
-        return $"{column}: {(known is null ? "there is no such column" : WantedBy(known.PropertyType) ?? reason)}";
+        return $"{column}: {(known is null ? "there is no such column" : ExpectedValue(known.PropertyType) ?? reason)}";
     }
 
-    private static string? WantedBy(Type column) => Type.GetTypeCode(column) switch
+    private static string? ExpectedValue(Type column) => Type.GetTypeCode(column) switch
     {
         _ when column.IsEnum => $"one of {string.Join(", ", Enum.GetNames(column))} is needed",
         TypeCode.String => "a text in quotes is needed",
@@ -87,7 +90,7 @@ internal static class RowFile
         return 1 + json[..(int)reader.TokenStartIndex].Count((byte)'\n');
     }
 
-    /// <summary>Derived columns and run-time values are not for authors: to the reader they are unknown columns.</summary>
+    /// <summary>Removes derived columns and run-time values, so that they count as unknown columns in a file.</summary>
     private static void KeepWrittenColumns(JsonTypeInfo type)
     {
         foreach (var column in type.Properties.ToArray())

@@ -6,8 +6,8 @@ using System.Text.Json;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// The tables as people write them: lists of rows in the JSON files of the folder "Tables", and texts in the files of the folder "Texts".
-/// The packer stores these tables for the game; the local server reads them as they are.
+/// The tables in their source form: lists of rows in the JSON files of the folder "Tables", and texts in the files of the folder "Texts".
+/// The packer stores these tables for the game. The local server reads them directly.
 /// </summary>
 /// <remarks>
 /// A table may be spread over files: the rows of "ItemClient.Mounts.json" follow those of "ItemClient.json". Without a file it has no rows.
@@ -54,10 +54,10 @@ public sealed class TableSource
         return table;
     }
 
-    /// <summary>Reads all tables of the game and answers what is wrong with them.</summary>
+    /// <summary>Reads all tables of the game and returns their errors.</summary>
     public IReadOnlyList<TableFault> FindFaults() => FindFaults(Assets.Keys);
 
-    /// <summary>Reads these tables and answers what is wrong with them. All files should belong to one.</summary>
+    /// <summary>Reads these tables and returns their errors. A file that belongs to none of them is an error, too.</summary>
     public IReadOnlyList<TableFault> FindFaults(IEnumerable<Type> tables) =>
         [.. FindStrayFiles(tables).Concat(tables.SelectMany(FaultsOf)).Distinct()];
 
@@ -85,10 +85,10 @@ public sealed class TableSource
     private IEnumerable<TableFault> FindMissingRows(TemplateData table) =>
         from row in table.GetAll()
         from reference in References.Of(row)
-        where !reference.Tables.Any(other => HomeOf(other).Get(other).HasKey(reference.Key))
+        where !reference.Tables.Any(other => SourceOf(other).Get(other).HasKey(reference.Key))
         select FaultAt(row, table.GetType(), $"{reference.Column}: \"{reference.Key}\" is no row of {string.Join(" or ", reference.Tables.Select(static table => Path.GetFileName(NameOf(table))))}");
 
-    private TableSource HomeOf(Type table) => _game is not null && Assets.ContainsKey(table) ? _game : this;
+    private TableSource SourceOf(Type table) => _game is not null && Assets.ContainsKey(table) ? _game : this;
 
     private TemplateData Read(Type type)
     {
@@ -154,7 +154,7 @@ public sealed class TableSource
 
     private string NameInContent(string path) => Path.GetRelativePath(_content, path).Replace('\\', '/');
 
-    /// <summary>What is wrong with a row of a table, or without a row with all of it.</summary>
+    /// <summary>Creates the error for a row of a table or, without a row, for the whole table.</summary>
     public TableFault FaultAt(object? row, Type table, string text)
     {
         if (row is null)

@@ -5,7 +5,7 @@ public abstract class TemplateData
 {
     public abstract Type RowType { get; }
 
-    /// <summary>Readies the rows for look-ups. Running it again gives the same result.</summary>
+    /// <summary>Prepares the rows for lookups. It can be called again.</summary>
     public abstract void Init();
 
     /// <summary>All rows in stored order, also those that repeat a key.</summary>
@@ -20,8 +20,7 @@ public abstract class TemplateData
     public abstract void Build(IEnumerable<object> rows);
 
     /// <summary>
-    /// What is wrong with the table beyond its single columns, with the row in question: a repeated key, or a row that
-    /// the game can't do without.
+    /// Errors of the table beyond single columns, with the row in question: a repeated key, or a missing row that the game needs.
     /// </summary>
     public abstract IEnumerable<(object? Row, string Fault)> FindFaults();
 }

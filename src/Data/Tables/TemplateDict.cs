@@ -4,7 +4,7 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A table whose rows are found by their key. Rows are shared: who changes one changes it for all.</summary>
+/// <summary>A table whose rows are found by key. All users share the rows and see changes to them.</summary>
 public abstract class TemplateDict<K, Row> : TemplateData
     where K : notnull
     where Row : class, ITemplate<K>

@@ -4,7 +4,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Reads the small texts that tables hold: vectors, lists, keys with numbers.</summary>
+/// <summary>Parses the short texts in tables: vectors, lists, and keys with numbers.</summary>
 public static class TemplateUtilTools
 {
     private static readonly string[] s_times = ["H:mm", "H:mm:ss"];

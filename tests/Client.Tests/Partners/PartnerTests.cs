@@ -433,7 +433,7 @@ public sealed class PartnerTests : ServedRole
     [InlineData(200, 20, 20)]
     [InlineData(200, 0, 1)]
     public void ARestEndsForGold(int seconds, int highest, int price) =>
-        Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.PriceOfRest(seconds));
+        Assert.Equal(price, new PartnerMainTpl { clearDCD = highest }.CooldownPrice(seconds));
 
     private void Prepare(params (string Item, int Count)[] things) => Serve(player =>
     {

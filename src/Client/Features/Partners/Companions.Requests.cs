@@ -119,7 +119,7 @@ public sealed partial class Companions
     private void OfferToEndRest(PartnerDataViewObjectItem partner)
     {
         string id = partner.partnerID;
-        int cost = partner.GetPetMainTpl()?.PriceOfRest(partner.cdRemainSeconds) ?? 1;
+        int cost = partner.GetPetMainTpl()?.CooldownPrice(partner.cdRemainSeconds) ?? 1;
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("CharacterPanel_Pet"),
             UtilTools.FormatWith(TextManager.GetSysString("UI210104"), cost), PromptType.Style.CANCEL_OK, _ =>
             {

@@ -38,7 +38,7 @@ public sealed class ExchangePanel : PanelLogic
         Need<Toggle>("BG/ToggleGroup/TradeSilverToggle").IsOn = true;
         if (CountFor(missing) > Owned)
             Need<Toggle>("BG/ToggleGroup/SilverToggle").IsOn = true;
-        _number.SetRange(1, Limits.ChangedAtOnce);
+        _number.SetRange(1, Limits.ExchangeAmount);
         _number.Choose(CountFor(missing));
     }
 
@@ -56,7 +56,7 @@ public sealed class ExchangePanel : PanelLogic
 
     /// <summary>How much to pay to get this amount.</summary>
     private int CountFor(int amount) => Row is { ExchangeRate: > 0 } row
-        ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ChangedAtOnce)
+        ? (int)Math.Clamp(((long)amount + row.ExchangeRate - 1) / row.ExchangeRate, 1, Limits.ExchangeAmount)
         : 1;
 
     /// <summary>Changes the currency to pay with. The amount that the player gets stays the same.</summary>

@@ -129,7 +129,7 @@ public sealed class FastShopPanel : PanelLogic
         Need("BG/LimitBg").Active = _left < int.MaxValue;
         BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _left));
         Need<Button>("btnBuy").Usable = _price > 0;
-        _number.SetRange(1, Math.Clamp(_left, 1, Limits.BoughtAtOnce));
+        _number.SetRange(1, Math.Clamp(_left, 1, Limits.PurchaseCount));
         _number.Choose(_needed - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
     }
 

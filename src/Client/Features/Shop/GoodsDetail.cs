@@ -70,7 +70,7 @@ public sealed class GoodsDetail : SubPanelLogic
 
     private void Offer(int? left, string stock, string button, string? whyNot)
     {
-        int most = Math.Clamp(left ?? Limits.BoughtAtOnce, 0, Limits.BoughtAtOnce);
+        int most = Math.Clamp(left ?? Limits.PurchaseCount, 0, Limits.PurchaseCount);
         _number.SetRange(Math.Min(1, most), most);
         Need<Text>("CanSellText").Content = stock;
         Need<Text>("ShopBuyBtn/Text").Content = button;

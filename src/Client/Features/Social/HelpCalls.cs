@@ -186,7 +186,7 @@ public sealed class HelpCalls : RoleFeature
     /// <summary>Another player calls for help.</summary>
     private void CallHelp(MessageValues read)
     {
-        if (Role.mLevel < Limits.HelpersLevel || !ShowHelpTip)
+        if (Role.mLevel < Limits.HelperMinLevel || !ShowHelpTip)
             return;
         var caller = new HelperData
         {

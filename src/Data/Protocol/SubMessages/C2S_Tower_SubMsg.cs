@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What clients ask about the tower.</summary>
+/// <summary>Client messages about the tower.</summary>
 public enum C2S_Tower_SubMsg
 {
     C2S_TOWER_SUBMSG_RESET_FLOOR = 1,

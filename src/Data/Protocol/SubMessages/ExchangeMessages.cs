@@ -1,18 +1,18 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What clients ask for when they exchange things.</summary>
+/// <summary>Client messages about exchanging items.</summary>
 public enum CSMsgExchange
 {
     NET_MSG_CS_EXCHANGE_ITEM_REQ = 1,
 }
 
-/// <summary>What the server answers to it.</summary>
+/// <summary>The server's answers to them.</summary>
 public enum SCMsgExchange
 {
     NET_MSG_SC_EXCHANGE_ITEM_RSP = 1,
 }
 
-/// <summary>What came of an exchange of items; the names are keys of texts.</summary>
+/// <summary>The results of an exchange of items. The names are keys of texts.</summary>
 public enum EmExchangeResult
 {
     EM_EXCHANGE_RESULT_SUCCEED = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What is asked about other players.</summary>
+/// <summary>Client messages about other players.</summary>
 public enum FriendMsg
 {
     CH_AddFriend = 1,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What a player wants of the fund.</summary>
+/// <summary>Client messages about the fund.</summary>
 public enum EmCSMsgFund
 {
     EM_CS_FUND_BUY = 1,

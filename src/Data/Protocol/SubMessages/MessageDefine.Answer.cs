@@ -2,14 +2,14 @@ namespace Orrin.Data.Protocol;
 
 public abstract partial class MessageDefine
 {
-    /// <summary>What clients say of a quiz.</summary>
+    /// <summary>Client messages about a quiz.</summary>
     public enum Answer_S2C_SubMsg
     {
         ANSWER_C2S_SUBMSG_START = 1,
         ANSWER_C2S_SUBMSG_STOP = 2,
     }
 
-    /// <summary>What the server says of it.</summary>
+    /// <summary>Server messages about a quiz.</summary>
     public enum Answer_C2S_SubMsg
     {
         ANSWER_S2C_SUBMSG_RESOPND = 1,

@@ -68,7 +68,7 @@ public abstract partial class MessageDefine
         TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX = 9,
     }
 
-    /// <summary>What came of taking things out of the temporary bag.</summary>
+    /// <summary>The results of taking items out of the temporary bag.</summary>
     public enum EmToolBoxResult
     {
         EM_TOOL_BOX_RESULT_SUCCEED = 0,

@@ -20,7 +20,7 @@ public abstract partial class MessageDefine
     {
         ACHIEVEMENT_STATE_TYPE_UNFINISHED = 0,
 
-        /// <summary>Reached; the reward still waits.</summary>
+        /// <summary>Reached, but the reward hasn't been taken yet.</summary>
         ACHIEVEMENT_STATE_TYPE_CANGETREWARD = 1,
         ACHIEVEMENT_STATE_TYPE_FINISHED = 2,
     }
@@ -50,13 +50,13 @@ public abstract partial class MessageDefine
 
     public enum SCPublicOfficeMsg
     {
-        /// <summary>He has risen.</summary>
+        /// <summary>The player has been promoted.</summary>
         SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_1 = 0,
 
-        /// <summary>He isn't strong enough.</summary>
+        /// <summary>The player's fighting power is too low.</summary>
         SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_2 = 1,
 
-        /// <summary>He has too little merit.</summary>
+        /// <summary>The player has too little merit.</summary>
         SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_3 = 2,
         SC_PUBLIC_OFFICE_MAX = 3,
     }

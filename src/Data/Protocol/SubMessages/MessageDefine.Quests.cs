@@ -38,7 +38,7 @@ public abstract partial class MessageDefine
         CLIENT_QUEST_ACCEPT_BYNPC = 31,
     }
 
-    /// <summary>What the server says of quests, beside their rows.</summary>
+    /// <summary>Server messages about quests, besides the changes of their record table.</summary>
     public enum TASK_SERVER_SECOND
     {
         SERVER_QUEST_SUB_SHOWSUBMIT = 1,

@@ -1,9 +1,9 @@
 namespace Orrin.Data.Protocol;
 
-// Honouring the statues of the best.
+// Messages about worshipping statues.
 public abstract partial class MessageDefine
 {
-    /// <summary>What came of it; also the key of a text.</summary>
+    /// <summary>The results of worshipping. The names are keys of texts.</summary>
     public enum EmResult
     {
         EM_WORSHIP_RESULT_SUCCEED = 0,
@@ -15,7 +15,7 @@ public abstract partial class MessageDefine
         EM_WORSHIP_RESULT_DIS_TO_FAR = 6,
     }
 
-    /// <summary>For copper, or for trade silver.</summary>
+    /// <summary>The price: copper or trade silver.</summary>
     public enum EmCostType
     {
         FREE_WORSHIP = 0,

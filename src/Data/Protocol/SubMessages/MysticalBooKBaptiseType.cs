@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What is asked about a mystical book. The answers are changes of its four tables.</summary>
+/// <summary>Client messages about mystical books. The server answers with changes of their four record tables.</summary>
 public enum MysticalBooKBaptiseType
 {
     MYSTICAL_BOOK_BAPTISE = 0,

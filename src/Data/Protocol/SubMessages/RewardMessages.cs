@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What happens on the tower that is climbed floor by floor.</summary>
+/// <summary>Server messages about the tower that is climbed floor by floor.</summary>
 public enum S2C_Tower_SubMsg
 {
     S2C_TOWER_SUBMSG_SP_DATA = 1,
@@ -13,7 +13,7 @@ public enum S2C_Tower_SubMsg
     S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED = 8,
 }
 
-/// <summary>What came of a code for a compensation. The names are keys of texts.</summary>
+/// <summary>The results of a compensation code. The names are keys of texts.</summary>
 public enum ERedemptionsResult
 {
     E_REDEMPTIONS_RESULT_SUCCEED = 0,

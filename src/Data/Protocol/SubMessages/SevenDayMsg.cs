@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What is said about the aims and gifts of a role's first week.</summary>
+/// <summary>Messages about the goals and gifts of a role's first week.</summary>
 public static class SevenDayMsg
 {
     public enum C2SMsgDefine

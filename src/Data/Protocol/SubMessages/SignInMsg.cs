@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What clients say about signing in for the day.</summary>
+/// <summary>Client messages about the daily sign-in.</summary>
 public enum CTSSignInMsg
 {
     CTS_SIGN_IN_REQUEST_VRESION_INFO = 0,
@@ -9,7 +9,7 @@ public enum CTSSignInMsg
     CTS_SIGN_IN_GET_FILL_SIGNIN_TIMES = 3,
 }
 
-/// <summary>What the server answers.</summary>
+/// <summary>The server's answers.</summary>
 public enum STCSignInMsg
 {
     STC_SIGN_IN_REPLY_VERSION_INFO = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What clients say of the first battle.</summary>
+/// <summary>Client messages about the first battle.</summary>
 public enum StartSceneMsg
 {
     START_SCENE_CANCEL_WARING_SKILL_STOP = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Protocol;
 
-/// <summary>What happens in a team's zone.</summary>
+/// <summary>Messages about team dungeons.</summary>
 public enum TeamWorkMsg
 {
     TEAM_ACTIVITY_JOIN = 0,

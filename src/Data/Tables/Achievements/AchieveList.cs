@@ -9,15 +9,15 @@ public class AchieveList : ITemplate<int>
     [KeyOf(typeof(UiStringData))] public string nameText { get; set; } = "";
     [TextKey] public string contentText { get; set; } = "";
 
-    /// <summary>1 shows how far the role is.</summary>
+    /// <summary>1 shows the progress.</summary>
     public int needShowProgress { get; set; }
     [KeyOf(typeof(AchieveIconConfigData))] public int level { get; set; }
 
-    /// <summary>The number that reaches it.</summary>
+    /// <summary>The count that completes it.</summary>
     public int achieveTop { get; set; }
     [ItemKey] public string reward { get; set; } = "";
 
-    /// <summary>By how much both numbers are divided before they are shown.</summary>
+    /// <summary>The divisor with which both numbers are shown.</summary>
     public int ShowRate { get; set; } = 1;
 
     public int GetKey() => ID;

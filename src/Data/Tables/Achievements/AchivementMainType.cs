@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A group of groups of achievements.</summary>
+/// <summary>A main group of achievements.</summary>
 public class AchivementMainType : ITemplate<int>
 {
     public int ID { get; set; }

@@ -10,7 +10,7 @@ public class AchivementType : ITemplate<int>
     public string name { get; set; } = "";
     [KeyOf(typeof(UiStringData))] public string nameText { get; set; } = "";
 
-    /// <summary>Its place within the main type.</summary>
+    /// <summary>Its index within the main type.</summary>
     public int Index { get; set; }
 
     public int GetKey() => ID;

@@ -7,7 +7,7 @@ public class TitleList : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>The main type, in which <see cref="Index"/> is its place.</summary>
+    /// <summary>The main type, within which <see cref="Index"/> counts.</summary>
     [KeyOf(typeof(TitleMainTypeData))] public int subType { get; set; }
     public int Index { get; set; }
 
@@ -41,10 +41,10 @@ public class TitleListData : TemplateDict<int, TitleList>
     public TitleList? GetAchieveData(int mainType, int index) =>
         data.FirstOrDefault(title => title.subType == mainType && title.Index == index);
 
-    /// <summary>The titles of a main type that somebody of the nation can have.</summary>
+    /// <summary>The titles of a main type that are available to a nation.</summary>
     public List<TitleList> GetTitleList(int mainType, int nation) => [.. OfNation(nation).Where(title => title.subType == mainType)];
 
-    /// <summary>All titles that somebody of the nation can have.</summary>
+    /// <summary>All titles that are available to a nation.</summary>
     public List<TitleList> GetTitleListByNation(int nation) => [.. OfNation(nation)];
 
     private IEnumerable<TitleList> OfNation(int nation) => data.Where(title => title.nation == 0 || title.nation == nation);

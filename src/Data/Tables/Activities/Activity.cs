@@ -10,7 +10,7 @@ public class Activity : ITemplate<int>
     /// <summary>1 asks for a nation.</summary>
     public int NeedCamp { get; set; }
 
-    /// <summary>The time beside it in the calendar.</summary>
+    /// <summary>Its time as shown in the calendar.</summary>
     public string CalendarTime { get; set; } = "";
     [TextKey] public string ActivityTitle { get; set; } = "";
     public string Icon { get; set; } = "";
@@ -26,13 +26,15 @@ public class Activity : ITemplate<int>
     public string Param { get; set; } = "";
     public int LimitLevel { get; set; }
 
-    /// <summary>How much it is worth doing, from 0 to 5.</summary>
+    /// <summary>How much it is recommended, from 0 to 5.</summary>
     public int Index { get; set; }
 
-    /// <summary>When it opens, for those who come too early.</summary>
+    /// <summary>The opening time, shown to players who come too early.</summary>
     [TextKey] public string OpenTime { get; set; } = "";
 
-    /// <summary>One begins every so many minutes, day and night; <see cref="ActivityTimeDownData"/> has only that of the evening.</summary>
+    /// <summary>
+    /// The interval in minutes at which it starts, day and night. <see cref="ActivityTimeDownData"/> only has the one in the evening.
+    /// </summary>
     public int Every { get; set; }
 
     /// <summary>1 is recommended, 3 is for teams. 2 has fixed hours: those in <see cref="ActivityTimeDownData"/>.</summary>

@@ -48,7 +48,7 @@ public enum ActivityKind
     /// <summary>Daily quests.</summary>
     DAILY_ACTIVITY_TYPE_ERRAND = 61,
 
-    /// <summary>Monsters teach twice as much.</summary>
+    /// <summary>Monsters give double experience.</summary>
     DAILY_ACTIVITY_TYPE_DOUBLE_EXP = 62,
 
     /// <summary>Dungeons of the story's chapters.</summary>

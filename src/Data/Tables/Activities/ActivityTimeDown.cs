@@ -34,20 +34,22 @@ public class ActivityUnit
     }
 }
 
-/// <summary>The activities of a day of the week, 0 for Sunday, with their times. Clients and servers go by them.</summary>
+/// <summary>The activities of a day of the week, 0 for Sunday, with their times. Clients and servers both use them.</summary>
 [Asset("ActivityTimeDown")]
 public class ActivityTimeDownData : TemplateDict<int, ActivityTimeDownTpl>
 {
     private const int EndOfDay = 24 * 60 * 60;
 
-    /// <summary>Whether an activity goes on at a local time. The seconds at which it begins and ends belong to what was before.</summary>
+    /// <summary>
+    /// Whether an activity is running at a local time. The change takes effect in the second after the start and the end.
+    /// </summary>
     public bool IsOpen(int activity, DateTime time)
     {
         int second = (int)time.TimeOfDay.TotalSeconds;
         return UnitsOf(activity, time.DayOfWeek).Any(unit => unit.activityStart < second && second <= unit.activityEnd);
     }
 
-    /// <summary>When it begins or ends next, within a week; null for one without hours.</summary>
+    /// <summary>The next start or end within a week, or null for an activity without times.</summary>
     public DateTime? NextChange(int activity, DateTime time)
         => (from day in Enumerable.Range(0, 8)
             from unit in UnitsOf(activity, time.AddDays(day).DayOfWeek)

@@ -5,7 +5,7 @@ public class ActivityTip : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>Hints of a lower one come first.</summary>
+    /// <summary>Hints with a lower level come first.</summary>
     public int Level { get; set; }
     public int ActivityID { get; set; }
 

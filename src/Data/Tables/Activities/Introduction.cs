@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Something about the game to read while waiting.</summary>
+/// <summary>A text about the game, for loading times.</summary>
 public class IntroductionTpl : ITemplate<int>
 {
     public int ID { get; set; }
@@ -19,7 +19,7 @@ public class IntroductionTpl : ITemplate<int>
 [Asset("Introduction")]
 public class IntroductionData : TemplateDict<int, IntroductionTpl>
 {
-    /// <summary>All of them in turn, beginning anywhere.</summary>
+    /// <summary>All rows in order, starting with a random one.</summary>
     public List<IntroductionTpl> GetRandomList()
     {
         int first = Random.Shared.Next(data.Length) + 1;

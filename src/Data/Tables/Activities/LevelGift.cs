@@ -5,7 +5,7 @@ public class LevelGiftTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>Under which the server counts purchases.</summary>
+    /// <summary>The id under which the server counts purchases.</summary>
     public string GiftId { get; set; } = "";
     public int Price { get; set; }
     public int MinLevel { get; set; }
@@ -25,7 +25,7 @@ public class LevelGiftTpl : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>Whether it is for sale to a role of such a level, and VIP level.</summary>
+    /// <summary>Whether a role of this level and VIP level can buy it.</summary>
     public bool IsFor(int level, int vip = int.MaxValue) => MinLevel <= level && level < MaxLevel && ShowVip <= vip;
 }
 

@@ -8,7 +8,7 @@ public class TplLimitGift : ITemplate<int>
     public int ID { get; set; }
     public int Day { get; set; }
 
-    /// <summary>Its place in that day.</summary>
+    /// <summary>Its index within the day.</summary>
     public int Index { get; set; }
     [ItemKey] public string GiftId { get; set; } = "";
     public int RealPrice { get; set; }
@@ -19,7 +19,7 @@ public class TplLimitGift : ITemplate<int>
     public string Items { get; set; } = "";
     public int Discount { get; set; }
 
-    /// <summary>It can still be bought.</summary>
+    /// <summary>Whether it can still be bought.</summary>
     [RunTime] public bool CanBuy { get; set; } = true;
 
     public int GetKey() => ID;

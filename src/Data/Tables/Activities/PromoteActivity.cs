@@ -18,7 +18,7 @@ public class PromoteActivity : ITemplate<string>
     public string GetKey() => $"{id}_{Index}";
 }
 
-/// <summary>What helps a role to grow stronger, in groups.</summary>
+/// <summary>Activities that make a role stronger, in groups.</summary>
 [Asset("PromoteActivity")]
 public class PromoteActivityData : TemplateDict<string, PromoteActivity>
 {

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>An aim of one of a role's first seven days.</summary>
+/// <summary>A goal for one of a role's first seven days.</summary>
 public class TplSevenDay : ITemplate<string>
 {
     public int ID { get; set; }
@@ -21,7 +21,7 @@ public class TplSevenDay : ITemplate<string>
     /// <summary>Its number within the day.</summary>
     public int Type { get; set; }
 
-    /// <summary>The window's own notes.</summary>
+    /// <summary>The state, which the window sets.</summary>
     [RunTime] public int state { get; set; }
 
     public string GetKey() => $"{IndexDay}_{Type}";
@@ -30,7 +30,7 @@ public class TplSevenDay : ITemplate<string>
 [Asset("SevenDay")]
 public class SevenDayData : TemplateDict<string, TplSevenDay>
 {
-    public List<TplSevenDay> GetDayList(int day) => [.. data.Where(aim => aim.IndexDay == day)];
+    public List<TplSevenDay> GetDayList(int day) => [.. data.Where(goal => goal.IndexDay == day)];
 
-    public List<int> GetTotalDayList() => [.. data.Select(aim => aim.IndexDay).Distinct()];
+    public List<int> GetTotalDayList() => [.. data.Select(goal => goal.IndexDay).Distinct()];
 }

@@ -50,7 +50,7 @@ public class SignInData : TemplateDict<string, TplSignUp>
         base.Init();
     }
 
-    /// <summary>As many days as the month has.</summary>
+    /// <summary>The awards of a month, one for each of its days.</summary>
     public List<TplSignUp>? GetCurMonthSignData(int year, int month)
         => signDic.GetValueOrDefault((year, month))
             ?? (signDic.GetValueOrDefault((0, 0)) is { } any ? [.. any.Take(DateTime.DaysInMonth(year, month))] : null);

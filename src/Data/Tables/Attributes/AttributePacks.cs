@@ -3,7 +3,7 @@ using System.Linq;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// What equipment grants, by its base package's number plus a thousand for each step of quality. Written are white
+/// The attributes of equipment, by the number of its base package plus 1000 for each step of quality. The file only has those of white
 /// pieces of the first level.
 /// </summary>
 [Asset("PropPack/EquipBasePack")]
@@ -23,8 +23,8 @@ public class EquipBasePackData : TemplateDict<int, PropPackNew>
 public class EquipSpecialPackData : TemplateDict<int, PropPackNew>;
 
 /// <summary>
-/// What a level of strengthening adds, by 20000000 plus the number in the equipment's id; and what the suits of strengthened equipment
-/// grant. Written are these, and for white pieces of the first level what the piece itself grants.
+/// The attributes that each strengthening level adds, by 20000000 plus the number in the equipment's id, and those of strengthening suits.
+/// The file has the suits and, for white pieces of the first level, the attributes of the piece itself.
 /// </summary>
 [Asset("PropPack/EquipStrengthenPack")]
 public class EquipStrengthenPackData : TemplateDict<int, PropPackNew>
@@ -51,7 +51,7 @@ public class EnchantBasePackData : TemplateDict<int, PropPackNew>;
 [Asset("PropPack/SmeltLevelProp")]
 public class SmeltLevelPropData : TemplateDict<int, PropPackNew>
 {
-    /// <summary>How much of a blow the guard keeps off once the smith has come so far, in hundredths of a percent.</summary>
+    /// <summary>The damage reduction by the guard at a smelting level, in hundredths of a percent.</summary>
     public static int GuardOf(int level) => 2000 + (15 * level);
 }
 

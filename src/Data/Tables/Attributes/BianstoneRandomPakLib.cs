@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>An attribute that a bian stone or a mystical book may be given by chance.</summary>
+/// <summary>A possible random attribute of a bian stone or a mystical book.</summary>
 public class TplBianstoneRandomPakLib : ITemplate<int>
 {
     public int ID { get; set; }

@@ -10,10 +10,10 @@ public class EquipAddPackTpl : ITemplate<string>
     public string PropName { get; set; } = "";
     public int oriMin { get; set; }
 
-    /// <summary>The most that normal refining reaches.</summary>
+    /// <summary>The maximum of normal refining.</summary>
     public int oriMax { get; set; }
 
-    /// <summary>The most that senior refining and recasting reach.</summary>
+    /// <summary>The maximum of senior refining and recasting.</summary>
     public int seniorMax { get; set; }
 
     public string GetKey() => ID;
@@ -24,16 +24,16 @@ public class EquipAddPackTpl : ITemplate<string>
         ID = $"{ID[..^2]}{level:00}",
         EquipLevel = level,
         PropName = PropName,
-        oriMin = Grown(oriMin, level),
-        oriMax = Grown(oriMax, level),
-        seniorMax = Grown(seniorMax, level),
+        oriMin = ScaledAmount(oriMin, level),
+        oriMax = ScaledAmount(oriMax, level),
+        seniorMax = ScaledAmount(seniorMax, level),
     };
 
-    private static int Grown(int amount, int level) => (int)(amount * PieceGrowth.At(level));
+    private static int ScaledAmount(int amount, int level) => (int)(amount * PieceGrowth.FactorAt(level));
 }
 
 /// <summary>
-/// The attributes that a piece may have besides its own. Written are those of the first level; the last two digits of an id are the level.
+/// The extra attributes of equipment. The file only has those of the first level. The last two digits of an id are the level.
 /// </summary>
 [Asset("PropPack/EquipAddPack")]
 public class EquipAddPackData : TemplateDict<string, EquipAddPackTpl>

@@ -3,7 +3,7 @@ namespace Orrin.Data.Tables;
 /// <summary>A hint where the role can grow stronger.</summary>
 public class PowerTipTpl : ITemplate<int>
 {
-    /// <summary>The red dot that tells of it.</summary>
+    /// <summary>The red dot for the same hint.</summary>
     public int ID { get; set; }
 
     /// <summary>Where the hint leads.</summary>

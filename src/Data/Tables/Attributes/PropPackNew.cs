@@ -66,7 +66,7 @@ public class PropPackNew : ITemplate<int>
             column.Add(this, other);
     }
 
-    /// <summary>A new pack with a multiple or a share of each amount, rounded down.</summary>
+    /// <summary>A new pack with each amount multiplied and rounded down.</summary>
     public PropPackNew Times(float factor)
     {
         var pack = new PropPackNew();
@@ -94,7 +94,7 @@ public class PropPackNew : ITemplate<int>
         return amounts;
     }
 
-    /// <summary>How an attribute is read and written without reflection, which would take a server's time.</summary>
+    /// <summary>Accessors for an attribute without reflection, which would be too slow for a server.</summary>
     private sealed record Column(Func<PropPackNew, float> Get, Action<PropPackNew, float> Set, Action<PropPackNew, PropPackNew> Add)
     {
         public static Column Of(PropertyInfo property)

@@ -11,7 +11,7 @@ public class ArenaTpl : ITemplate<int>
     public int BuyChanceLimit { get; set; }
     public int FreeChance { get; set; }
 
-    /// <summary>The price for not waiting.</summary>
+    /// <summary>The price for skipping the cooldown.</summary>
     public int ClearCDFee { get; set; }
     [Source] public string ChanceFee { get; set; } = "";
     public int RankRewardTime { get; set; }

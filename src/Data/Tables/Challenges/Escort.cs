@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A cart that roles of a band of levels may escort.</summary>
+/// <summary>A cart for roles within a range of levels.</summary>
 public class Escort : ITemplate<int>
 {
     public int ID { get; set; }

@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The award for a step of the bounty errands.</summary>
+/// <summary>The award for a step of the bounty quests.</summary>
 public class OfferRewardTaskReward : ITemplate<int>
 {
     public int ID { get; set; }

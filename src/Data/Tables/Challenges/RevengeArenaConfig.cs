@@ -9,11 +9,11 @@ public class RevengeArenaConfig : ITemplate<int>
     public int MoneyNum { get; set; }
     public int ChallengeNum { get; set; }
 
-    /// <summary>The scene and x, y and z of the place where it happens.</summary>
+    /// <summary>The scene and the position (x, y and z) at which it happens.</summary>
     [Source] public string PathFindURL { get; set; } = "";
     [KeyOf(typeof(CGData))] public int CGName { get; set; }
 
-    /// <summary>How near to the place one must come.</summary>
+    /// <summary>The maximum distance from that position.</summary>
     public float RevengeDistance { get; set; }
 
     /// <summary>The cutscenes for the first nation and for the others, between them ":".</summary>

@@ -26,16 +26,16 @@ public class SecretItemTpl : ITemplate<int>
     public int NeedTask_JH { get; set; }
     public int NeedTask_CT { get; set; }
 
-    /// <summary>How far automatic play looks for enemies here; 0 for the usual distance.</summary>
+    /// <summary>The distance at which auto combat looks for enemies here. 0 for the default.</summary>
     public float Search { get; set; }
     public int MinLevel { get; set; }
     public int MaxLevel { get; set; }
 
-    /// <summary>Whoever needs no more than this earns the star for time.</summary>
+    /// <summary>The maximum time for the time star.</summary>
     public int StarTime { get; set; }
     public string StarsContent { get; set; } = "";
 
-    /// <summary>Whoever keeps this part of his health earns the star for health.</summary>
+    /// <summary>The part of the health that must remain for the health star.</summary>
     public float StarHp { get; set; }
     public int StarFound { get; set; }
 
@@ -50,7 +50,7 @@ public class SecretItemTpl : ITemplate<int>
     public int GetKey() => ID;
 
     /// <summary>
-    /// What a zone of teams brings to whoever has been in its family so often today. Zones that nobody counts always bring the same.
+    /// The award of a team dungeon after a number of runs of its type today. Without a limit of runs it is always the same.
     /// </summary>
     public string AwardAfter(int done, TplTeamSecretTime? times) => done < times?.NomalTimes ? dropItems
         : times == null || done < times.NomalTimes + times.ChivalryTimes ? FirstStarPass : "";

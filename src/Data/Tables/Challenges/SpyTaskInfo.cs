@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>A spy errand of a nation.</summary>
+/// <summary>A spy quest of a nation.</summary>
 public class TplSpyTaskInfo : ITemplate<int>
 {
     public int id { get; set; }
@@ -13,7 +13,7 @@ public class TplSpyTaskInfo : ITemplate<int>
     public string day { get; set; } = "";
     public string taskBg { get; set; } = "";
 
-    /// <summary>The tasks, from which the role's level and the errand's stars choose one.</summary>
+    /// <summary>The tasks. The role's level and the quest's stars decide which one is used.</summary>
     [KeyOf(typeof(TaskData))] public string TaskID { get; set; } = "";
 
     public int GetKey() => id;
@@ -22,5 +22,5 @@ public class TplSpyTaskInfo : ITemplate<int>
 [Asset("SpyTaskInfo")]
 public class SpyTaskInfoData : TemplateDict<int, TplSpyTaskInfo>
 {
-    public TplSpyTaskInfo[] GetSpyTaskInfoByNation(int nation) => QueryAll(errand => errand.nation == nation);
+    public TplSpyTaskInfo[] GetSpyTaskInfoByNation(int nation) => QueryAll(quest => quest.nation == nation);
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>The prices that a mark's level asks: for refining, and for the next level.</summary>
+/// <summary>The prices at a level of a mark, for refining and for the next level.</summary>
 public class MarkLevelUp : ITemplate<string>
 {
     [KeyOf(typeof(MarkData))] public string markID { get; set; } = "";

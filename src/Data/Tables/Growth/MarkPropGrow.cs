@@ -32,7 +32,7 @@ public class MarkPropGrowTemplate : ITemplate<string>
     public int value { get; set; }
     public float rate { get; set; }
 
-    /// <summary>How far refining raises it.</summary>
+    /// <summary>The maximum of refining.</summary>
     public int conciseMax { get; set; }
     public int min { get; set; }
     public int max { get; set; }
@@ -40,7 +40,7 @@ public class MarkPropGrowTemplate : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>An attribute of a mark at a level, with what refining has made of it.</summary>
+/// <summary>An attribute of a mark at a level, with its refined amount.</summary>
 public class Attri
 {
     public AttrType type { get; set; }
@@ -63,7 +63,7 @@ public class MarkPropGrowInfo
     public string markId { get; set; } = "";
     public Dictionary<int, List<Attri>> attrDic { get; } = [];
 
-    /// <summary>Whether every attribute of the level is refined as far as it goes.</summary>
+    /// <summary>Whether every attribute of the level is fully refined.</summary>
     public bool CanBreak(int level) =>
         attrDic.TryGetValue(level, out var attributes) && attributes.TrueForAll(attribute => attribute.canBreak);
 }
@@ -89,10 +89,10 @@ public class MarkPropGrowData : TemplateDict<string, MarkPropGrowTemplate>
     /// <summary>What a mark grants of an attribute at its next level.</summary>
     public float GetNextLvHaveValueByIDAndPropType(Mark mark, string propName) => Find(mark, mark.level + 1, propName)?.haveValue ?? 0;
 
-    /// <summary>How far refining raises an attribute at a mark's next level.</summary>
+    /// <summary>The maximum of refining an attribute at a mark's next level.</summary>
     public float GetNextLvPropByIDAndPropType(Mark mark, string propName) => Find(mark, mark.level + 1, propName)?.conciseMax ?? 0;
 
-    /// <summary>Forgets what refining has made of all attributes.</summary>
+    /// <summary>Resets the refined amounts of all attributes.</summary>
     public void ResetMarkValue()
     {
         foreach (var attribute in markPropGrowDic.Values.SelectMany(mark => mark.attrDic.Values).SelectMany(attributes => attributes))

@@ -33,7 +33,7 @@ public class MountSkinClientTpl : ITemplate<string>
     public int GetPath { get; set; }
     public string Effects { get; set; } = "";
 
-    /// <summary>How the wardrobe looks at it: three numbers each, and one for the last.</summary>
+    /// <summary>The wardrobe's camera: three numbers each, and one for the last column.</summary>
     public string CameraPosition { get; set; } = "";
     public string CameraRotate { get; set; } = "";
     public string CameraCOffset { get; set; } = "";

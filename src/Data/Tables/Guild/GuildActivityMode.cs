@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What guilds do together.</summary>
+/// <summary>The activities of guilds.</summary>
 public enum GuildActivityMode
 {
     NULL = -1,

@@ -29,7 +29,7 @@ public class GuildBuildLevelUpConfigTpl : ITemplate<int>
     }
 }
 
-/// <summary>What raising a guild's building from a level to the next takes.</summary>
+/// <summary>The requirements and the price for the next level of a guild building.</summary>
 [Asset("GuildBuildLevelUpConfig")]
 public class GuildBuildLevelUpConfigData : TemplateDict<int, GuildBuildLevelUpConfigTpl>
 {

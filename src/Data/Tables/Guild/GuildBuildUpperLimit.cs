@@ -8,7 +8,7 @@ public class GuildBuildUpperLimitTpl : ITemplate<int>
     public int GetKey() => GuildBuildingLevel;
 }
 
-/// <summary>The money that the treasury adds to what the guild can hold.</summary>
+/// <summary>The additional money that a guild can hold because of its treasury.</summary>
 [Asset("GuildBuildUpperLimit")]
 public class GuildBuildUpperLimitData : TemplateDict<int, GuildBuildUpperLimitTpl>
 {

@@ -1,11 +1,11 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>How merry a guild's feast is.</summary>
+/// <summary>A level of a guild's feast.</summary>
 public class GuildDineLevelTpl : ITemplate<int>
 {
     public int ID { get; set; }
 
-    /// <summary>How many must drink together for it.</summary>
+    /// <summary>The number of players who must drink together.</summary>
     public int NeedNumber { get; set; }
 
     /// <summary>The bonus shown over the heads of those who drink.</summary>
@@ -16,7 +16,7 @@ public class GuildDineLevelTpl : ITemplate<int>
     public void Init() { }
 }
 
-/// <summary>In the order of the numbers that they need.</summary>
+/// <summary>In ascending order of the required players.</summary>
 [Asset("GuildDineLevel")]
 public class GuildDineLevelData : TemplateDict<int, GuildDineLevelTpl>
 {

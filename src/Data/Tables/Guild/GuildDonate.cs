@@ -14,6 +14,6 @@ public class GuildDonateTpl : ITemplate<int>
     public int GetKey() => ID;
 }
 
-/// <summary>The ways to give to the guild. The window shows the first three.</summary>
+/// <summary>The kinds of donations to the guild. The window shows the first three.</summary>
 [Asset("GuildDonate")]
 public class GuildDonateData : TemplateDict<int, GuildDonateTpl>;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// A piece of equipment. The table holds each piece once, with the quality "0" in its id; the game works with copies, into which it writes
-/// what the server says of the single piece. Written are only the id and the picture.
+/// A piece of equipment. The table has each piece once, with the quality "0" in its id. The game uses copies, which also hold the server's
+/// data of a single piece. The file only has the id and the picture.
 /// </summary>
 public class EquipItemInfo : ItemInfo
 {
@@ -36,9 +36,7 @@ public class EquipItemInfo : ItemInfo
     public string strMalePhoto { get; set; } = "";
     public string strFemalePhoto { get; set; } = "";
 
-    /// <summary>
-    /// The id says for whom the piece is, and where and from which level on he wears it. What he shows of it is called like its picture.
-    /// </summary>
+    /// <summary>Derives the job, the slot and the level from the digits of the id, and the model from the name of the picture.</summary>
     public override void Init()
     {
         const int job = 5, slot = 6, level = 7, noQuality = 0, firstSlotType = 100;
@@ -57,7 +55,7 @@ public class EquipItemInfo : ItemInfo
         };
     }
 
-    /// <summary>A copy for a single piece, whose stars, special attributes and place in a bag are still to be filled in.</summary>
+    /// <summary>A copy for a single piece. The caller sets its stars, special attributes and bag.</summary>
     public EquipItemInfo CopyEquipInfo()
     {
         var copy = (EquipItemInfo)MemberwiseClone();
@@ -74,13 +72,13 @@ public class EquipItemInfo : ItemInfo
 [Asset("EquipClient")]
 public class EquipClientData : TemplateDict<string, EquipItemInfo>
 {
-    /// <summary>Where an id carries the quality, as a digit.</summary>
+    /// <summary>The index of the quality's digit in an id.</summary>
     private const int QualityDigit = 9;
 
-    /// <summary>Where a package number of five digits or more carries the quality.</summary>
+    /// <summary>The index of the quality's digit in a package number, which has at least five digits in that case.</summary>
     private const int PackageQualityDigit = 4;
 
-    /// <summary>The row that a piece shares with all of its kind, in whatever quality; null when there is no such piece.</summary>
+    /// <summary>The row of a piece, whatever quality its id has, or null if there is no such piece.</summary>
     public EquipItemInfo? KindOf(string id) => Find(WithoutQuality(id));
 
     /// <summary>A new object for a piece of the quality that its id names; null when there is no such piece.</summary>

@@ -33,7 +33,7 @@ public enum ItemContainerType
     TempBag = 1,
 }
 
-/// <summary>Anything that lies in a bag: plain items and currencies; equipment, gems and souls add columns of their own.</summary>
+/// <summary>An item of a bag, or a currency. Equipment, gems and souls have additional columns.</summary>
 public class ItemInfo : ITemplate<string>
 {
     private static readonly string[] s_colors = ["#938d98", "#258838", "#0871FE", "#9B20D0", "#AD6E1D", "#E40000"];
@@ -64,14 +64,14 @@ public class ItemInfo : ITemplate<string>
     [KeyOf(typeof(ItemBtnData))] public string BtnList { get; set; } = "";
 
     /// <summary>
-    /// The links to where there is more of it, each with the level from which on, as "link:20". The packer finds them in the tables that
-    /// give things.
+    /// The links to the sources of the item, each with its minimum level, as "link:20". The packer derives them from the tables that give
+    /// items.
     /// </summary>
     [Derived][KeyOf(typeof(LinkData))] public string SourceList { get; set; } = "";
     public ItemContainerType itemContainerType { get; set; }
     public bool isShowButtonList { get; set; } = true;
 
-    /// <summary>The one piece in a bag that this copy of the row stands for.</summary>
+    /// <summary>The unique id of the piece in a bag for which this is a copy of the row.</summary>
     [RunTime] public string uniqueId { get; set; } = "";
 
     public int itemType => iItemType / 100;
@@ -89,7 +89,7 @@ public class ItemInfo : ITemplate<string>
 
     public virtual void Init() { }
 
-    /// <summary>A copy to write a single stack's values into. The row itself is shared by all stacks.</summary>
+    /// <summary>A copy for the values of a single stack. All stacks share the row itself.</summary>
     public ItemInfo Copy() => (ItemInfo)MemberwiseClone();
 
     private static string ColorOf(int quality) => s_colors[(uint)quality < s_colors.Length ? quality : 0];

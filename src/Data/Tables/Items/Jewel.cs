@@ -17,7 +17,7 @@ public class JewelItemInfo : ItemInfo
     public int iUpLevel { get; set; }
     public int iLevel { get; set; }
 
-    /// <summary>What it is worth when gems are composed; -1 for a gem that counts as many as the next one says.</summary>
+    /// <summary>Its value when gems are composed. −1 for a gem whose value depends on the next one.</summary>
     public int PointValue { get; set; }
 
     /// <summary>Its number in messages.</summary>
@@ -27,7 +27,7 @@ public class JewelItemInfo : ItemInfo
 [Asset("Jewel")]
 public class JewelData : TemplateDict<string, JewelItemInfo>
 {
-    /// <summary>A gem for each level from 1 on, all of the kind that comes first in the table.</summary>
+    /// <summary>One gem for each level from 1 on, all of the first kind in the table.</summary>
     [NotStored] public List<JewelItemInfo> limitLevelList { get; } = [];
 
     public override void Init()

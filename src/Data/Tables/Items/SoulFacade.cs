@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>How souls of a class make weapon and clothes shine.</summary>
+/// <summary>The effects of a class of souls on weapon and clothes.</summary>
 public class SoulFacadeTpl : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -27,7 +27,7 @@ public class SoulFacadeTpl : ITemplate<string>
 [Asset("SoulFacade")]
 public class SoulFacadeData : TemplateDict<string, SoulFacadeTpl>
 {
-    /// <summary>The looks of the weapon or of the clothes for a job and sex, without those that repeat the one before.</summary>
+    /// <summary>The effects on the weapon or the clothes for a job and sex, without consecutive duplicates.</summary>
     public List<SoulFacadeTpl> GetEnchEffs(int job, int gender, bool bWeapon)
     {
         var looks = new List<SoulFacadeTpl>();

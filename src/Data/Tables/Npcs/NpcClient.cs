@@ -23,17 +23,17 @@ public class NpcClientTpl : ITemplate<string>
     public int SpringRange { get; set; }
     public int AITemplate { get; set; }
 
-    /// <summary>The room that it takes.</summary>
+    /// <summary>The radius for collisions.</summary>
     public int CollideRadius { get; set; }
     public int Radius { get; set; }
     [KeyOf(typeof(EffectsData))] public string BornEffect { get; set; } = "";
     public int ImmediatelyCreate { get; set; }
 
-    /// <summary>The button that it offers to whoever comes near. A scene's id and "," may stand before it.</summary>
+    /// <summary>The button that is shown near it. It may begin with a scene's id and ",".</summary>
     public string ButtonName { get; set; } = "";
     [KeyOf(typeof(BossClientData))] public string ResetBossNpc { get; set; } = "";
 
-    /// <summary>How near one must come for the button.</summary>
+    /// <summary>The distance at which the button is shown.</summary>
     public int CallBtnDis { get; set; }
 
     /// <summary>Any but 0 shows the area that it watches.</summary>
@@ -67,11 +67,11 @@ public class NpcClientTpl : ITemplate<string>
     }
 }
 
-/// <summary>Those who fight or walk about.</summary>
+/// <summary>NPCs that fight or walk around.</summary>
 [Asset("NpcClient")]
 public class NpcClientData : TemplateDict<string, NpcClientTpl>;
 
-/// <summary>Those who offer something.</summary>
+/// <summary>NPCs with a function for players.</summary>
 [Asset("NpcFuncClient")]
 public class NpcFuncClientData : TemplateDict<string, NpcClientTpl>;
 

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What an NPC says in passing.</summary>
+/// <summary>Ambient speech of an NPC.</summary>
 public class NpcTalkTpl : ITemplate<string>
 {
     [Derived] public string[] NpcTalkArr { get; set; } = [];
@@ -10,7 +10,7 @@ public class NpcTalkTpl : ITemplate<string>
     /// <summary>1 talks by itself, 2 when it is hurt.</summary>
     public short TalkType { get; set; }
 
-    /// <summary>The time between two sentences.</summary>
+    /// <summary>The interval between two sentences.</summary>
     public int TalkCD { get; set; }
     public int TalkHP { get; set; }
 

@@ -11,7 +11,7 @@ public class SpyNpcModel : ITemplate<string>
     public string GetKey() => ID;
 }
 
-/// <summary>The model of a spy who has taken so much damage, both ends included.</summary>
+/// <summary>The model of a spy for a range of damage taken, both ends included.</summary>
 public class SpyDamageValue
 {
     public int Min { get; set; }

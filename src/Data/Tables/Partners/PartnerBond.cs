@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Partners who grant something together.</summary>
+/// <summary>A group of partners with a common bonus.</summary>
 public class PartnerBondTpl : ITemplate<string>
 {
     [Derived] public string[] bondPetArray { get; set; } = [];

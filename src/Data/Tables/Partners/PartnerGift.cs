@@ -20,7 +20,7 @@ public class PartnerGiftTpl : ITemplate<string>
 [Asset("PartnerGift")]
 public class PartnerGiftData : TemplateDict<string, PartnerGiftTpl>
 {
-    /// <summary>A partner has one talent of each at most.</summary>
+    /// <summary>The number of talent types. A partner has at most one talent of each type.</summary>
     public int Kinds => data.DistinctBy(static gift => gift.Type).Count();
 
     public PartnerGiftTpl? GetTpl(string giftId) => Find(giftId);

@@ -17,7 +17,7 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>Null without any.</summary>
     [Derived] public string[]? bondArray { get; set; }
 
-    /// <summary>Seconds of rest after a defeat.</summary>
+    /// <summary>The cooldown after a defeat, in seconds.</summary>
     [Derived] public int DeadCD { get; set; }
 
     /// <summary>The items that awaken the partner, and their counts; null if it can't be awakened.</summary>
@@ -38,10 +38,10 @@ public class PartnerMainTpl : ITemplate<string>
     /// <summary>The first is shown with the partner.</summary>
     [Source] public string Skills { get; set; } = "";
 
-    /// <summary>Milliseconds of rest after a defeat.</summary>
+    /// <summary>The cooldown after a defeat, in milliseconds.</summary>
     [Source] public int deadCD { get; set; }
 
-    /// <summary>The highest price in bound gold for ending the rest, see <see cref="PriceOfRest"/>.</summary>
+    /// <summary>The maximum price in bound gold for ending the cooldown, see <see cref="CooldownPrice"/>.</summary>
     public int clearDCD { get; set; }
     public string npcID { get; set; } = "";
     [KeyOf(typeof(PartnerBondData))][Source] public string Bonds { get; set; } = "";
@@ -61,8 +61,8 @@ public class PartnerMainTpl : ITemplate<string>
 
     public string GetKey() => partnerID;
 
-    /// <summary>The price for ending a rest of so many seconds, in gold: it falls back at each full five minutes.</summary>
-    public int PriceOfRest(long seconds)
+    /// <summary>The price in gold for ending a cooldown. It starts again at every full five minutes.</summary>
+    public int CooldownPrice(long seconds)
     {
         const int SecondsOfAPrice = 300, SecondsForAGold = 5;
         return (int)Math.Max(1, Math.Min((seconds % SecondsOfAPrice / SecondsForAGold) + 1, clearDCD));
@@ -92,17 +92,18 @@ public class PartnerMainData : TemplateDict<string, PartnerMainTpl>
 
     public PartnerMainTpl? GetPartnerDataByID(string partnerId) => Find(partnerId);
 
-    /// <summary>The partner's place in the table, or -1.</summary>
+    /// <summary>The partner's index in the table, or -1.</summary>
     public int GetPartnerIndexInLocal(string partnerId) => Array.FindIndex(data, partner => partner.partnerID == partnerId);
 
-    /// <summary>The partner whom an item brings, or an empty text.</summary>
+    /// <summary>The partner that an item unlocks, or an empty text.</summary>
     public string GetPartnerIDByItemID(string itemId) => GetItemBelongPartner(itemId)?.partnerID ?? "";
 
     /// <inheritdoc cref="GetPartnerIDByItemID"/>
     public PartnerMainTpl? GetItemBelongPartner(string itemId) => data.FirstOrDefault(partner => partner.activeItemID == itemId);
 
     /// <summary>
-    /// The first partner with a use for an item, or an empty text. The kind is 0 if it brings him, 1 or 2 if it awakens him.
+    /// The first partner for which an item can be used, or an empty text. The kind is 0 if the item unlocks the partner, 1 or 2 if it
+    /// awakens the partner.
     /// </summary>
     public string FilterData(string itemId, ref int kind)
     {

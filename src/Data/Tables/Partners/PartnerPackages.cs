@@ -2,13 +2,10 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>How far a partner has come.</summary>
+/// <summary>The progress of a partner.</summary>
 public readonly record struct PartnerGrowth(string PartnerId, int Level, int Step, int Star);
 
-/// <summary>
-/// What partners add: to themselves, to the role beside which they fight, and to the one whom they help from home. Rows that a
-/// table lacks count as nothing.
-/// </summary>
+/// <summary>The attributes of partners, and the bonus for the role while they fight or help. Missing rows count as zero.</summary>
 public sealed class PartnerPackages(
     PartnerLevelData levels, PartnerOrderData steps, PartnerStarData stars, PartnerFightPackageData own,
     PartnerAddPackageData granted, PassiveSkillLvUpData weapons)
@@ -20,14 +17,14 @@ public sealed class PartnerPackages(
     private static readonly string[] s_fight = ["Str", "Ing", "Dex", "Sta", "HPAdd"];
     private static readonly string[] s_help = ["Str", "Dex", "Sta", "HPAdd"];
 
-    /// <summary>For the role, while the partner fights at its side. Stars raise what the level gives.</summary>
+    /// <summary>The bonus for the role while the partner fights. Stars multiply the part of the level.</summary>
     public PropPackNew Fight(PartnerGrowth partner)
     {
         float ratio = StarOf(partner)?.FightAPRadio ?? 1;
         return Sum(s_fight, (LevelOf(partner)?.FightAP, ratio), (StepOf(partner)?.FightAP, 1));
     }
 
-    /// <summary>For the role, while the partner helps.</summary>
+    /// <summary>The bonus for the role while the partner helps.</summary>
     public PropPackNew Help(PartnerGrowth partner) =>
         Sum(s_help, (LevelOf(partner)?.HelpAP, 1), (StepOf(partner)?.HelpAP, 1), (StarOf(partner)?.HelpAP, 1));
 
@@ -45,7 +42,7 @@ public sealed class PartnerPackages(
         };
     }
 
-    /// <summary>How much a partner bears.</summary>
+    /// <summary>The partner's health and defence.</summary>
     public (int Health, int Defence) Toughness(PartnerGrowth partner)
     {
         (PartnerFightPackageTpl level, PartnerFightPackageTpl step) = (OwnOf(LevelOf(partner)?.ThisAP), OwnOf(StepOf(partner)?.ThisAP));

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What a role gains by having so many partners.</summary>
+/// <summary>The bonus for a role with a number of partners.</summary>
 public class PartnerRecruitTpl : ITemplate<int>
 {
     public int PartnerCount { get; set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Who asks the questions.</summary>
+/// <summary>The feature that asks the questions.</summary>
 public enum Answer_FunctionTypes
 {
     ANSWER_FUNCTION_TPYE_NONE = 0,

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What a role gets for a task and much else.</summary>
+/// <summary>The reward for a task or something else.</summary>
 public class Award : ITemplate<string>
 {
     public string ID { get; set; } = "";

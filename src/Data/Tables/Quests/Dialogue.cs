@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What is said at an NPC or in a cutscene.</summary>
+/// <summary>A dialogue with an NPC or in a cutscene.</summary>
 public class DialogueTpl : ITemplate<string>
 {
     public string No { get; set; } = "";

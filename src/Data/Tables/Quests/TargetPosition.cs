@@ -2,12 +2,12 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Where somebody stands, or a place, to which tasks and links lead.</summary>
+/// <summary>The position of an NPC, or another destination of tasks and links.</summary>
 public class TargetPosition : ITemplate<string>
 {
     [Derived] public Vector3 position { get; set; }
 
-    /// <summary>With "npc" in it, one stops beside it.</summary>
+    /// <summary>If it contains "npc", the role stops beside the position.</summary>
     public string id { get; set; } = "";
     public float Sprite { get; set; }
 

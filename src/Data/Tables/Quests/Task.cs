@@ -3,8 +3,8 @@ namespace Orrin.Data.Tables;
 /// <summary>A task that roles are given.</summary>
 public class Task : ITemplate<int>
 {
-    /// <summary>What follows no other quest follows this one, which everybody has done.</summary>
-    public const int First = 1;
+    /// <summary>The previous task of those that have none. It counts as done for everybody.</summary>
+    public const int NoPreviousTask = 1;
 
     public int ID { get; set; }
     public int AutoSubmit { get; set; }
@@ -17,12 +17,12 @@ public class Task : ITemplate<int>
     [KeyOf(typeof(DialogueData))] public string ActiveTaskDialog { get; set; } = "";
 
     /// <summary>
-    /// What the list says before it is taken, if it waits at its giver, and once it is to be handed in:
-    /// <see cref="SimpleDesc"/> with "_1" and "_3". Then the thanks of whoever takes it back: <see cref="Desc"/> with "_3".
+    /// The texts of the task list before the task is accepted, if its giver offers it, and when it can be handed in:
+    /// <see cref="SimpleDesc"/> with "_1" and "_3". Then the thanks of the NPC who takes it back: <see cref="Desc"/> with "_3".
     /// </summary>
     [RunTime, KeyOf(typeof(TaskStringData))] public string StageDescs { get; set; } = "";
 
-    /// <summary>Where both of them stand, since the list leads there.</summary>
+    /// <summary>The positions of both NPCs, to which the task list leads.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Givers { get; set; } = "";
     public string Position { get; set; } = "";
     [KeyOf(typeof(DialogueData))] public string SubmitTaskDialog { get; set; } = "";
@@ -48,7 +48,7 @@ public class Task : ITemplate<int>
     /// <summary>The cutscene that begins it.</summary>
     [KeyOf(typeof(CGData))] public int CG { get; set; }
 
-    /// <summary>0 lets the task list shine when it changes.</summary>
+    /// <summary>0 highlights the task list when it changes.</summary>
     public int isShow { get; set; }
 
     /// <summary>The model that the role takes while it does the task.</summary>
@@ -89,7 +89,7 @@ public class Task : ITemplate<int>
     /// <summary>The flight that the role is shown, without its job.</summary>
     public string ShowQG { get; set; } = "";
 
-    /// <summary>1 goes on by itself after a talk or gathering.</summary>
+    /// <summary>1 continues automatically after a talk or gathering.</summary>
     public int ClientAutoDo { get; set; }
 
     /// <summary>Any but 0 has the group changed with the task.</summary>
@@ -102,18 +102,18 @@ public class Task : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>Whether a player can have it now from somebody who offers it.</summary>
-    /// <param name="hasDone">Whether he has finished a quest.</param>
-    /// <param name="hasGuildWork">His guild has work left for him today, and he is at none yet.</param>
+    /// <summary>Whether a player can accept it now.</summary>
+    /// <param name="hasDone">Whether the player has finished a task.</param>
+    /// <param name="hasGuildWork">Whether the guild has tasks left for the player today, and the player has none of them yet.</param>
     public bool IsOpen(Func<int, bool> hasDone, Func<bool> hasGuildWork) =>
-        (PreQuestList == First || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
+        (PreQuestList == NoPreviousTask || hasDone(PreQuestList)) && (Type != TaskType.Type.QUEST_TYPE_GUILD || hasGuildWork());
 
     public void Init()
     {
         taskItem = QuestItem.Split(',')[0];
-        bool waits = Type == TaskType.Type.QUEST_TYPE_MAIN && ActiveTaskNpc != "N";
+        bool isOffered = Type == TaskType.Type.QUEST_TYPE_MAIN && ActiveTaskNpc != "N";
         Givers = ActiveTaskNpc == "N" ? SubmitTaskNpc : $"{ActiveTaskNpc},{SubmitTaskNpc}";
-        StageDescs = (waits ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3,{Desc}_3" : "");
+        StageDescs = (isOffered ? $"{SimpleDesc}_1," : "") + (SubmitTaskNpc.Length > 0 ? $"{SimpleDesc}_3,{Desc}_3" : "");
     }
 }
 

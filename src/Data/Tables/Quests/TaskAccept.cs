@@ -2,15 +2,15 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>Somebody who has a task beside the story.</summary>
+/// <summary>An NPC with a side quest.</summary>
 public class TaskAcceptTpl : ITemplate<string>
 {
-    /// <summary>He stays where he is: so does the button for it.</summary>
+    /// <summary>The NPC doesn't move, because the button for the task stays there, too.</summary>
     [KeyOf(typeof(NpcFuncClientData))] public string NpcId { get; set; } = "";
     [KeyOf(typeof(TaskData))] public int TaskId { get; set; }
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
 
-    /// <summary>What the list says of it, and the words in which it is offered.</summary>
+    /// <summary>Its texts in the task list and in the offer.</summary>
     [RunTime, TextKey] public string Texts { get; set; } = "";
 
     /// <summary>x, y and z.</summary>

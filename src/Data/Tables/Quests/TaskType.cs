@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What tasks are, and what they ask for.</summary>
+/// <summary>The types of tasks and of their goals.</summary>
 public static class TaskType
 {
     public enum Type
@@ -97,13 +97,13 @@ public static class TaskType
     }
 }
 
-/// <summary>How far a role is with a task.</summary>
+/// <summary>The stages of a task.</summary>
 public enum TaskStages
 {
-    /// <summary>Doing it.</summary>
+    /// <summary>In progress.</summary>
     TASK_STAGE_ACTIVE = 0,
 
-    /// <summary>Not taken yet.</summary>
+    /// <summary>Not accepted yet.</summary>
     TASK_STAGE_LOCK = 1,
 
     /// <summary>Done, and handed in without an NPC.</summary>

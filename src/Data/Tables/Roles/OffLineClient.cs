@@ -3,7 +3,7 @@ using Orrin.Framework;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A place in the errand of the kidnapped.</summary>
+/// <summary>A position in the quest of the kidnapped.</summary>
 public class OffLineClientTpl : ITemplate<int>
 {
     public int ID { get; set; }
@@ -34,7 +34,7 @@ public class OffLineClientData : TemplateDict<int, OffLineClientTpl>
     /// <summary>The roles that all others may take.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForCT { get; } = [];
 
-    /// <summary>The places of the errand's other stages.</summary>
+    /// <summary>The positions of the quest's other stages.</summary>
     [NotStored] public List<OffLineClientTpl> ItemsForTask { get; } = [];
 
     public override void Init()

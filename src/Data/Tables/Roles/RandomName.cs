@@ -23,7 +23,7 @@ public class RandomNameTpl : ITemplate<int>
 public class RandomNameData : TemplateDict<int, RandomNameTpl>
 {
     private const int MiddleSyllablePercent = 99;
-    private const int MostTries = 100;
+    private const int MaxTries = 100;
 
     /// <summary>A name other than the given one, as far as the syllables allow.</summary>
     public string RandomNameU(int iSex, string strName)
@@ -33,7 +33,7 @@ public class RandomNameData : TemplateDict<int, RandomNameTpl>
 
         var (middle, last) = iSex == 1 ? (middleOfMen, lastOfMen) : (middleOfWomen, lastOfWomen);
         string name = "";
-        for (int tries = 0; tries < MostTries && (name == "" || name == strName); tries++)
+        for (int tries = 0; tries < MaxTries && (name == "" || name == strName); tries++)
             name = Pick(first) + (Random.Shared.Next(100) < MiddleSyllablePercent ? Pick(middle) : "") + Pick(last);
         return name;
     }

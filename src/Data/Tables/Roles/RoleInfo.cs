@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>How a role of one job and sex shows itself.</summary>
+/// <summary>The appearance of the roles of one job and sex.</summary>
 public class RoleInfoTpl : ITemplate<string>
 {
     /// <summary>The model's id, by which others name the role's looks.</summary>

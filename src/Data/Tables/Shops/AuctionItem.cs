@@ -24,7 +24,7 @@ public class AuctionItemTpl : ITemplate<string>
     public int FID { get; set; }
     public int SID { get; set; }
 
-    /// <summary>The most that one offer holds; below 1 counts as 1.</summary>
+    /// <summary>The maximum number of items in an offer. Below 1 it counts as 1.</summary>
     public int MaxNum { get; set; }
 
     public string GetKey() => ID;

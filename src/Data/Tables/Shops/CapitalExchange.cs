@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>One currency against another.</summary>
+/// <summary>The exchange rate between two currencies.</summary>
 public class CapitalExchangeTpl : ITemplate<int>
 {
     public int ID { get; set; }

@@ -14,8 +14,8 @@ public class CommerceItem : ITemplate<string>
 
     public string GetKey() => ID;
 
-    /// <summary>What one costs when the price is so much higher or lower than usual. Both sides must come to the same sum.</summary>
-    /// <param name="share">What the market pays of it, when it buys.</param>
+    /// <summary>The price of one item, with the current change of prices. Client and server must get the same result.</summary>
+    /// <param name="share">The fraction of the price that the market pays when it buys.</param>
     public long PriceAt(float rate, float share = 1) => (long)(share * (ItemPrice * (1 + rate)));
 }
 

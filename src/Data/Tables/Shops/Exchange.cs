@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Items against items.</summary>
+/// <summary>An exchange of items for other items.</summary>
 public class ExchangeTpl : ITemplate<int>
 {
     public int ID { get; set; }

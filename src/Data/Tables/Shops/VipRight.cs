@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>Something that grows with the VIP level.</summary>
+/// <summary>A benefit that depends on the VIP level.</summary>
 public class TplVipRight : ITemplate<string>
 {
     public string ID { get; set; } = "";

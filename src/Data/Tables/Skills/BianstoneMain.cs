@@ -13,7 +13,7 @@ public class TplBianStoneMain : ITemplate<string>
     public string ModifyAddPackage { get; set; } = "";
     public int SpecialPackage { get; set; }
 
-    /// <summary>What it gives besides to a stone that devours it.</summary>
+    /// <summary>The extra experience for a stone that consumes it.</summary>
     public int AddExp { get; set; }
     public string Photo { get; set; } = "";
 

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What so many stones with the same kind of soul grant together.</summary>
+/// <summary>The bonus for a number of stones with the same kind of soul.</summary>
 public class TplBianStone : ITemplate<string>
 {
     public int id { get; set; }

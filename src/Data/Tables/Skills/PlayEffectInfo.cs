@@ -20,7 +20,7 @@ public enum EffectT
     RotateCamera = 12,
 }
 
-/// <summary>What a skill, or another event, shows. The action calls its steps by their places in the list.</summary>
+/// <summary>The effects of a skill or another event. The action starts its steps by their index in the list.</summary>
 public sealed class PlayEffectInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
@@ -37,7 +37,7 @@ public sealed class PlayEffectInfo : ITemplate<string>
     public float PlayTime { get; set; } = 1;
     public float StartTime { get; set; }
 
-    /// <summary>For how many seconds no other skill can follow.</summary>
+    /// <summary>The cooldown for all skills, in seconds.</summary>
     public float PublicCD { get; set; }
 
     /// <summary>The skill that it belongs to.</summary>

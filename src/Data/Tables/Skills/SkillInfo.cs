@@ -9,7 +9,7 @@ public enum SkillT
     Dodge = 4,
 }
 
-/// <summary>At whom a skill aims.</summary>
+/// <summary>The targets of a skill.</summary>
 public enum EnumTargetType
 {
     None = 0,
@@ -17,27 +17,27 @@ public enum EnumTargetType
     Friend = 2,
 }
 
-/// <summary>What hits: the caster's blows, or what he throws.</summary>
+/// <summary>How a skill hits: directly, or with projectiles.</summary>
 public enum DeliveryMethod
 {
     Instant = 0,
     Projectile = 1,
 }
 
-/// <summary>A skill: whom it reaches, what it shows and how long it rests.</summary>
+/// <summary>A skill: its targets, effects and cooldown.</summary>
 public sealed class SkillInfo : ITemplate<string>
 {
     public string ID { get; set; } = "";
     public string SkillDesc { get; set; } = "";
     public SkillT Type { get; set; }
 
-    /// <summary>The stroke that follows this one.</summary>
+    /// <summary>The next basic attack of the combo.</summary>
     [KeyOf(typeof(SkillDataDict))] public string HitSkill { get; set; } = "";
 
-    /// <summary>Seconds until the next stroke can follow.</summary>
+    /// <summary>Seconds until the next attack of the combo can follow.</summary>
     public float BetterHitTime { get; set; }
 
-    /// <summary>What it shows. For a dodge that is a number, and the next one shows how to dodge while reeling.</summary>
+    /// <summary>Its effects. For a dodge this is a number, and the next number has the effects of a dodge while staggered.</summary>
     [KeyOf(typeof(PlayEffectInfoDict))] public string Effect { get; set; } = "";
 
     /// <summary>The skill that takes its place after a sprint to the target.</summary>
@@ -52,16 +52,16 @@ public sealed class SkillInfo : ITemplate<string>
     public float SprintSpacing { get; set; }
     public EnumTargetType TargetType { get; set; }
 
-    /// <summary>The most that one blow of it hits.</summary>
+    /// <summary>The maximum number of targets of one hit.</summary>
     public int iHitCount { get; set; }
     public int iPassiveSkill { get; set; }
 
-    /// <summary>Skills of one category rest together.</summary>
+    /// <summary>Skills of one category share their cooldown.</summary>
     public int iCoolDownCategory { get; set; }
     public DeliveryMethod deliverMethod { get; set; }
     public bool canUseSkillInSilent { get; set; }
 
-    /// <summary>Its own steps forward are taken even right before a strong enemy.</summary>
+    /// <summary>The caster moves forward even right in front of a strong enemy.</summary>
     public bool AttackMove { get; set; }
 
     /// <summary>The speed of its action.</summary>

@@ -27,7 +27,7 @@ public enum BezierT
     QuadraticBezier = 1,
 }
 
-/// <summary>What a skill throws. The action's event names it.</summary>
+/// <summary>A projectile of a skill. The action's event refers to it.</summary>
 public sealed class SkillProjectileInfo : ITemplate<string>
 {
     public string Id { get; set; } = "";

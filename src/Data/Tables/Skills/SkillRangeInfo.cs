@@ -2,7 +2,7 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The shape within which a blow hits.</summary>
+/// <summary>The shape of a hit area.</summary>
 public enum HitRangT
 {
     ForSingleTarget = 0,
@@ -13,7 +13,7 @@ public enum HitRangT
     ForCircleRadius = 3,
 }
 
-/// <summary>Whom one blow hits, and what becomes of them.</summary>
+/// <summary>The area of a hit, and its effect on the targets.</summary>
 public sealed class SkillRangeInfo
 {
     public string strID { get; set; } = "";
@@ -24,11 +24,11 @@ public sealed class SkillRangeInfo
     /// <summary>The radius of <see cref="HitRangT.ForCircleRadius"/>.</summary>
     public int iHitRangePosCylinder { get; set; }
 
-    /// <summary>Within how many seconds those who are hit are pushed back.</summary>
+    /// <summary>The duration of the knock-back, in seconds.</summary>
     public float time { get; set; }
     public float attackedDistance { get; set; }
 
-    /// <summary>How those who are hit react: 0 they wince, 2 they fall, 3 they fly, 4 they are juggled.</summary>
+    /// <summary>The reaction of the targets: 0 they flinch, 2 they fall, 3 they fly, 4 they are juggled.</summary>
     public int attackedT { get; set; }
     public string effectId { get; set; } = "";
     public string attackedAnimCond { get; set; } = "";

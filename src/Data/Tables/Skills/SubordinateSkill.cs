@@ -2,7 +2,7 @@ using System.Linq;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A skill that somebody in a role's following casts.</summary>
+/// <summary>A skill of a role's companion.</summary>
 public class SubordinateSkill : ITemplate<string>
 {
     public string ID { get; set; } = "";

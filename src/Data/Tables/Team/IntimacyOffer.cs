@@ -15,7 +15,7 @@ public class IntimacyOfferTpl : ITemplate<int>
     public int DiffStar { get; set; }
     public string Icon { get; set; } = "";
 
-    /// <summary>What it teaches, each time.</summary>
+    /// <summary>The experience for each completion.</summary>
     public int Experience => 300 * ID;
 
     public int GetKey() => ID;

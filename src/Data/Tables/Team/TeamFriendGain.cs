@@ -17,14 +17,14 @@ public class TeamFriendGainTpl : ITemplate<int>
 [Asset("TeamFriendGain")]
 public class TeamFriendGainData : TemplateDict<int, TeamFriendGainTpl>
 {
-    /// <summary>From this level of friendship on, the rows count it, and not friends.</summary>
-    private const int Close = 10;
+    /// <summary>From this number on, the rows are for levels of friendship instead of numbers of friends.</summary>
+    private const int FirstFriendshipLevel = 10;
 
-    /// <summary>What so many friends in a team add to health and experience, in percent.</summary>
+    /// <summary>The bonus of a number of friends in a team for health and experience, in percent.</summary>
     /// <param name="closest">The level of the best friendship of all.</param>
     public (int Health, int Experience) GainOf(int friends, int closest)
     {
-        TeamFriendGainTpl?[] rows = friends == 0 ? [] : [GetTpl(friends), closest >= Close ? GetCeilTpl(closest) : null];
+        TeamFriendGainTpl?[] rows = friends == 0 ? [] : [GetTpl(friends), closest >= FirstFriendshipLevel ? GetCeilTpl(closest) : null];
         return (rows.Sum(static row => row?.AddHpRate ?? 0), rows.Sum(static row => row?.AddExpRate ?? 0));
     }
 

@@ -3,13 +3,13 @@ using System.Text.RegularExpressions;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A text that players read, under the key by which the game asks for it.</summary>
+/// <summary>A text for players, with its key.</summary>
 public class TxtTemplate : ITemplate<string>
 {
     public string Key { get; set; } = "";
     public string Value { get; set; } = "";
 
-    /// <summary>Where a press on it leads: "[url=place][/url]", or the place and more. Numbers stand for zones.</summary>
+    /// <summary>The destination of a click on it: "[url=place][/url]", or the place and more. Numbers stand for zones.</summary>
     [RunTime, KeyOf(typeof(TargetPositionData))] public string Place { get; set; } = "";
 
     public string GetKey() => Key;
@@ -32,7 +32,7 @@ public class TxtTemplate : ITemplate<string>
     }
 }
 
-/// <summary>A table of texts. The feature that shows them copies them at start and lets go of the table.</summary>
+/// <summary>A table of texts. The feature that shows them copies them at start and then releases the table.</summary>
 public abstract class TextData : TemplateDict<string, TxtTemplate>;
 
 [Asset("Language/china/UiString")]

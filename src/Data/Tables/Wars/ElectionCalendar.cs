@@ -3,8 +3,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Data.Tables;
 
 /// <summary>
-/// When nations choose their officials. On Saturday people stand for an office, later that day all begin to vote, and on Sunday, at the
-/// hour at which it began, the votes are counted. Both the game and its server ask here, so that they agree.
+/// The times at which nations elect their officials. Applications start on Saturday, voting later that day. The votes are counted on
+/// Sunday, at the hour at which the election began. Client and server both use this calendar.
 /// </summary>
 public sealed class ElectionCalendar(TimeOnly begins, TimeOnly votes)
 {

@@ -12,14 +12,14 @@ public enum WarKind
     Plunder = 3,
 }
 
-/// <summary>The hours of a day on which guilds fight for something: first they bid for the right to, then they fight.</summary>
-/// <param name="Opens">The first second in which one can bid.</param>
+/// <summary>The hours of a day with wars. First guilds bid for the right to attack, then they fight.</summary>
+/// <param name="Opens">The first second in which bids are possible.</param>
 public readonly record struct WarHours(TimeOnly Opens, TimeOnly Closes, TimeOnly Begins, TimeOnly Ends);
 
 /// <summary>
-/// When guilds bid for cities, and when they fight for them. Cities are taken in the slot of their auction order; those of the other nation
-/// are plundered on days of their own. Both the game and its server ask here, so that they agree. The first and the last second of a
-/// span don't belong to it.
+/// The times at which guilds bid for cities and fight for them. Cities are taken in the slot of their auction order, and those of the other
+/// nation are plundered on other days. Client and server both use this calendar. The first and the last second of a time span don't belong
+/// to it.
 /// </summary>
 public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 {
@@ -34,7 +34,9 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
     public static WarCalendar? Of(CityAuctionData? cities, GuildPlunderData? plunder) =>
         cities?.GetAll().FirstOrDefault() is { } taken && plunder?.GetAll().FirstOrDefault() is { } raided ? new(taken, raided) : null;
 
-    /// <summary>Whether a time lies in a part of the week, such as "5:20:00" to "6:22:00". It may go on over Sunday's end.</summary>
+    /// <summary>
+    /// Whether a time is within a part of the week, such as "5:20:00" to "6:22:00". The part may include the end of Sunday.
+    /// </summary>
     public static bool IsBetweenWeekTimes(string start, string end, DateTime now)
     {
         (int from, int to, int second) = (WeekTime(start), WeekTime(end), SecondOfWeek(now));
@@ -47,7 +49,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     /// <param name="days">Such as "1:3:5"; 0 is Sunday. An empty list has no day.</param>
     public static bool IsInWeekDays(DayOfWeek day, string days) =>
-        days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(one => int.TryParse(one, out int number) && number == (int)day);
+        days.Split(':', StringSplitOptions.RemoveEmptyEntries).Any(number => int.TryParse(number, out int parsed) && parsed == (int)day);
 
     /// <summary>Seconds since Monday began. Sunday is 0 or 7.</summary>
     public static int WeekTime(string text) => Read(text) is [var day, var hour, var minute, ..]
@@ -59,7 +61,7 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
 
     public static int SecondOfWeek(DateTime now) => (((int)now.DayOfWeek + 6) % 7 * Day) + (int)now.TimeOfDay.TotalSeconds;
 
-    /// <summary>What is fought for on that day, and bid for before.</summary>
+    /// <summary>The kind of war on a day, and of the bids before it.</summary>
     public WarKind KindOf(DateTime day)
     {
         int today = SecondOfWeek(day) / Day;
@@ -85,8 +87,8 @@ public sealed class WarCalendar(CityAuction cities, GuildPlunder plunder)
             _ => [PlunderOf(1), PlunderOf(2)],
         };
         return new(
-            auctions.Min(static one => HourOf(one.Start)).Add(TimeSpan.FromSeconds(1)), auctions.Max(static one => HourOf(one.End)),
-            wars.Min(static one => HourOf(one.Start)), wars.Max(static one => HourOf(one.End)));
+            auctions.Min(static slot => HourOf(slot.Start)).Add(TimeSpan.FromSeconds(1)), auctions.Max(static slot => HourOf(slot.End)),
+            wars.Min(static slot => HourOf(slot.Start)), wars.Max(static slot => HourOf(slot.End)));
     }
 
     /// <summary>When the wars for a nation's cities begin on such a day: only raids have an hour for each nation.</summary>

@@ -37,12 +37,12 @@ public class TplCG : ITemplate<int>
 
     public int GetKey() => ID;
 
-    /// <summary>The same at another place. The row itself stays as it is.</summary>
-    public TplCG At(Vector3 place)
+    /// <summary>A copy at another position. The row itself isn't changed.</summary>
+    public TplCG At(Vector3 position)
     {
-        var moved = (TplCG)MemberwiseClone();
-        moved.position = place;
-        return moved;
+        var copy = (TplCG)MemberwiseClone();
+        copy.position = position;
+        return copy;
     }
 
     public void Init()

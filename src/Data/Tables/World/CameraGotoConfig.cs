@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>How the camera looks at a role that arrives at a place.</summary>
+/// <summary>The camera's view of a role that arrives at a position.</summary>
 public class CameraGotoConfig : ITemplate<string>
 {
     public string id { get; set; } = "";

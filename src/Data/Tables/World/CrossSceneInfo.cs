@@ -29,7 +29,7 @@ public class Door
     [Derived] public string SceneID { get; set; } = "";
     [Derived] public Vector3 Position { get; set; }
 
-    /// <summary>Where one arrives.</summary>
+    /// <summary>The position of arrival.</summary>
     [Derived] public Vector3 ToPostion { get; set; }
     public string ID { get; set; } = "";
     public string Name { get; set; } = "";

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>The roads of a scene, as points that are joined. Roles that find their way by themselves prefer them.</summary>
+/// <summary>The roads of a scene, as a graph of points. The pathfinder prefers them.</summary>
 public class CustomMapInfoTpl : ITemplate<int>
 {
     /// <summary>The scene's resource.</summary>
@@ -22,7 +22,7 @@ public class CustomMapPoint
     /// <summary>x, y and z.</summary>
     [Source] public string Pos { get; set; } = "";
 
-    /// <summary>The points that can be reached from here, with the cost of the way, as "index:cost;index:cost".</summary>
+    /// <summary>The points that can be reached from here, with the cost of the path, as "index:cost;index:cost".</summary>
     [Source] public string Weights { get; set; } = "";
     [Derived] public Vector3 position { get; set; }
     [Derived] public Dictionary<string, int> weightDic { get; set; } = [];

@@ -14,7 +14,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>The path of its template.</summary>
     public string strEffectPath { get; set; } = "";
 
-    /// <summary>The slot of the carrier's body that holds it; 11 for the child named by <see cref="DummyPointName"/>.</summary>
+    /// <summary>The attachment point on the carrier's model. 11 for the child named by <see cref="DummyPointName"/>.</summary>
     public int parentT { get; set; }
     public float OffsetY { get; set; }
     public float OffsetX { get; set; }
@@ -23,7 +23,7 @@ public class EffectInfo : ITemplate<string>
     /// <summary>Degrees about the x axis, for an effect at a point.</summary>
     public int OffsetRX { get; set; }
 
-    /// <summary>What it counts in the budget of effects that may be seen at once.</summary>
+    /// <summary>Its weight in the limit of simultaneously visible effects.</summary>
     public int iWeight { get; set; }
 
     /// <summary>Degrees about the y axis, on a skill of the guild war.</summary>

@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A place where automatic play finds enemies.</summary>
+/// <summary>A position at which auto combat finds enemies.</summary>
 public class HangUpPointTpl : ITemplate<int>
 {
     public int ID { get; set; }

@@ -1,6 +1,6 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>How automatic play moves and fights with a role of one job.</summary>
+/// <summary>The auto combat settings for the roles of one job.</summary>
 public class HangUpSkillSetting : ITemplate<int>
 {
     /// <summary>The job, or 99 for a role on a vehicle.</summary>
@@ -22,7 +22,7 @@ public class HangUpSkillSetting : ITemplate<int>
     public float MaxAttack => AttackDis + SprintDis;
 }
 
-/// <summary>A skill that automatic play uses.</summary>
+/// <summary>A skill that auto combat uses.</summary>
 public class HangUpSkillInfo
 {
     public string id { get; set; } = "";

@@ -19,13 +19,13 @@ public class SceneTransfer
 
     [KeyOf(typeof(SceneClientData))] public int sceneID { get; set; }
 
-    /// <summary>Scenes with the price of the way there: "101$50,0$20". 0 stands for all others.</summary>
+    /// <summary>The scenes with the price of a transfer: "101$50,0$20". 0 stands for all others.</summary>
     public string transferInfo { get; set; } = "";
 
-    /// <summary>Whether one can be brought to a scene from here, and for how much.</summary>
+    /// <summary>Whether a transfer to a scene is possible from here, and its price.</summary>
     public bool IsTargetSceneValid(int targetSceneId, out int transferPrice)
     {
-        int? usual = null;
+        int? defaultPrice = null;
         foreach (string entry in transferInfo.Split(',', StringSplitOptions.RemoveEmptyEntries))
         {
             if (entry.Split('$') is not [var scene, var price])
@@ -37,10 +37,10 @@ public class SceneTransfer
             if (id == targetSceneId)
                 return true;
             if (id == AnyScene)
-                usual = transferPrice;
+                defaultPrice = transferPrice;
         }
-        transferPrice = usual ?? 0;
-        return usual is not null;
+        transferPrice = defaultPrice ?? 0;
+        return defaultPrice is not null;
     }
 }
 

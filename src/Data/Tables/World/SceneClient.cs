@@ -3,7 +3,7 @@ using System.Numerics;
 
 namespace Orrin.Data.Tables;
 
-/// <summary>A scene: who may enter it, and where he arrives.</summary>
+/// <summary>A scene, with its level limits and the position of arrival.</summary>
 public class SceneClient : ITemplate<int>
 {
     /// <summary>Where a role arrives that is sent to the scene.</summary>

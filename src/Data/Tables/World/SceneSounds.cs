@@ -1,16 +1,16 @@
 namespace Orrin.Data.Tables;
 
-/// <summary>What is heard in a scene by itself: a river, a market, a dog.</summary>
+/// <summary>An ambient sound of a scene: a river, a market, a dog.</summary>
 public class SceneSoundTpl : ITemplate<string>
 {
     public string Id { get; set; } = "";
     [KeyOf(typeof(SceneClientData))] public int SceneId { get; set; }
     [KeyOf(typeof(SoundsData))] public string Sound { get; set; } = "";
 
-    /// <summary>Places such as "40 236, 66 190", x and z. It comes from the nearest point between them.</summary>
+    /// <summary>Positions such as "40 236, 66 190", x and z, which form a path. The sound comes from its nearest point.</summary>
     public string Way { get; set; } = "";
 
-    /// <summary>Seconds until it is heard again, more or less; for sounds that don't last.</summary>
+    /// <summary>The approximate interval in seconds, for sounds that don't loop.</summary>
     public float Pause { get; set; }
 
     public string GetKey() => Id;

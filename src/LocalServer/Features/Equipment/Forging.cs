@@ -60,7 +60,7 @@ internal sealed class Forging : IFeature
             if (Bag.Find(player, request.Text()) is { } item && Bag.Row(player, Bag.IdOf(item)) is EquipItemInfo)
                 pieces.Add(item);
         }
-        if (pieces.Count is 0 or > Limits.MeltedAtOnce)
+        if (pieces.Count is 0 or > Limits.SmeltCount)
             return;
         var gained = new List<object>();
         int percent = 100

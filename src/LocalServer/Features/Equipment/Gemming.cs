@@ -56,9 +56,9 @@ internal sealed class Gemming : IFeature
         int count = request.Int();
         (JewelItemInfo? Gem, int Count)[] materials =
             [.. Enumerable.Range(0, Math.Clamp(request.Int(), 0, gems.Length)).Select(_ => (ByIndex(request.Int()), request.Int()))];
-        if (wanted is null || count is < 1 or > Limits.ComposedAtOnce
+        if (wanted is null || count is < 1 or > Limits.ComposeCount
             || !Array.TrueForAll(materials, part =>
-                part is { Gem: { } gem, Count: > 0 and <= Limits.ComposedAtOnce * Limits.ComposedAtOnce }
+                part is { Gem: { } gem, Count: > 0 and <= Limits.ComposeCount * Limits.ComposeCount }
                 && gem.iItemType == wanted.iItemType && gem.iLevel < wanted.iLevel)
             || materials.Sum(part => (long)part.Gem!.PointValue * part.Count) != (long)wanted.PointValue * count)
             return;

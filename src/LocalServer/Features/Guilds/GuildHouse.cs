@@ -116,20 +116,20 @@ internal sealed class GuildHouse : IFeature
     private static void ChangeNotice(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool isValid = text.Length is > 0 and <= Limits.GuildNotice;
+        bool isValid = text.Length is > 0 and <= Limits.GuildNoticeLength;
         if (isValid)
             guild.Notice = text;
         else
-            Notices.Tell(player, "guild_text_too_long", Limits.GuildNotice);
+            Notices.Tell(player, "guild_text_too_long", Limits.GuildNoticeLength);
         Send(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, isValid, new WideStr(guild.Notice));
     }
 
     private static void ChangeDeclaration(Player player, Guild guild, Request request)
     {
         string text = request.Text();
-        bool isValid = text.Length is > 0 and <= Limits.GuildDeclaration;
+        bool isValid = text.Length is > 0 and <= Limits.GuildDeclarationLength;
         if (!isValid)
-            Notices.Tell(player, "guild_text_too_long", Limits.GuildDeclaration);
+            Notices.Tell(player, "guild_text_too_long", Limits.GuildDeclarationLength);
         bool isDone = isValid && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
         if (isDone)
         {

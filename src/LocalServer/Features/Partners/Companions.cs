@@ -94,7 +94,7 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWorkState.NotInFight, IsRested: false } partner)
             return;
-        if (!Purse.PayGold(player, partner.Row.PriceOfRest(partner.RestedAt - player.World.Seconds)))
+        if (!Purse.PayGold(player, partner.Row.CooldownPrice(partner.RestedAt - player.World.Seconds)))
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Send(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);

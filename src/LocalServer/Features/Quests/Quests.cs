@@ -151,7 +151,8 @@ internal sealed class Quests : IFeature
 
     private static Task? Find(Player player, int id) => player.World.Tables.Get<TaskData>().Find(id);
 
-    private static bool HasDone(Player player, int quest) => quest == Task.First || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
+    private static bool HasDone(Player player, int quest) =>
+        quest == Task.NoPreviousTask || player.Record(TaskCompleteRecordId).Find(0, quest) >= 0;
 
     /// <summary>
     /// What there isn't any more is gone, what asks for something else now begins anew, and no new quest leads back from one
@@ -182,7 +183,7 @@ internal sealed class Quests : IFeature
     /// <summary>All that comes before a quest counts as done.</summary>
     private static void PassUntil(Player player, int id)
     {
-        while (Find(player, id) is { PreQuestList: > Task.First and var before } && !HasDone(player, before))
+        while (Find(player, id) is { PreQuestList: > Task.NoPreviousTask and var before } && !HasDone(player, before))
         {
             player.Record(TaskCompleteRecordId).Add(before);
             id = before;

@@ -9,7 +9,7 @@ internal sealed class Changer : IFeature
     public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, (player, request) =>
     {
         (int id, int count) = (request.Int(), request.Int());
-        if (count is < 1 or > Limits.ChangedAtOnce || player.World.Tables.Get<CapitalExchangeData>().Find(id) is not { } row
+        if (count is < 1 or > Limits.ExchangeAmount || player.World.Tables.Get<CapitalExchangeData>().Find(id) is not { } row
             || Purse.Named(row.DesCapital) is not { } gained
             || !(row.SrcCapital == "CapitalSilver"
                 ? Purse.PayGold(player, count)

@@ -100,7 +100,7 @@ internal sealed class Mall : IFeature
 
     private static void Buy(Player player, string id, int count)
     {
-        if (count is < 1 or > Limits.BoughtAtOnce || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
+        if (count is < 1 or > Limits.PurchaseCount || player.World.Rules.Get<MallGoods>().Find(id) is not { } good)
             return;
         Dictionary<string, int> today = player.Notes<Bought>().Today;
         if (WhyNot(player, good, count) is { } reason)

@@ -148,7 +148,7 @@ public sealed class Calls : IFeature
     /// <summary>Two monsters of the player's level are too much for the traveller. Clients of beginners don't hear him.</summary>
     private static void CallAgainstBeasts(Player traveller, Player player)
     {
-        if (traveller.Scene is not { } scene || player.Level < Limits.HelpersLevel)
+        if (traveller.Scene is not { } scene || player.Level < Limits.HelperMinLevel)
             return;
         TableSource tables = player.World.Tables;
         string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(

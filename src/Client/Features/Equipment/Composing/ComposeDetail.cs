@@ -24,7 +24,7 @@ public sealed class ComposeDetail : SubPanelLogic
             : entry.IsBound ? bag.GetBindPackItemCountByItemId(entry.Item.strID) : bag.GetUnBindPackItemCountByItemId(entry.Item.strID);
 
     /// <summary>The largest number that can be composed, at least 1.</summary>
-    private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposedAtOnce) : 1;
+    private int Limit => _entry is { } entry ? Math.Clamp(Owned / Math.Max(1, entry.Needed), 1, Limits.ComposeCount) : 1;
 
     /// <summary>Called when the number or the used items change.</summary>
     public Action? CountChanged { get; set; }

@@ -15,7 +15,7 @@ namespace Orrin.Client.Features.Equipment;
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {
-    public const int MaxCount = Limits.MeltedAtOnce;
+    public const int MaxCount = Limits.SmeltCount;
     private const int SmeltSound = 127;
     private const float TimeoutSeconds = 4;
 

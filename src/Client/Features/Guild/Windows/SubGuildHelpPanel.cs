@@ -19,7 +19,7 @@ public sealed class SubGuildHelpPanel : GuildPage
     public void Edit(bool isNotice)
     {
         Show("Edit", isNotice ? "GuildInfoPanel_Notice" : "GuildListPanel_PurposeTitle", isNotice ? SendNotice : SendDeclaration);
-        Need<InputField>("Input").Limit = isNotice ? Limits.GuildNotice : Limits.GuildDeclaration;
+        Need<InputField>("Input").Limit = isNotice ? Limits.GuildNoticeLength : Limits.GuildDeclarationLength;
         Need<InputField>("Input").Text = isNotice ? Guild.guildInfo.Announcement : Guild.guildInfo.declaration;
         BindText("EditTip", isNotice ? "ModiAnoucnceTip" : "ModiDeclarationTip");
     }
