@@ -93,7 +93,7 @@ public sealed class FriendTests : PlayedRole
             foes.Clear();
             for (int i = 0; i < 50; i++)
                 foes.Add($"{900_000 + i}", $"Foe {i}", 1, 2, 1, 1, 0, "", 0, 0, i == 0 ? 5 * hatred : hatred, 0L, 0);
-            Foes.Remember(player, player.World.Role("Quill")!);
+            Foes.AddCulprit(player, player.World.Role("Quill")!);
         });
         Assert.Equal((50, true, true), Ask(static player =>
             (player.Record(EnemyRecordID).Count, Has(player, EnemyRecordID, "Foe 0"), Has(player, EnemyRecordID, "Quill"))));
@@ -106,7 +106,7 @@ public sealed class FriendTests : PlayedRole
         Change(static player =>
         {
             for (int i = 0; i < 30; i++)
-                Affection.Share([player, player.World.Role("Quill")!], Affection.OfZone);
+                Affection.AddSharedPoints([player, player.World.Role("Quill")!], Affection.ZonePoints);
         });
         Assert.Equal((3, 80), Ask(Friendship));
 

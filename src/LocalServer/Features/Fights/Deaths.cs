@@ -66,7 +66,7 @@ internal sealed class Deaths : IFeature
                 witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Place.X, player.Place.Y, player.Place.Z);
             if (scene.Run is null)
             {
-                Foes.Remember(player, killer);
+                Foes.AddCulprit(player, killer);
                 player.World.Features.Fell(player, killer);
             }
         }

@@ -172,7 +172,7 @@ public static class GuildBook
         role.Set(ObjPropDefine.PropGuildLevel, guild?.Level ?? 0);
         role.Set(ObjPropDefine.PropGuildName, guild?.Name ?? "");
         if (!role.IsHere)
-            Friends.TellFriends(role);
+            Friends.UpdateFriends(role);
     }
 
     /// <summary>Shows the officers whether there are applicants.</summary>

@@ -273,7 +273,7 @@ internal sealed class GuildFolk : IFeature
             newcomer.World.After(s_greetingInterval * (index + 1), () =>
             {
                 if (newcomer.Guild == guild.Name)
-                    Chat.Tell(member, ChatType.Guild,
+                    Chat.SendLine(member, ChatType.Guild,
                         string.Format(CultureInfo.InvariantCulture, s_greetings[index], newcomer.Name), [newcomer]);
             });
     }

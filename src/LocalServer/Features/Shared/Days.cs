@@ -109,7 +109,7 @@ public sealed class Days : IFeature
         player.Set(ObjPropDefine.DailyActivityValue, 0);
 
         // Chests that he has earned but not opened are sent as a letter.
-        Letters.SendLeft(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
+        Letters.SendUncollected(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
             .Where(static chest => (int)chest[Lid] == (int)Chest.Ready)
             .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ListOf));
         SetLids(player, static (_, _) => Chest.Closed);

@@ -19,7 +19,7 @@ internal sealed class RoleProperties : IFeature
         (ObjPropDefine.PropMinAttack, 45), (ObjPropDefine.PropMaxAttack, 60), (ObjPropDefine.PropDefend, 30),
         (ObjPropDefine.PropHit, 95), (ObjPropDefine.PropMiss, 5), (ObjPropDefine.PropCrit, 5), (ObjPropDefine.PropToug, 5),
         (ObjPropDefine.PropPlayerUpgradeExp, 400), (ObjPropDefine.PropMaxGaintVal, 100), (ObjPropDefine.PropGaintVal, 100),
-        (ObjPropDefine.RouletteLevel, 1), (ObjPropDefine.NationCallLeftNum, Social.Calls.OfficesADay),
+        (ObjPropDefine.RouletteLevel, 1), (ObjPropDefine.NationCallLeftNum, Social.Calls.OfficialCallsPerDay),
         (ObjPropDefine.PropGroupID, -1),
     ];
 

@@ -6,23 +6,23 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Friends congratulate each other on a round level or power. Both sides have something of it, a few times a day.</summary>
+/// <summary>Friends congratulate each other on milestones of level and power. Both sides get awards, a few times a day.</summary>
 internal sealed class Blessings : IFeature
 {
-    private const short Level = 0;
-    private const short Power = 1;
-    private const int All = -1;
-    private const int MostWaiting = 30;
-    private const int WellWishers = 3;
+    private const short LevelKind = 0;
+    private const short PowerKind = 1;
+    private const int AllRows = -1;
+    private const int MaxPending = 30;
+    private const int MaxTravellers = 3;
 
     // Columns of a blessing.
     private const int NameColumn = 0;
     private const int KindColumn = 3;
     private const int ValueColumn = 4;
 
-    private static readonly TimeSpan s_minute = TimeSpan.FromMinutes(1);
+    private static readonly TimeSpan s_maxDelay = TimeSpan.FromMinutes(1);
 
-    /// <summary>What somebody has been congratulated on, by kind.</summary>
+    /// <summary>The player's highest milestones so far.</summary>
     private sealed class Milestones
     {
         public int Level { get; set; }
@@ -37,15 +37,15 @@ internal sealed class Blessings : IFeature
             player.Set(ObjPropDefine.SendBlessingTimes, 0);
             player.Set(ObjPropDefine.GetBlessingTimes, 0);
         }, isForAll: true);
-        features.OnChange(ObjPropDefine.PropLevel, static player => Pass(player, Level, player.Level));
-        features.OnChange(ObjPropDefine.PropBattleAbility, static player => Pass(player, Power, player.Power));
+        features.OnChange(ObjPropDefine.PropLevel, static player => CheckMilestone(player, LevelKind, player.Level));
+        features.OnChange(ObjPropDefine.PropBattleAbility, static player => CheckMilestone(player, PowerKind, player.Power));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING,
-            static (player, request) => Each(ToSend(player), request.Int(), row => Send(player, row)));
+            static (player, request) => HandleRows(ToSend(player), request.Int(), row => Send(player, row)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_GET_BLESSING,
-            static (player, request) => Each(ToTake(player), request.Int(), row => Take(player, row)));
+            static (player, request) => HandleRows(ToTake(player), request.Int(), row => Take(player, row)));
         features.Habits.Add("celebrate", static (traveller, player) =>
         {
-            if (Friends.AreFriends(player, traveller) && Reached(traveller.World, Level, traveller.Level) is { } row)
+            if (Friends.AreFriends(player, traveller) && HighestMilestone(traveller.World, LevelKind, traveller.Level) is { } row)
                 Offer(player, traveller, row);
         });
     }
@@ -54,76 +54,77 @@ internal sealed class Blessings : IFeature
 
     private static Record ToTake(Player player) => player.Record(DataViewRecordNameDefine.GetBless);
 
-    private static BlessingAwardTpl? Reached(GameWorld world, short kind, int value)
+    private static BlessingAwardTpl? HighestMilestone(GameWorld world, short kind, int value)
         => world.Tables.Get<BlessingAwardData>().GetAll()
             .Where(row => row.BlessingType == kind && row.ConditionValue <= value)
             .MaxBy(static row => row.ConditionValue);
 
-    /// <summary>His friends can congratulate him, and some travellers among them do.</summary>
-    private static void Pass(Player player, short kind, int value)
+    /// <summary>Lets the player's friends congratulate. Some travellers among them do so within a minute.</summary>
+    private static void CheckMilestone(Player player, short kind, int value)
     {
         Milestones passed = player.Notes<Milestones>();
-        if (player.Traveller is not null || Reached(player.World, kind, value) is not { } row
-            || row.ConditionValue <= (kind == Level ? passed.Level : passed.Power))
+        if (player.Traveller is not null || HighestMilestone(player.World, kind, value) is not { } row
+            || row.ConditionValue <= (kind == LevelKind ? passed.Level : passed.Power))
             return;
-        if (kind == Level)
+        if (kind == LevelKind)
             passed.Level = (int)row.ConditionValue;
         else
             passed.Power = (int)row.ConditionValue;
         Player[] friends = [.. Friends.Of(player)];
         foreach (Player friend in friends)
             Offer(friend, player, row);
-        foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(WellWishers))
-            player.World.After(s_minute * Random.Shared.NextDouble(),
-                () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, All));
+        foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(MaxTravellers))
+            player.World.After(s_maxDelay * Random.Shared.NextDouble(),
+                () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, AllRows));
     }
 
-    private static void Offer(Player friend, Player happy, BlessingAwardTpl row) =>
-        Add(ToSend(friend), happy, row.BlessingType, (int)row.ConditionValue);
+    private static void Offer(Player friend, Player achiever, BlessingAwardTpl row) =>
+        Add(ToSend(friend), achiever, row.BlessingType, (int)row.ConditionValue);
 
-    private static void Add(Record waiting, Player other, int kind, int value)
+    private static void Add(Record pending, Player other, int kind, int value)
     {
-        if (waiting.Rows.Any(row => row[NameColumn].Equals(other.Name) && row[KindColumn].Equals(kind) && row[ValueColumn].Equals(value)))
+        if (pending.Rows.Any(row => row[NameColumn].Equals(other.Name) && row[KindColumn].Equals(kind) && row[ValueColumn].Equals(value)))
             return;
-        if (waiting.Count >= MostWaiting)
-            waiting.RemoveAt(0);
-        waiting.Add(other.Name, other.Job, other.Sex, kind, value);
+        if (pending.Count >= MaxPending)
+            pending.RemoveAt(0);
+        pending.Add(other.Name, other.Job, other.Sex, kind, value);
     }
 
-    /// <summary>One by its place, or all, as far as the day and the bag allow.</summary>
-    private static void Each(Record waiting, int place, Func<object[], bool> act)
+    /// <summary>Handles one row, or all of them until the daily limit is reached or the bag is full.</summary>
+    private static void HandleRows(Record pending, int index, Func<object[], bool> handle)
     {
-        object[][] chosen = place == All ? [.. waiting.Rows] : [.. waiting.Rows.Skip(place).Take(place < 0 ? 0 : 1)];
-        foreach (object[] row in chosen.TakeWhile(act))
-            waiting.RemoveAt(waiting.Rows.TakeWhile(one => one != row).Count());
+        object[][] chosen = index == AllRows ? [.. pending.Rows] : [.. pending.Rows.Skip(index).Take(index < 0 ? 0 : 1)];
+        foreach (object[] row in chosen.TakeWhile(handle))
+            pending.RemoveAt(pending.Rows.TakeWhile(one => one != row).Count());
     }
 
     private static bool Send(Player player, object[] row)
     {
-        if (Award(player, row) is not { } award || !Count(player, ObjPropDefine.SendBlessingTimes, "SendBlessMaxTimes", award.SendAward))
+        if (AwardRow(player, row) is not { } award
+            || !TryTakeAward(player, ObjPropDefine.SendBlessingTimes, "SendBlessMaxTimes", award.SendAward))
             return false;
 
-        // Who has another name by now, or is a friend no more, gets nothing.
-        if (player.World.Role((string)row[NameColumn]) is { } happy && Friends.AreFriends(player, happy))
+        // The friend may have another name by now, or have ended the friendship.
+        if (player.World.Role((string)row[NameColumn]) is { } achiever && Friends.AreFriends(player, achiever))
         {
-            Add(ToTake(happy), player, award.BlessingType, (int)award.ConditionValue);
+            Add(ToTake(achiever), player, award.BlessingType, (int)award.ConditionValue);
             Gestures.Teach(player, Gestures.Dance);
         }
         return true;
     }
 
     private static bool Take(Player player, object[] row) =>
-        Award(player, row) is { } award && Count(player, ObjPropDefine.GetBlessingTimes, "GetBlessMaxTimes", award.GetAward);
+        AwardRow(player, row) is { } award && TryTakeAward(player, ObjPropDefine.GetBlessingTimes, "GetBlessMaxTimes", award.GetAward);
 
-    private static BlessingAwardTpl? Award(Player player, object[] row) =>
+    private static BlessingAwardTpl? AwardRow(Player player, object[] row) =>
         player.World.Tables.Get<BlessingAwardData>().GetTpl((short)(int)row[KindColumn], (int)row[ValueColumn]);
 
-    private static bool Count(Player player, string times, string most, string award)
+    private static bool TryTakeAward(Player player, string counter, string limit, string award)
     {
-        int done = player.Get(times, 0);
-        if (done >= player.World.Constant(most) || !Awards.TryGive(player, award))
+        int count = player.Get(counter, 0);
+        if (count >= player.World.Constant(limit) || !Awards.TryGive(player, award))
             return false;
-        player.Set(times, done + 1);
+        player.Set(counter, count + 1);
         return true;
     }
 }

@@ -6,22 +6,22 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Calls for help. Those who are called can come within a minute; travellers do, and call for help themselves.</summary>
+/// <summary>Calls for help. Called players can join the caller within a minute. Travellers do so, and call for help themselves.</summary>
 public sealed class Calls : IFeature
 {
-    private const int MasterRest = 221;
-    private const int FriendRest = 223;
-    private const int StationRest = 225;
+    private const int MasterCooldown = 221;
+    private const int FriendCooldown = 223;
+    private const int StationCooldown = 225;
     private const int GuildStation = 0;
 
-    /// <summary>More travellers than these have something else to do.</summary>
-    private const int Helpers = 2;
+    /// <summary>How many travellers answer a call.</summary>
+    private const int MaxTravellers = 2;
 
-    private static readonly TimeSpan s_rest = TimeSpan.FromMinutes(5);
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(60);
-    private static readonly TimeSpan s_help = TimeSpan.FromSeconds(90);
+    private static readonly TimeSpan s_cooldown = TimeSpan.FromMinutes(5);
+    private static readonly TimeSpan s_timeout = TimeSpan.FromSeconds(60);
+    private static readonly TimeSpan s_helpDuration = TimeSpan.FromSeconds(90);
 
-    /// <summary>Who has been called, and until when he can come.</summary>
+    /// <summary>The players who can answer the caller, and until when.</summary>
     private sealed class Call
     {
         public HashSet<Player> Called { get; } = [];
@@ -29,87 +29,88 @@ public sealed class Calls : IFeature
         public DateTimeOffset Ends { get; set; }
     }
 
-    /// <summary>So often in a day a king calls his nation, and a guild's master his guild.</summary>
-    internal const int OfficesADay = 3;
+    /// <summary>The daily number of calls of a king to the nation, and of a guild's master to the guild.</summary>
+    internal const int OfficialCallsPerDay = 3;
 
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player =>
         {
-            player.Set(ObjPropDefine.NationCallLeftNum, OfficesADay);
+            player.Set(ObjPropDefine.NationCallLeftNum, OfficialCallsPerDay);
             player.Set(ObjPropDefine.GuildCallNum, 0);
         });
-        Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendRest, "CallClearFriendHelpCost", Friends.Of);
-        Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterRest, "CallClearFriendHelpCost",
+        Add(features, CallTypeDefine.CALL_TYPE_FRIEND, FriendCooldown, "CallClearFriendHelpCost", Friends.Of);
+        Add(features, CallTypeDefine.CALL_TYPE_MASTERAPRTC, MasterCooldown, "CallClearFriendHelpCost",
             static player => Masters.TeacherOf(player) is { } master ? [master] : Masters.ApprenticesOf(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP,
-            static (player, request) => Come(player, player.World.Role(request.Long())));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallToStation(player));
+            static (player, request) => JoinCaller(player, player.World.Role(request.Long())));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallGuildToStation(player));
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
         {
             if (traveller.World.Role(request.Text()) is { } caller)
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, caller.Uid);
         });
-        features.Habits.Add("call", CallAgainstBeasts);
+        features.Habits.Add("call", CallAgainstMonsters);
     }
 
-    /// <summary>Lets players call somebody. Then that rests, unless they pay for another call.</summary>
-    /// <param name="rest">The number of the cool-down.</param>
-    /// <param name="price">The constant with what it costs to end that.</param>
-    /// <param name="count">Takes one of the day's calls, where there are only so many.</param>
-    public static void Add(FeatureTable features, CallTypeDefine type, int rest, string price,
-        Func<Player, IEnumerable<Player>> whom, Action<Player>? count = null)
+    /// <summary>Adds a kind of call. Players can pay to skip its cool-down.</summary>
+    /// <param name="cooldown">The id of the cool-down.</param>
+    /// <param name="price">The constant with the price of skipping the cool-down.</param>
+    /// <param name="count">Counts a call, if their daily number is limited.</param>
+    public static void Add(FeatureTable features, CallTypeDefine type, int cooldown, string price,
+        Func<Player, IEnumerable<Player>> targets, Action<Player>? count = null)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
-            if (CoolDowns.Refuses(player, rest) || Prison.Yard.Refuses(player))
+            if (CoolDowns.Refuses(player, cooldown) || Prison.Yard.Refuses(player))
                 return;
-            if (!Send(player, type, whom(player)))
+            if (!Send(player, type, targets(player)))
             {
                 Notices.Tell(player, "call_nobody");
                 return;
             }
-            CoolDowns.Start(player, rest, s_rest);
+            CoolDowns.Start(player, cooldown, s_cooldown);
             count?.Invoke(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
         {
-            if (CoolDowns.Left(player, rest) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
-                CoolDowns.Clear(player, rest);
+            if (CoolDowns.Left(player, cooldown) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
+                CoolDowns.Clear(player, cooldown);
         });
     }
 
-    /// <summary>Somebody calls others, of whom those hear it who are here. False when that is nobody.</summary>
-    public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> whom) => caller.Scene is { } scene
-        && Send(caller, whom, one => one.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
+    /// <summary>Calls all targets who are online. False if there are none.</summary>
+    public static bool Send(Player caller, CallTypeDefine type, IEnumerable<Player> targets) => caller.Scene is { } scene
+        && Send(caller, targets, target => target.Send(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP,
             caller.Name, caller.Sex, caller.Job, caller.Level, scene.Number, type, caller.Uid));
 
-    /// <summary>The same for a call with a message of its own. Those who have been called within the last minute can still come.</summary>
-    internal static bool Send(Player caller, IEnumerable<Player> whom, Action<Player> tell)
+    /// <summary>The same with a message of its own. Targets of an earlier call that hasn't expired can still come.</summary>
+    internal static bool Send(Player caller, IEnumerable<Player> targets, Action<Player> send)
     {
         if (Prison.Yard.Refuses(caller))
             return false;
-        ILookup<bool, Player> here = whom
-            .Where(one => one != caller && one.IsHere && !Friends.HasBlocked(one, caller))
-            .ToLookup(static one => one.IsPlayed);
-        Player[] called = [.. here[true], .. here[false].Where(static one => one.Mind is not Warrior && one.Appears()).Take(Helpers)];
+        ILookup<bool, Player> online = targets
+            .Where(target => target != caller && target.IsHere && !Friends.HasBlocked(target, caller))
+            .ToLookup(static target => target.IsPlayed);
+        Player[] called = [.. online[true], .. online[false].Where(static target => target.Mind is not Warrior && target.Appears())
+            .Take(MaxTravellers)];
         Call call = caller.State<Call>();
         if (caller.World.Now > call.Ends)
             call.Called.Clear();
         call.Called.UnionWith(called);
-        call.Ends = caller.World.Now + s_patience;
-        Array.ForEach(called, tell);
+        call.Ends = caller.World.Now + s_timeout;
+        Array.ForEach(called, send);
         return called.Length > 0;
     }
 
-    /// <summary>Who has been called comes, once. A traveller stays for a while and fights beside the caller.</summary>
-    internal static void Come(Player player, Player? caller)
+    /// <summary>Brings a called player to the caller, once. Travellers stay for a while and fight beside the caller.</summary>
+    internal static void JoinCaller(Player player, Player? caller)
     {
         if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player)
             || !caller.State<Call>().Called.Contains(player))
             return;
 
-        // Who is busy hears so, and can still come afterwards.
+        // A player who can't leave now gets a notice, and can still come later.
         if (player.IsPlayed && caller.Scene != player.Scene
             && !(Transfers.MayLeave(player) && (caller.Scene.Run is not null || Transfers.MayTravel(player, caller.Scene))))
             return;
@@ -117,36 +118,38 @@ public sealed class Calls : IFeature
         player.Follow(caller);
         if (player.Scene != caller.Scene)
             return;
-        Affection.Share([player, caller], Affection.OfHelp);
+        Affection.AddSharedPoints([player, caller], Affection.HelpPoints);
         if (player.Traveller is null)
             return;
         Comrade.Begin(player, () => caller);
-        StayFor(player);
+        LeaveAfterHelp(player);
     }
 
-    private static void CallToStation(Player player)
+    private static void CallGuildToStation(Player player)
     {
         if (player.Guild.Length == 0)
             Refusals.Note(player, Guilds.GuildBook.NoGuild);
-        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationRest))
+        if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationCooldown))
             return;
-        ILookup<bool, Player> guild = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
+        ILookup<bool, Player> members = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
             .ToLookup(static other => other.IsPlayed);
 
-        // Travellers come as to any other call.
-        bool isHeard = Send(player, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, guild[false]);
-        if (!isHeard && !guild[true].Any())
+        // Travellers answer as they do to any other call.
+        bool isSent = Send(player, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, members[false]);
+        if (!isSent && !members[true].Any())
         {
             Notices.Tell(player, "call_nobody");
             return;
         }
-        CoolDowns.Start(player, StationRest, s_rest);
-        foreach (Player other in guild[true])
+        CoolDowns.Start(player, StationCooldown, s_cooldown);
+        foreach (Player other in members[true])
             other.Send(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, GuildStation);
     }
 
-    /// <summary>Two monsters of the player's level are too much for the traveller. Clients of beginners don't hear him.</summary>
-    private static void CallAgainstBeasts(Player traveller, Player player)
+    /// <summary>
+    /// Lets two monsters of the player's level attack the traveller, who calls the player. Clients of beginners ignore calls.
+    /// </summary>
+    private static void CallAgainstMonsters(Player traveller, Player player)
     {
         if (traveller.Scene is not { } scene || player.Level < Limits.HelperMinLevel)
             return;
@@ -154,19 +157,19 @@ public sealed class Calls : IFeature
         string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(
             row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
         Place place = traveller.Place;
-        Body[] beasts = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
+        Body[] monsters = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
         Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
         Soldier.Begin(traveller, () => place);
-        StayFor(traveller, () => Array.ForEach(beasts, static beast => beast.Scene?.Remove(beast)));
+        LeaveAfterHelp(traveller, () => Array.ForEach(monsters, static monster => monster.Scene?.Remove(monster)));
     }
 
-    /// <summary>A traveller who has just begun to fight goes his ways again after a while, if he has nothing else in mind.</summary>
-    private static void StayFor(Player traveller, Action? end = null)
+    /// <summary>Lets a traveller who came to help wander on after a while, unless something else came up.</summary>
+    private static void LeaveAfterHelp(Player traveller, Action? onEnd = null)
     {
         object? mind = traveller.Mind;
-        traveller.World.After(s_help, () =>
+        traveller.World.After(s_helpDuration, () =>
         {
-            end?.Invoke();
+            onEnd?.Invoke();
             if (traveller.Mind != mind)
                 return;
             traveller.Rise();

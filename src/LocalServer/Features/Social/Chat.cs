@@ -7,25 +7,24 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Brings lines of chat to whom they are meant for, and does what a line says that begins with a slash. Travellers
-/// answer to whom they meet.
+/// Delivers chat lines to the players of a channel, and runs commands that begin with a slash. Travellers answer players who speak to them.
 /// </summary>
 internal sealed class Chat : IFeature
 {
     private const int NoGuildTitle = -1;
     private const int RealmId = 1;
-    private const int MostLetters = 1000;
-    private const int MostRemembered = 40;
+    private const int MaxTextLength = 1000;
+    private const int MaxHistory = 40;
     private const float Earshot = 40;
 
-    private static readonly TimeSpan s_pause = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
 
-    /// <summary>What was said to all, or to one nation.</summary>
-    private readonly Queue<(int? Nation, object[] Line)> _said = [];
-    private readonly Dictionary<Player, int> _answers = [];
+    /// <summary>The latest lines to all players, or to one nation.</summary>
+    private readonly Queue<(int? Nation, object[] Line)> _history = [];
+    private readonly Dictionary<Player, int> _answerCounts = [];
 
-    /// <summary>When a player may say the next thing in each channel.</summary>
-    private sealed class Breath
+    /// <summary>When the player can write again in each channel.</summary>
+    private sealed class ChannelCooldowns
     {
         public Dictionary<ChatType, DateTimeOffset> Next { get; } = [];
     }
@@ -33,16 +32,16 @@ internal sealed class Chat : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CHAT, Say);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GM, Command);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, (player, _) => Remind(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GM, RunCommand);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, (player, _) => SendHistory(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY, static (_, _) => { });
     }
 
-    /// <summary>Lets somebody say something to players.</summary>
-    internal static void Tell(Player speaker, ChatType channel, string text, IEnumerable<Player> listeners)
+    /// <summary>Sends a line to the listeners in the speaker's name.</summary>
+    internal static void SendLine(Player speaker, ChatType channel, string text, IEnumerable<Player> listeners)
     {
         (int message, object[] line) = channel == ChatType.Cross
-            ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, LineAbroad(speaker, text))
+            ? (CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, CrossRealmLine(speaker, text))
             : (CallbackDefine.SERVER_CUSTOMMSG_SPEECH, Line(speaker, channel, text));
         foreach (Player listener in listeners)
             listener.Send(message, line);
@@ -54,45 +53,48 @@ internal sealed class Chat : IFeature
         if ((MessageDefine.ChatContentType)request.Int() != MessageDefine.ChatContentType.Text)
             return;
         string text = request.Text();
-        text = text[..Math.Min(text.Length, MostLetters)];
+        text = text[..Math.Min(text.Length, MaxTextLength)];
         string partner = channel == ChatType.Private ? request.Text() : "";
-        if (!MaySpeak(speaker, channel))
+        if (!CanSpeak(speaker, channel))
             return;
         if (channel == ChatType.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
             return;
-        Tell(speaker, channel, text, ListenersOf(speaker, channel, partner));
+        SendLine(speaker, channel, text, ListenersOf(speaker, channel, partner));
         if (channel is ChatType.World or ChatType.Country)
-            Remember(speaker, channel, text);
+            AddToHistory(speaker, channel, text);
         if (channel == ChatType.TeamInvite)
             Teams.Teams.Hear(speaker);
 
         Player? addressed = channel switch
         {
-            ChatType.Private => speaker.World.Role(partner) is { IsHere: true } here && !Friends.HasBlocked(here, speaker) ? here : null,
+            ChatType.Private => speaker.World.Role(partner) is { IsHere: true } recipient && !Friends.HasBlocked(recipient, speaker)
+                ? recipient : null,
             ChatType.Scene => speaker.Scene!.RolesBeside(speaker)
-                .Where(one => one.Traveller is not null && one.Place.DistanceTo(speaker.Place) < Earshot)
-                .MinBy(one => one.Place.DistanceTo(speaker.Place)),
+                .Where(role => role.Traveller is not null && role.Place.DistanceTo(speaker.Place) < Earshot)
+                .MinBy(role => role.Place.DistanceTo(speaker.Place)),
             _ => null,
         };
         if (channel == ChatType.Private && addressed is null)
             Notices.Tell(speaker, "chat_nobody_there");
         if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
-            speaker.World.After(s_pause, () => Answer(speaker, addressed, traveller.Says, channel));
+            speaker.World.After(s_answerDelay, () => Answer(speaker, addressed, traveller.Says, channel));
     }
 
-    /// <summary>Clients keep to the same levels and pauses, and say so. What two lines of theirs are apart may shrink on the way.</summary>
-    private static bool MaySpeak(Player speaker, ChatType channel)
+    /// <summary>
+    /// Clients check the same limits and tell the player. Two lines may arrive at a shorter interval than they were sent.
+    /// </summary>
+    private static bool CanSpeak(Player speaker, ChatType channel)
     {
         if (speaker.Traveller is not null)
             return true;
-        const int leeway = 1;
+        const int leewaySeconds = 1;
         GameWorld world = speaker.World;
-        Dictionary<ChatType, DateTimeOffset> next = speaker.State<Breath>().Next;
+        Dictionary<ChatType, DateTimeOffset> next = speaker.State<ChannelCooldowns>().Next;
         if (speaker.Get(ObjPropDefine.SilenceTick, 0) > 0
             || (channel is ChatType.World or ChatType.Country && speaker.Level < world.Constant($"Chat{channel}LevelLimit"))
             || next.GetValueOrDefault(channel) > world.Now)
             return false;
-        next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leeway);
+        next[channel] = world.Now.AddSeconds(world.Constant($"Chat{channel}") - leewaySeconds);
         return true;
     }
 
@@ -127,8 +129,10 @@ internal sealed class Chat : IFeature
         },
     ];
 
-    /// <summary>What goes to other realms says more of its speaker, whom nobody there can ask about. This server is the only one.</summary>
-    private static object[] LineAbroad(Player speaker, string text) =>
+    /// <summary>
+    /// Lines to other realms describe the speaker in full, as players there can't look the speaker up. This server is the only realm.
+    /// </summary>
+    private static object[] CrossRealmLine(Player speaker, string text) =>
     [
         0, 0, $"{speaker.Uid}", 0, RealmId, $"{speaker.World.Now:yyyy-MM-dd HH:mm:ss}", new WideStr(text), speaker.Name, speaker.Level,
         speaker.Get(ObjPropDefine.PropVipLevel, 0),
@@ -146,34 +150,34 @@ internal sealed class Chat : IFeature
         speaker.World.Seconds,
     ];
 
-    private void Answer(Player speaker, Player traveller, string[] says, ChatType channel)
+    private void Answer(Player speaker, Player traveller, string[] lines, ChatType channel)
     {
         if (speaker.Scene is null)
             return;
-        int turn = _answers.GetValueOrDefault(traveller);
-        _answers[traveller] = turn + 1;
-        Tell(traveller, channel, says[turn % says.Length], channel == ChatType.Private ? [speaker] : speaker.Scene.Players);
+        int count = _answerCounts.GetValueOrDefault(traveller);
+        _answerCounts[traveller] = count + 1;
+        SendLine(traveller, channel, lines[count % lines.Length], channel == ChatType.Private ? [speaker] : speaker.Scene.Players);
     }
 
-    private void Remember(Player speaker, ChatType channel, string text)
+    private void AddToHistory(Player speaker, ChatType channel, string text)
     {
-        if (_said.Count >= MostRemembered)
-            _said.Dequeue();
-        _said.Enqueue((channel == ChatType.Country ? speaker.Nation : null,
+        if (_history.Count >= MaxHistory)
+            _history.Dequeue();
+        _history.Enqueue((channel == ChatType.Country ? speaker.Nation : null,
             [channel, new WideStr(text), .. Describe(speaker), .. channel == ChatType.World ? (object[])[speaker.Nation] : []]));
     }
 
-    private void Remind(Player player)
+    private void SendHistory(Player player)
     {
-        foreach ((int? nation, object[] line) in _said)
+        foreach ((int? nation, object[] line) in _history)
             if (nation is null || nation == player.Nation)
                 player.Send(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, line);
     }
 
-    /// <summary>Says something to one player alone.</summary>
-    internal static void Tell(Player player, string what)
+    /// <summary>Shows a system message to one player.</summary>
+    internal static void ShowMessage(Player player, string what)
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
 
-    private static void Command(Player player, Request request)
-        => Tell(player, PlayerCommands.Obey(player, request.Text()));
+    private static void RunCommand(Player player, Request request)
+        => ShowMessage(player, PlayerCommands.Obey(player, request.Text()));
 }

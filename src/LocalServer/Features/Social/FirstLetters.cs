@@ -3,7 +3,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Who can read letters finds some: the valley has heard of him.</summary>
+/// <summary>Sends the player's first letters as soon as the mail is open.</summary>
 internal sealed class FirstLetters : IFeature
 {
     private sealed class Welcome
@@ -13,11 +13,11 @@ internal sealed class FirstLetters : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(Write);
-        features.OnChange(ObjPropDefine.PropFunctionState, Write);
+        features.OnReady(SendOnce);
+        features.OnChange(ObjPropDefine.PropFunctionState, SendOnce);
     }
 
-    private static void Write(Player player)
+    private static void SendOnce(Player player)
     {
         Welcome welcome = player.Notes<Welcome>();
         if (welcome.IsWritten || player.Traveller is not null || !Functions.IsOpen(player, "Mail"))

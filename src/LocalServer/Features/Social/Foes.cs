@@ -6,20 +6,20 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Who has done somebody harm in the open is his foe, each time with more hatred. Who plays alone would have none, so there is always a
-/// traveller of the other nation who takes up his challenge.
+/// Enemies: roles who have killed or robbed the player in the open world, with more hatred each time. One of them is always a traveller of
+/// another nation who accepts a challenge, so that nobody lacks an enemy.
 /// </summary>
 public sealed class Foes : IFeature
 {
     private const int OnlineColumn = 9;
     private const int HatredColumn = 10;
-    private const int Hatred = 10;
-    private const int MostFoes = 50;
-    private const int FirstLevel = 12;
+    private const int HatredPerHarm = 10;
+    private const int MaxFoes = 50;
+    private const int MinRivalLevel = 12;
 
     private sealed class Quarrels
     {
-        /// <summary>The latest traveller who became his foe by himself.</summary>
+        /// <summary>The id of the traveller who was added last without having done any harm.</summary>
         public long Rival { get; set; }
     }
 
@@ -28,45 +28,45 @@ public sealed class Foes : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_DelEnemy, static (player, request) =>
         {
             string name = request.Text();
-            if (Of(player).Find(1, name) is >= 0 and var row)
-                Of(player).RemoveAt(row);
+            if (FoesOf(player).Find(1, name) is >= 0 and var row)
+                FoesOf(player).RemoveAt(row);
         });
-        features.OnArriving(CatchUp);
-        features.OnChange(ObjPropDefine.PropLevel, Quarrel);
-        features.OnReady(static player => TellFoes(player, 1));
-        features.OnLeaving(static player => TellFoes(player, 0));
+        features.OnArriving(RefreshFoes);
+        features.OnChange(ObjPropDefine.PropLevel, EnsureRival);
+        features.OnReady(static player => UpdateOnlineState(player, 1));
+        features.OnLeaving(static player => UpdateOnlineState(player, 0));
     }
 
-    /// <summary>Somebody has killed a player or robbed him. Letters tell the victim who, and whether it was revenge.</summary>
-    public static void Remember(Player victim, Player culprit)
+    /// <summary>Adds a player who killed or robbed the victim. A letter tells the victim who it was, and whether it was revenge.</summary>
+    public static void AddCulprit(Player victim, Player culprit)
     {
-        // Raiders come and go: nobody would ever find them again.
+        // Raiders exist only for a short time, so the victim could never find them.
         if (victim == culprit || victim.Traveller is not null || victim.World.Role(culprit.Uid) != culprit)
             return;
-        bool isRevenge = Of(culprit).Find(0, $"{victim.Uid}") >= 0;
-        Hate(victim, culprit);
+        bool isRevenge = FoesOf(culprit).Find(0, $"{victim.Uid}") >= 0;
+        AddHatred(victim, culprit);
         string title = isRevenge ? "RevengeMail_2" : "RevengeMail_1";
         Letters.Send(victim, title, $"{title}_text,{culprit.Name}", sender: culprit.Name);
     }
 
-    private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.EnemyRecordID);
+    private static Record FoesOf(Player player) => player.Record(DataViewRecordNameDefine.EnemyRecordID);
 
-    private static void Hate(Player player, Player foe)
+    private static void AddHatred(Player player, Player foe)
     {
-        Record foes = Of(player);
+        Record foes = FoesOf(player);
         int row = foes.Find(0, $"{foe.Uid}"), hatred = row < 0 ? 0 : foes.Get<int>(row, HatredColumn);
-        if (row < 0 && foes.Count >= MostFoes)
-            foes.RemoveAt(Enumerable.Range(0, foes.Count).MinBy(one => foes.Get<int>(one, HatredColumn)));
-        foes.Put(Describe(foe, hatred + Hatred, foe.World.Seconds));
+        if (row < 0 && foes.Count >= MaxFoes)
+            foes.RemoveAt(Enumerable.Range(0, foes.Count).MinBy(index => foes.Get<int>(index, HatredColumn)));
+        foes.Put(Describe(foe, hatred + HatredPerHarm, foe.World.Seconds));
     }
 
     private static object[] Describe(Player foe, int hatred, long time) =>
         [.. Friends.Describe(foe), 0, foe.IsHere ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
 
-    /// <summary>Once a player has outgrown his rival, the next one is as strong as he.</summary>
-    private static void Quarrel(Player player)
+    /// <summary>Adds a rival of the player's strength when there is none who would accept a challenge.</summary>
+    private static void EnsureRival(Player player)
     {
-        if (player.Traveller is not null || player.Level < FirstLevel
+        if (player.Traveller is not null || player.Level < MinRivalLevel
             || (player.World.Role(player.Notes<Quarrels>().Rival) is { } rival && Opponents.DaresInRing(rival, player)))
             return;
         if (player.World.Roles
@@ -74,21 +74,21 @@ public sealed class Foes : IFeature
             .MinBy(role => Math.Abs(role.Level - player.Level)) is not { } next)
             return;
         player.Notes<Quarrels>().Rival = next.Uid;
-        Hate(player, next);
+        AddHatred(player, next);
     }
 
-    private static void CatchUp(Player player)
+    private static void RefreshFoes(Player player)
     {
-        foreach (object[] row in Of(player).Rows.ToArray())
+        foreach (object[] row in FoesOf(player).Rows.ToArray())
             if (player.World.Role(long.Parse((string)row[0], null)) is { } foe)
-                Of(player).Put(Describe(foe, (int)row[HatredColumn], (long)row[HatredColumn + 1]));
-        Quarrel(player);
+                FoesOf(player).Put(Describe(foe, (int)row[HatredColumn], (long)row[HatredColumn + 1]));
+        EnsureRival(player);
     }
 
-    private static void TellFoes(Player player, int isHere)
+    private static void UpdateOnlineState(Player player, int isHere)
     {
         foreach (Player other in player.World.Players.Where(static one => one.IsPlayed))
-            if (Of(other).Find(0, $"{player.Uid}") is >= 0 and var row)
-                Friends.Write(Of(other), row, OnlineColumn, isHere);
+            if (FoesOf(other).Find(0, $"{player.Uid}") is >= 0 and var row)
+                Friends.Write(FoesOf(other), row, OnlineColumn, isHere);
     }
 }

@@ -7,12 +7,12 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Friends ask one another, and answer. Each of two friends has a row about the other, whether he plays or not. Whom somebody has blocked
-/// can't ask him, write to him or call him.
+/// Friend requests, friends and blocked players. Both friends have a row about each other, also while one of them is offline. Blocked
+/// players can't send the player requests, messages or calls.
 /// </summary>
 public sealed class Friends : IFeature
 {
-    // What a row about a friend says after what all lists of people begin with.
+    // Columns of a friend's row, after those that all lists of roles begin with.
     public const int OnlineColumn = 8;
     public const int LastTimeColumn = 9;
     public const int LevelColumn = 10;
@@ -26,58 +26,58 @@ public sealed class Friends : IFeature
     public const int VipColumn = 20;
 
     public const int NameColumn = 1;
-    private const int MostAsked = 50;
-    private const int MostBlocked = 100;
-    private const int Recommended = 6;
-    private const int MostNearby = 20;
+    private const int MaxRequests = 50;
+    private const int MaxBlocked = 100;
+    private const int RecommendedCount = 6;
+    private const int MaxNearby = 20;
 
-    private static readonly TimeSpan s_thought = TimeSpan.FromSeconds(2);
+    private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(2);
 
     public void Register(FeatureTable features)
     {
-        void On(Enum about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, about, answer);
+        void On(Enum message, Action<Player, Request> handler) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, message, handler);
 
-        On(FriendMsg.CH_AddFriend, static (player, request) => AskFor(player, request.Text()));
-        On(FriendMsg.CH_ConfirmAddFriend, static (player, request) => Answer(player, request.Text(), isWelcome: true));
-        On(FriendMsg.CH_FriendIgnore, static (player, request) => Answer(player, request.Text(), isWelcome: false));
+        On(FriendMsg.CH_AddFriend, static (player, request) => SendRequest(player, request.Text()));
+        On(FriendMsg.CH_ConfirmAddFriend, static (player, request) => Answer(player, request.Text(), isAccepted: true));
+        On(FriendMsg.CH_FriendIgnore, static (player, request) => Answer(player, request.Text(), isAccepted: false));
         On(FriendMsg.CH_OneKeyConfirmAddFriend, static (player, request) => AnswerAll(player, request.Int() == 1));
-        On(FriendMsg.CH_DelFriend, static (player, request) => Part(player, request.Text()));
+        On(FriendMsg.CH_DelFriend, static (player, request) => EndFriendship(player, request.Text()));
         On(FriendMsg.CH_AddBlackList, Block);
         On(FriendMsg.CH_DelBlackList, static (player, request) => RemoveNamed(player.Record(BlackList), request.Text()));
         On(FriendMsg.CH_FriendGetCm, static (player, _) => ShowStrangers(player));
         On(FriendMsg.CH_FriendNearby, static (player, _) => ShowNearby(player));
         On(MessageDefine.CSSwornMsg.CS_FRIEND_ADD_FRIEND_BY_ONE_KEY, static (player, request) =>
         {
-            for (int i = 0; i < MostNearby && request.Left > 0; i++)
-                AskFor(player, request.Text());
+            for (int i = 0; i < MaxNearby && request.Left > 0; i++)
+                SendRequest(player, request.Text());
         });
 
-        features.OnArriving(CatchUp);
-        features.OnReady(static player => TellFriends(player, isHere: true));
-        features.OnLeaving(static player => TellFriends(player, isHere: false));
-        foreach (string seen in (string[])
+        features.OnArriving(RefreshLists);
+        features.OnReady(static player => UpdateFriends(player, isHere: true));
+        features.OnLeaving(static player => UpdateFriends(player, isHere: false));
+        foreach (string property in (string[])
             [ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
                 ObjPropDefine.PropGuildName,
                 ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropTeamID, ObjPropDefine.PropVipLevel])
-            features.OnChange(seen, static player => TellFriends(player));
+            features.OnChange(property, static player => UpdateFriends(player));
         features.Habits.Add("befriend",
             static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, player.Name, 0));
     }
 
-    /// <summary>Those whom a player has among his friends, also those who are away.</summary>
+    /// <summary>The player's friends, also those who are offline.</summary>
     public static IEnumerable<Player> Of(Player player) =>
-        player.Record(FriendMemRecordId).Rows.Select(row => Who(player.World, row)).OfType<Player>();
+        player.Record(FriendMemRecordId).Rows.Select(row => RoleOf(player.World, row)).OfType<Player>();
 
     public static bool AreFriends(Player player, Player other) => RowOf(player.Record(FriendMemRecordId), other) >= 0;
 
-    /// <summary>The level of his best friendship.</summary>
-    public static int Closest(Player player) =>
+    /// <summary>The level of the player's closest friendship.</summary>
+    public static int ClosestLevel(Player player) =>
         player.Record(FriendMemRecordId).Rows.Select(static row => (int)row[LevelColumn]).DefaultIfEmpty().Max();
 
-    /// <summary>Whether somebody wants to hear nothing of another.</summary>
+    /// <summary>Whether the player has blocked the other one.</summary>
     public static bool HasBlocked(Player player, Player other) => RowOf(player.Record(BlackList), other) >= 0;
 
-    /// <summary>Lets a player choose among those with whom it went well.</summary>
+    /// <summary>Recommends a player's companions as new friends.</summary>
     public static void Recommend(Player player, IEnumerable<Player> companions)
     {
         object[][] strangers =
@@ -92,21 +92,21 @@ public sealed class Friends : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, MessageDefine.SCSwornMsg.S2C_FRIEND_SYSTEM_RECOMMEND);
     }
 
-    /// <summary>As all lists of people begin: his number, name, level, nation, career, sex, power and guild.</summary>
+    /// <summary>The columns that all lists of roles begin with: id, name, level, nation, career, sex, power and guild.</summary>
     internal static object[] Describe(Player other) =>
         [$"{other.Uid}", other.Name, other.Level, other.Nation, other.Job, other.Sex, other.Power, other.Guild];
 
-    /// <summary>The row about somebody, or -1.</summary>
+    /// <summary>The index of the other role's row, or -1.</summary>
     internal static int RowOf(Record people, Player other) => people.Find(0, $"{other.Uid}");
 
-    /// <summary>Changes a cell, if there is anything to change.</summary>
+    /// <summary>Sets a cell if its value differs.</summary>
     internal static void Write(Record people, int row, int column, object value)
     {
         if (!people.Rows[row][column].Equals(value))
             people.Set(row, column, value);
     }
 
-    private static Player? Who(GameWorld world, object[] row) =>
+    private static Player? RoleOf(GameWorld world, object[] row) =>
         long.TryParse((string)row[0], out long uid) ? world.Role(uid) : world.Role((string)row[NameColumn]);
 
     private static bool HasRoom(Player player) => player.Record(FriendMemRecordId).Count < player.World.Constant("TotalFriendCount");
@@ -123,10 +123,10 @@ public sealed class Friends : IFeature
             people.RemoveAt(row);
     }
 
-    private static void AskFor(Player player, string name)
+    private static void SendRequest(Player player, string name)
     {
         Player? other = player.World.Role(name);
-        string? hindrance = other switch
+        string? refusal = other switch
         {
             null => "friend_unknown",
             _ when other == player => "friend_self",
@@ -135,92 +135,92 @@ public sealed class Friends : IFeature
             _ when !HasRoom(player) => "friend_full",
             _ => null,
         };
-        if (hindrance is not null)
+        if (refusal is not null)
         {
-            Notices.Tell(player, hindrance, new WideStr(name));
+            Notices.Tell(player, refusal, new WideStr(name));
             return;
         }
 
         if (RowOf(player.Record(FriendApplyRecordId), other!) >= 0)
         {
-            Answer(player, $"{other!.Uid}", isWelcome: true);
+            Answer(player, $"{other!.Uid}", isAccepted: true);
             return;
         }
 
-        Record asked = other!.Record(FriendApplyRecordId);
-        bool isWaiting = RowOf(asked, player) >= 0;
-        if (!isWaiting && asked.Count >= MostAsked)
+        Record requests = other!.Record(FriendApplyRecordId);
+        bool isPending = RowOf(requests, player) >= 0;
+        if (!isPending && requests.Count >= MaxRequests)
         {
             Notices.Tell(player, "friend_asked_by_many", new WideStr(name));
             return;
         }
 
-        // Nobody learns that he is blocked.
+        // Blocked players get the same notice as others.
         Notices.Tell(player, "friend_asked", new WideStr(name));
         if (HasBlocked(other, player))
             return;
-        if (!isWaiting)
-            asked.Add([.. Describe(player), 0, player.Get(ObjPropDefine.PropVipLevel, 0)]);
+        if (!isPending)
+            requests.Add([.. Describe(player), 0, player.Get(ObjPropDefine.PropVipLevel, 0)]);
 
-        // Who couldn't agree the last time thinks about it again: there was no room, or the server has stopped since.
+        // Travellers answer a repeated request again: their list may have been full, or the server may have stopped before they answered.
         if (other.Traveller is not null)
-            other.World.After(s_thought,
+            other.World.After(s_answerDelay,
                 () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
     }
 
-    /// <summary>Who has asked is known by his number.</summary>
-    private static void Answer(Player player, string id, bool isWelcome)
+    /// <summary>The id is that of the role who sent the request.</summary>
+    private static void Answer(Player player, string id, bool isAccepted)
     {
-        Record asked = player.Record(FriendApplyRecordId);
-        if (asked.Find(0, id) is not (>= 0 and var row))
+        Record requests = player.Record(FriendApplyRecordId);
+        if (requests.Find(0, id) is not (>= 0 and var row))
             return;
-        Player? other = Who(player.World, asked.Rows[row]);
-        if (isWelcome && other is not null && (!HasRoom(player) || !HasRoom(other)))
+        Player? other = RoleOf(player.World, requests.Rows[row]);
+        if (isAccepted && other is not null && (!HasRoom(player) || !HasRoom(other)))
         {
             Notices.Tell(player, HasRoom(player) ? "friend_full_there" : "friend_full", new WideStr(other.Name));
             return;
         }
 
-        string name = asked.Get<string>(row, NameColumn);
-        asked.RemoveAt(row);
-        if (isWelcome && other is null)
+        string name = requests.Get<string>(row, NameColumn);
+        requests.RemoveAt(row);
+        if (isAccepted && other is null)
             Notices.Tell(player, "friend_unknown", new WideStr(name));
-        if (!isWelcome || other is null || AreFriends(player, other) || HasBlocked(player, other) || HasBlocked(other, player))
+        if (!isAccepted || other is null || AreFriends(player, other) || HasBlocked(player, other) || HasBlocked(other, player))
             return;
         Befriend(player, other);
     }
 
-    /// <summary>From now on each has the other among his friends.</summary>
+    /// <summary>Adds each of them to the other one's friends.</summary>
     internal static void Befriend(Player player, Player other)
     {
-        foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
+        foreach ((Player owner, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
-            one.Record(FriendMemRecordId).Add(
-                [.. Describe(friend), friend.IsHere ? 1 : 0, one.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0),
+            owner.Record(FriendMemRecordId).Add(
+                [.. Describe(friend), friend.IsHere ? 1 : 0, owner.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0),
                     Affection.FlowersOfThisWeek(friend),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
-                Remove(one.Record(list), friend.Uid);
-            Notices.Tell(one, "friend_made", new WideStr(friend.Name));
+                Remove(owner.Record(list), friend.Uid);
+            Notices.Tell(owner, "friend_made", new WideStr(friend.Name));
         }
     }
 
-    /// <summary>As many as there is room for; the others wait on.</summary>
-    private static void AnswerAll(Player player, bool isWelcome)
+    /// <summary>Stops when the list of friends is full. The other requests stay.</summary>
+    private static void AnswerAll(Player player, bool isAccepted)
     {
         foreach (object[] row in player.Record(FriendApplyRecordId).Rows.ToArray())
         {
-            if (isWelcome && !HasRoom(player))
+            if (isAccepted && !HasRoom(player))
             {
                 Notices.Tell(player, "friend_full");
                 return;
             }
-            Answer(player, (string)row[0], isWelcome);
+            Answer(player, (string)row[0], isAccepted);
         }
     }
 
-    /// <summary>Ends a friendship on both sides. An oath must be ended first.</summary>
-    private static bool Part(Player player, string name)
+    /// <summary>Ends a friendship on both sides. False if an oath must be ended first.</summary>
+    private static bool EndFriendship(Player player, string name)
     {
         Record friends = player.Record(FriendMemRecordId);
         if (friends.Find(NameColumn, name) is not (>= 0 and var row))
@@ -231,13 +231,13 @@ public sealed class Friends : IFeature
             return false;
         }
 
-        if (Who(player.World, friends.Rows[row]) is { } other)
+        if (RoleOf(player.World, friends.Rows[row]) is { } other)
             Remove(other.Record(FriendMemRecordId), player.Uid);
         friends.RemoveAt(row);
         return true;
     }
 
-    /// <summary>Of somebody from another realm, the request itself tells who he is.</summary>
+    /// <summary>For a role of another realm, the request holds its id, nation, sex and career, too.</summary>
     private static void Block(Player player, Request request)
     {
         string name = request.Text();
@@ -248,51 +248,52 @@ public sealed class Friends : IFeature
         Record blocked = player.Record(BlackList);
         if (row is null || name == player.Name || blocked.Find(0, row[0]) >= 0)
             return;
-        if (blocked.Count >= MostBlocked)
+        if (blocked.Count >= MaxBlocked)
         {
             Notices.Tell(player, "friend_blocked_full");
             return;
         }
-        if (!Part(player, name))
+        if (!EndFriendship(player, name))
             return;
         blocked.Add(row);
         foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, NearbyRecommendRecordId])
             RemoveNamed(player.Record(list), name);
-        if (player.World.Role(name) is { } asked)
-            Remove(asked.Record(FriendApplyRecordId), player.Uid);
+        if (player.World.Role(name) is { } role)
+            Remove(role.Record(FriendApplyRecordId), player.Uid);
     }
 
-    /// <summary>Others than last time, as far as there are any.</summary>
+    /// <summary>Prefers players who weren't recommended the last time.</summary>
     private static void ShowStrangers(Player player)
     {
         Record shown = player.Record(FriendRecommendRecordId);
-        HashSet<string> before = [.. shown.Rows.Select(static row => (string)row[0])];
+        HashSet<string> shownBefore = [.. shown.Rows.Select(static row => (string)row[0])];
         shown.Replace(
         [
             .. player.World.Roles
                 .Where(other => other != player && other.IsHere && !AreFriends(player, other) && !HasBlocked(player, other)
                     && RowOf(other.Record(FriendApplyRecordId), player) < 0)
-                .OrderBy(other => before.Contains($"{other.Uid}")).ThenBy(static _ => Random.Shared.Next()).Take(Recommended).Select(Card),
+                .OrderBy(other => shownBefore.Contains($"{other.Uid}")).ThenBy(static _ => Random.Shared.Next()).Take(RecommendedCount)
+                .Select(Card),
         ]);
     }
 
     private static void ShowNearby(Player player) =>
         player.Record(NearbyRecommendRecordId).Replace(
-            [.. player.Scene!.RolesBeside(player).Where(other => !HasBlocked(player, other)).Take(MostNearby).Select(Card)]);
+            [.. player.Scene!.RolesBeside(player).Where(other => !HasBlocked(player, other)).Take(MaxNearby).Select(Card)]);
 
     private static object[] Card(Player other) => [.. Describe(other), other.Get(ObjPropDefine.PropVipLevel, 0)];
 
-    /// <summary>Much may have changed since somebody was here, or while the server was off.</summary>
-    private static void CatchUp(Player player)
+    /// <summary>Updates the rows about others, who may have changed while the player was offline.</summary>
+    private static void RefreshLists(Player player)
     {
         foreach (string list in (string[])[FriendMemRecordId, BlackList, FriendApplyRecordId])
         {
             Record people = player.Record(list);
             foreach (object[] row in people.Rows.ToArray())
             {
-                if (Who(player.World, row) is not { } other)
+                if (RoleOf(player.World, row) is not { } other)
                 {
-                    // Who was only deleted may come back, and whoever is blocked may live in another realm.
+                    // A deleted role may be restored, and a blocked one may belong to another realm.
                     if (list != BlackList && long.TryParse((string)row[0], out long uid) && player.World.RoleOrDeleted(uid) is null)
                         Remove(people, uid);
                     continue;
@@ -307,9 +308,9 @@ public sealed class Friends : IFeature
         }
     }
 
-    /// <summary>Lets his friends see him as he is now. Nobody else does that for somebody who is away.</summary>
-    /// <param name="isHere">Null while that stays as it is.</param>
-    internal static void TellFriends(Player player, bool? isHere = null)
+    /// <summary>Updates the player's row in the lists of all friends. Changes of offline players don't do so by themselves.</summary>
+    /// <param name="isHere">Null to keep the online state.</param>
+    internal static void UpdateFriends(Player player, bool? isHere = null)
     {
         foreach (Player friend in Of(player))
         {
@@ -331,17 +332,17 @@ public sealed class Friends : IFeature
         ]);
     }
 
-    /// <summary>Clients know people by their names and numbers: whoever has another one is another row to them.</summary>
-    private static void Replace(Record people, object[] row, object[] now)
+    /// <summary>Clients identify rows by id and name, so a row with another one of them replaces the old row.</summary>
+    private static void Replace(Record people, object[] row, object[] values)
     {
-        int place = people.Rows.TakeWhile(one => one != row).Count();
-        if (row[0].Equals(now[0]) && row[NameColumn].Equals(now[NameColumn]))
+        int index = people.Rows.TakeWhile(one => one != row).Count();
+        if (row[0].Equals(values[0]) && row[NameColumn].Equals(values[NameColumn]))
         {
-            for (int column = 0; column < now.Length; column++)
-                Write(people, place, column, now[column]);
+            for (int column = 0; column < values.Length; column++)
+                Write(people, index, column, values[column]);
             return;
         }
-        people.RemoveAt(place);
-        people.Add(now);
+        people.RemoveAt(index);
+        people.Add(values);
     }
 }

@@ -7,18 +7,18 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Bows, waves and the like are skills. Most are known from the start, two come with friends. A traveller who stands
-/// near answers with the same.
+/// Gestures such as bows and waves are skills. Players know most of them from the start, and learn two through friendships. The nearest
+/// traveller answers with the same gesture.
 /// </summary>
 internal sealed class Gestures : IFeature
 {
     public const string Kneel = "act_kneel";
     public const string Dance = "act_dance";
 
-    private const int LevelForKneel = 5;
-    private const float Near = 6;
+    private const int KneelFriendshipLevel = 5;
+    private const float AnswerDistance = 6;
 
-    private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
+    private static readonly TimeSpan s_answerDelay = TimeSpan.FromSeconds(1.5);
 
     public void Register(FeatureTable features)
     {
@@ -45,7 +45,8 @@ internal sealed class Gestures : IFeature
         foreach (string gesture in All(player.World))
             if (player.Traveller is not null || gesture is not (Kneel or Dance)
                 || (gesture == Kneel
-                    && player.Record(FriendMemRecordId).Rows.Any(static friend => (int)friend[Friends.LevelColumn] >= LevelForKneel)))
+                    && player.Record(FriendMemRecordId)
+                        .Rows.Any(static friend => (int)friend[Friends.LevelColumn] >= KneelFriendshipLevel)))
                 Teach(player, gesture);
     }
 
@@ -55,9 +56,9 @@ internal sealed class Gestures : IFeature
         if (player.Traveller is not null || player.IsDead || !All(player.World).Contains(gesture) || !Knows(player, gesture))
             return;
         if (player.Scene!.RolesBeside(player)
-            .Where(one => one.Traveller is not null && one.Mind is not Warrior && one.Place.DistanceTo(player.Place) < Near)
-            .MinBy(one => one.Place.DistanceTo(player.Place)) is { } other)
+            .Where(role => role.Traveller is not null && role.Mind is not Warrior && role.Place.DistanceTo(player.Place) < AnswerDistance)
+            .MinBy(role => role.Place.DistanceTo(player.Place)) is { } traveller)
             player.World.After(
-                s_moment, () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
+                s_answerDelay, () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
     }
 }

@@ -9,45 +9,42 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>
-/// Friends who are dear enough to each other swear an oath. It takes a token, and lasts until one of them ends it; until then
-/// they can call each other.
-/// </summary>
+/// <summary>Close friends can swear an oath. It costs a token, and lets them call each other for help until one of them ends it.</summary>
 internal sealed class Oaths : IFeature
 {
     private const int SexColumn = 5;
     private const int TitleColumn = 18;
-    private const int RestColumn = 19;
-    private const int DearEnough = 15;
-    private const int LongestTitle = 5;
-    private const int MostUnits = 4 * LongestTitle;
-    private const int CallRest = 222;
+    private const int CooldownColumn = 19;
+    private const int MinFriendshipLevel = 15;
+    private const int MaxTitleLength = 5;
+    private const int MaxTitleUnits = 4 * MaxTitleLength;
+    private const int CallCooldown = 222;
 
-    // For two of the same sex, and for a man and a woman.
-    private const string Jade = "Item8590001";
-    private const string Thread = "Item8590002";
+    // Tokens for two of the same sex, and for a man and a woman.
+    private const string JadeToken = "Item8590001";
+    private const string ThreadToken = "Item8590002";
 
-    private static readonly TimeSpan s_rest = TimeSpan.FromMinutes(10);
-    private static readonly TimeSpan s_patience = TimeSpan.FromSeconds(70);
+    private static readonly TimeSpan s_aidCooldown = TimeSpan.FromMinutes(10);
+    private static readonly TimeSpan s_proposalTimeout = TimeSpan.FromSeconds(70);
 
-    /// <summary>Whom somebody has asked, and until when he waits for the answer.</summary>
-    private sealed class Asked
+    /// <summary>The friends whom the player has asked, and when each proposal expires.</summary>
+    private sealed class Proposals
     {
-        public Dictionary<Player, DateTimeOffset> Until { get; } = [];
+        public Dictionary<Player, DateTimeOffset> Expiry { get; } = [];
     }
 
     public void Register(FeatureTable features)
     {
-        void On(CSSwornMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, about, answer);
+        void On(CSSwornMsg message, Action<Player, Request> handler) => features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, message, handler);
 
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, static (player, request) => Propose(player, request.Text()));
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY,
             static (player, request) => Answer(player, player.World.Role(request.Text()), request.Int() == 1));
-        On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => Call(player, request.Left > 0 ? request.Text() : ""));
+        On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => CallForAid(player, request.Left > 0 ? request.Text() : ""));
         On(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, static (player, request) => GiveTitle(player, request.Text(), request.Text().Trim()));
         On(CSSwornMsg.CS_FRIEND_DEL_SWORN, static (player, request) => End(player, request.Text()));
-        On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.Come(player, player.World.Role(request.Text())));
-        Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallRest, "CallClearFriendHelpCost", Of);
+        On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.JoinCaller(player, player.World.Role(request.Text())));
+        Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallCooldown, "CallClearFriendHelpCost", Of);
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, static (traveller, request) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, request.Text(), 1));
@@ -55,35 +52,35 @@ internal sealed class Oaths : IFeature
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_AID, request.Text()));
         features.Habits.Add("swear", static (traveller, player) =>
         {
-            if (HindranceOf(traveller, player) is null
+            if (Refusal(traveller, player) is null
                 && (Bag.CountOf(traveller, TokenFor(traveller, player)) > 0 || Bag.Add(traveller, TokenFor(traveller, player), 1)))
                 Propose(traveller, $"{player.Uid}");
         });
         features.OnCommand("like", "like \"Tamsin Vale\" 15   makes them friends of that level", Like);
     }
 
-    /// <summary>Those to whom somebody is sworn.</summary>
+    /// <summary>The player's sworn friends.</summary>
     private static IEnumerable<Player> Of(Player player) => Friends.Of(player).Where(friend => AreSworn(player, friend));
 
     private static bool AreSworn(Player player, Player friend) =>
         Friends.RowOf(player.Record(FriendMemRecordId), friend) is >= 0 and var row
             && player.Record(FriendMemRecordId).Get<int>(row, Friends.OathColumn) == 1;
 
-    private static string TokenFor(Player player, Player friend) => player.Sex == friend.Sex ? Jade : Thread;
+    private static string TokenFor(Player player, Player friend) => player.Sex == friend.Sex ? JadeToken : ThreadToken;
 
-    /// <summary>There is a measure for each kind of oath.</summary>
+    /// <summary>Oaths with men and with women are limited separately.</summary>
     private static bool HasRoom(Player player, Player friend) =>
         player.Record(FriendMemRecordId).Rows.Count(row => (int)row[Friends.OathColumn] == 1 && (int)row[SexColumn] == friend.Sex)
         < player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_friend_sworn_num", player.Get(ObjPropDefine.PropVipLevel, 0));
 
-    private static string? HindranceOf(Player player, Player friend)
+    private static string? Refusal(Player player, Player friend)
     {
         Record friends = player.Record(FriendMemRecordId);
         return Friends.RowOf(friends, friend) switch
         {
             < 0 => "oath_no_friend",
             _ when AreSworn(player, friend) => "oath_known",
-            var row when friends.Get<int>(row, Friends.LevelColumn) < DearEnough => "oath_too_early",
+            var row when friends.Get<int>(row, Friends.LevelColumn) < MinFriendshipLevel => "oath_too_early",
             _ when !HasRoom(player, friend) => "oath_full",
             _ when !HasRoom(friend, player) => "oath_full_there",
             _ => null,
@@ -94,46 +91,46 @@ internal sealed class Oaths : IFeature
     {
         if (!long.TryParse(uid, CultureInfo.InvariantCulture, out long number) || player.World.Role(number) is not { } friend)
             return;
-        string? hindrance = HindranceOf(player, friend)
+        string? refusal = Refusal(player, friend)
             ?? (Bag.CountOf(player, TokenFor(player, friend)) < 1 ? "oath_no_token" : !friend.IsHere ? "oath_away" : null);
-        Notices.Tell(player, hindrance ?? "oath_asked", new WideStr(friend.Name));
-        if (hindrance is not null)
+        Notices.Tell(player, refusal ?? "oath_asked", new WideStr(friend.Name));
+        if (refusal is not null)
             return;
-        player.State<Asked>().Until[friend] = player.World.Now + s_patience;
+        player.State<Proposals>().Expiry[friend] = player.World.Now + s_proposalTimeout;
         friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, player.Name);
     }
 
-    /// <summary>The token goes with the oath, and not before.</summary>
-    private static void Answer(Player player, Player? asking, bool isWelcome)
+    /// <summary>The token is only taken when the friend accepts.</summary>
+    private static void Answer(Player player, Player? proposer, bool isAccepted)
     {
-        if (asking is null || !asking.State<Asked>().Until.Remove(player, out DateTimeOffset until))
+        if (proposer is null || !proposer.State<Proposals>().Expiry.Remove(player, out DateTimeOffset expiry))
             return;
-        string? hindrance = !isWelcome ? "oath_refused" : player.World.Now > until ? "oath_late" : HindranceOf(asking, player);
-        if (hindrance is null && !Bag.TakeKind(asking, TokenFor(asking, player), 1))
-            hindrance = "oath_no_token";
-        if (hindrance is not null)
+        string? refusal = !isAccepted ? "oath_refused" : player.World.Now > expiry ? "oath_late" : Refusal(proposer, player);
+        if (refusal is null && !Bag.TakeKind(proposer, TokenFor(proposer, player), 1))
+            refusal = "oath_no_token";
+        if (refusal is not null)
         {
-            Notices.Tell(asking, hindrance, new WideStr(player.Name));
-            if (isWelcome)
-                Notices.Tell(player, "oath_late", new WideStr(asking.Name));
+            Notices.Tell(proposer, refusal, new WideStr(player.Name));
+            if (isAccepted)
+                Notices.Tell(player, "oath_late", new WideStr(proposer.Name));
             return;
         }
 
-        Bind(player, asking, 1);
-        Notices.Tell(player, "oath_sworn", new WideStr(asking.Name));
-        Notices.Tell(asking, "oath_sworn", new WideStr(player.Name));
+        SetRelation(player, proposer, 1);
+        Notices.Tell(player, "oath_sworn", new WideStr(proposer.Name));
+        Notices.Tell(proposer, "oath_sworn", new WideStr(player.Name));
     }
 
-    /// <summary>Both have it in their lists, with no title and no rest yet.</summary>
-    private static void Bind(Player player, Player other, int relation)
+    /// <summary>Sets the relation in the lists of both, without a title or a cool-down.</summary>
+    private static void SetRelation(Player player, Player other, int relation)
     {
-        foreach ((Player one, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
+        foreach ((Player owner, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
-            Record friends = one.Record(FriendMemRecordId);
+            Record friends = owner.Record(FriendMemRecordId);
             if (Friends.RowOf(friends, friend) is not (>= 0 and var row))
                 continue;
             Friends.Write(friends, row, TitleColumn, "");
-            Friends.Write(friends, row, RestColumn, 0L);
+            Friends.Write(friends, row, CooldownColumn, 0L);
             Friends.Write(friends, row, Friends.OathColumn, relation);
         }
     }
@@ -146,7 +143,7 @@ internal sealed class Oaths : IFeature
         Notices.Tell(player, "oath_ended", new WideStr(name));
         if (long.TryParse(friends.Get<string>(row, 0), out long uid) && player.World.RoleOrDeleted(uid) is { } friend)
         {
-            Bind(player, friend, 0);
+            SetRelation(player, friend, 0);
             Notices.Tell(friend, "oath_ended", new WideStr(player.Name));
         }
         else
@@ -159,7 +156,7 @@ internal sealed class Oaths : IFeature
     {
         if (player.World.Role(name) is not { } friend || !AreSworn(player, friend))
             return;
-        if (title.Length is 0 or > MostUnits || new StringInfo(title).LengthInTextElements > LongestTitle)
+        if (title.Length is 0 or > MaxTitleUnits || new StringInfo(title).LengthInTextElements > MaxTitleLength)
         {
             Notices.Tell(player, "oath_title");
             return;
@@ -168,22 +165,22 @@ internal sealed class Oaths : IFeature
         Friends.Write(friends, Friends.RowOf(friends, friend), TitleColumn, title);
     }
 
-    /// <summary>Calls one of them, or without a name all who are here and have rested since the last time.</summary>
-    private static void Call(Player player, string name)
+    /// <summary>Calls one sworn friend, or without a name all of them, except those who were called a short while ago.</summary>
+    private static void CallForAid(Player player, string name)
     {
         Record friends = player.Record(FriendMemRecordId);
         long now = player.World.Seconds;
-        Player[] called =
+        Player[] targets =
         [
             .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name)
-                && friends.Get<long>(Friends.RowOf(friends, friend), RestColumn) <= now),
+                && friends.Get<long>(Friends.RowOf(friends, friend), CooldownColumn) <= now),
         ];
-        bool isHeard = Calls.Send(player, called, friend =>
+        bool isSent = Calls.Send(player, targets, friend =>
         {
-            Friends.Write(friends, Friends.RowOf(friends, friend), RestColumn, now + (long)s_rest.TotalSeconds);
+            Friends.Write(friends, Friends.RowOf(friends, friend), CooldownColumn, now + (long)s_aidCooldown.TotalSeconds);
             friend.Send(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, player.Name);
         });
-        if (!isHeard)
+        if (!isSent)
             Refusals.Note(player, "call_nobody");
     }
 
@@ -195,8 +192,9 @@ internal sealed class Oaths : IFeature
             return "like NAME LEVEL: somebody's name, and a level of friendship.";
         if (!Friends.AreFriends(player, friend))
             Friends.Befriend(player, friend);
-        foreach ((Player one, Player other) in ((Player, Player)[])[(player, friend), (friend, player)])
-            Friends.Write(one.Record(FriendMemRecordId), Friends.RowOf(one.Record(FriendMemRecordId), other), Friends.LevelColumn, level);
+        foreach ((Player owner, Player other) in ((Player, Player)[])[(player, friend), (friend, player)])
+            Friends.Write(owner.Record(FriendMemRecordId), Friends.RowOf(owner.Record(FriendMemRecordId), other), Friends.LevelColumn,
+                level);
         return $"{player.Name} and {friend.Name} are friends of level {level}.";
     }
 }

@@ -8,12 +8,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Tells players of one another, and of those who only travel about: who somebody is, what he wears, and what he rides.</summary>
+/// <summary>Shows players the properties, equipment, mount and partners of another role.</summary>
 internal sealed class Portraits : IFeature
 {
-    private const int ColumnsOfPiece = 8;
+    private const int EquipmentColumns = 8;
 
-    private static readonly string[] s_shown =
+    private static readonly string[] s_shownProperties =
     [
         ObjPropDefine.PropResource, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
         ObjPropDefine.PropWeapon, ObjPropDefine.PropCloth, ObjPropDefine.PropSoulWeapon, ObjPropDefine.PropSoulCloth, ObjPropDefine.PropHP,
@@ -27,16 +27,16 @@ internal sealed class Portraits : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
             (player, request) => Describe(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE,
-            (player, request) => TellMount(player, request.Text()));
+            (player, request) => SendMount(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PET,
-            (player, request) => TellPartners(player, request.Text()));
+            (player, request) => SendPartners(player, request.Text()));
     }
 
-    /// <summary>Anybody of that name, or a soldier whom the player sees, who has no role outside his battle.</summary>
+    /// <summary>The role of that name, or a soldier near the player, who exists only in a battle.</summary>
     private static Player? Find(Player player, string name) =>
-        player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(one => one.Name == name);
+        player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(role => role.Name == name);
 
-    /// <summary>In one page: a table of properties, and one of the worn pieces.</summary>
+    /// <summary>Sends one page with a table of properties and one of the equipment.</summary>
     private static void Describe(Player player, string name)
     {
         if (Find(player, name) is not { } other)
@@ -45,13 +45,13 @@ internal sealed class Portraits : IFeature
         [
             ObjPropDefine.PropName, new WideStr(other.Name), "GuildName", new WideStr(other.Guild), "Job", other.Job, "Sex", other.Sex,
             .. other.Properties
-                .Where(property => s_shown.Contains(property.Key))
+                .Where(property => s_shownProperties.Contains(property.Key))
                 .SelectMany(static property => (object[])[property.Key, property.Value]),
         ];
         object[][] pieces = [.. EquipSlot.All(other).Select(Describe)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
             [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER, 1, 0, 0, 0, 0, properties.Length / 2, 2, .. properties, 0, pieces.Length,
-                ColumnsOfPiece, .. pieces.SelectMany(static piece => piece)]);
+                EquipmentColumns, .. pieces.SelectMany(static piece => piece)]);
     }
 
     private static object[] Describe(EquipSlot slot) =>
@@ -61,14 +61,14 @@ internal sealed class Portraits : IFeature
         string.Join(',', Enumerable.Range(1, EquipSlot.GemSockets).Select(slot.Gem)), slot.Soul,
     ];
 
-    private static void TellMount(Player player, string name)
+    private static void SendMount(Player player, string name)
     {
         string skin = Find(player, name) is { } other ? other.Traveller?.Mount ?? Mounts.SkinOf(other) : "";
         object[] mount = skin.Length == 0 ? [0, 0] : [1, 4, 0, skin, 1, 0];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, [SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_RIDE, 1, 0, 0, 0, 0, .. mount]);
     }
 
-    private static void TellPartners(Player player, string name)
+    private static void SendPartners(Player player, string name)
     {
         if (Find(player, name) is not { } other)
             return;

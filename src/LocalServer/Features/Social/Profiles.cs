@@ -5,20 +5,20 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>Tells players what they ask about each other.</summary>
+/// <summary>Sends players the properties of others that they ask for.</summary>
 internal sealed class Profiles : IFeature
 {
-    /// <summary>What anybody may know.</summary>
-    private static readonly string[] s_open =
+    /// <summary>Properties that every player may see.</summary>
+    private static readonly string[] s_publicProperties =
     [
         ObjPropDefine.PropTeamID, ObjPropDefine.TeamCaptain, ObjPropDefine.PropGuildName, ObjPropDefine.PropGuildPosition,
         ObjPropDefine.PropNation,
         ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
     ];
 
-    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, Tell);
+    public void Register(FeatureTable features) => features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, SendProperties);
 
-    private static void Tell(Player player, Request request)
+    private static void SendProperties(Player player, Request request)
     {
         request.Int();
         if (player.World.Role(request.Text()) is not { } other)
@@ -27,7 +27,7 @@ internal sealed class Profiles : IFeature
         while (request.Left > 0)
         {
             string property = request.Text();
-            if (s_open.Contains(property) && other.Properties.TryGetValue(property, out object? value))
+            if (s_publicProperties.Contains(property) && other.Properties.TryGetValue(property, out object? value))
                 answer.AddRange([property, TypeOf(value), value]);
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, [.. answer]);

@@ -9,33 +9,34 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Red packets: a sum that somebody puts up for all, for his nation or for his guild, in shares for whoever comes first. What is
-/// left after a day goes back.
+/// Red packets: a player gives money to all players, the nation or the guild. Those who come first get the shares. What is left after a day
+/// is returned.
 /// </summary>
 internal sealed class RedPackets : IFeature
 {
-    // Why somebody gets nothing, as clients know it.
+    // Reasons for a refusal, as clients know them.
     private const int Gone = 0;
-    private const int HadHisShare = 1;
+    private const int AlreadyTaken = 1;
     private const int Empty = 3;
     private const int WrongPhrase = 4;
 
-    private const int LongestWords = 60;
-    private const int MostShown = 100;
+    private const int MaxTextLength = 60;
+    private const int MaxShown = 100;
 
-    /// <summary>What the market gives away, in gold.</summary>
-    private const string Market = "system_red_packet_4";
+    /// <summary>The packet that the market gives every evening, in gold.</summary>
+    private const string MarketSender = "system_red_packet_4";
     private const int MarketGold = 300;
     private const int MarketShares = 20;
 
     /// <summary>
-    /// Travellers leave so many shares to the players, and more if more of them are here. What a player gives is for them as well.
+    /// Travellers leave at least this many shares to players, except in packets that a player has given. If more players could still take
+    /// one, they leave more.
     /// </summary>
-    private const int LeftByTravellers = 2;
+    private const int SharesLeftToPlayers = 2;
 
     private static readonly TimeOnly s_noon = new(12, 0);
     private static readonly TimeOnly s_evening = new(20, 0);
-    private static readonly TimeSpan s_life = TimeSpan.FromDays(1);
+    private static readonly TimeSpan s_lifetime = TimeSpan.FromDays(1);
 
     private sealed class Share
     {
@@ -49,11 +50,11 @@ internal sealed class RedPackets : IFeature
         public string Uid { get; set; } = "";
         public SendRPType Kind { get; set; }
 
-        /// <summary>For whose nation or guild it is.</summary>
+        /// <summary>The nation or guild of those who can take a share.</summary>
         public int Nation { get; set; }
         public string Guild { get; set; } = "";
 
-        /// <summary>0 for the game's own.</summary>
+        /// <summary>0 for packets of the game itself.</summary>
         public long Owner { get; set; }
         public string Sender { get; set; } = "";
         public int Sum { get; set; }
@@ -63,7 +64,7 @@ internal sealed class RedPackets : IFeature
         public List<int> Left { get; } = [];
         public List<Share> Taken { get; } = [];
 
-        public Currency Currency => Sender == Market ? Currency.Gold : Currency.Copper;
+        public Currency Currency => Sender == MarketSender ? Currency.Gold : Currency.Copper;
 
         public bool IsFor(Player player) => Kind switch
         {
@@ -73,7 +74,7 @@ internal sealed class RedPackets : IFeature
         };
     }
 
-    /// <summary>All that are there, the latest last.</summary>
+    /// <summary>All open packets, the latest last.</summary>
     private sealed class Board
     {
         public List<Packet> Packets { get; } = [];
@@ -81,11 +82,11 @@ internal sealed class RedPackets : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(RedPacketC2SMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, about, answer);
+        void On(RedPacketC2SMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, message, handler);
 
-        On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static (player, _) => ShowAll(player));
-        On(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, static (player, request) => Send(player, request.Int(), request.Int(), request.Int(),
+        On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_LIST, static (player, _) => ShowPackets(player));
+        On(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, static (player, request) => SendPacket(player, request.Int(), request.Int(), request.Int(),
             request.Text().Trim(), request.Text().Trim()));
         On(RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, static (player, request) =>
         {
@@ -95,30 +96,30 @@ internal sealed class RedPackets : IFeature
         On(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, static (player, request) =>
         {
             request.Int();
-            ShowOne(player, request.Text());
+            ShowPacket(player, request.Text());
         });
-        features.OnArriving(Forget);
+        features.OnArriving(ForgetClosedPackets);
         features.OnStart(static world =>
         {
             foreach (Packet packet in world.Notes<Board>().Packets)
-                EndInTime(world, packet);
-            world.EveryDay(s_noon, () => SendFromTraveller(world), lasts: s_life);
-            world.EveryDay(s_evening, () => PutUp(
-                world, new Packet { Sender = Market, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
-                lasts: s_life);
+                ScheduleEnd(world, packet);
+            world.EveryDay(s_noon, () => SendFromTraveller(world), lasts: s_lifetime);
+            world.EveryDay(s_evening, () => AddPacket(
+                world, new Packet { Sender = MarketSender, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
+                lasts: s_lifetime);
         });
-        features.Habits.Add("share", static (traveller, _) => Send(traveller, (int)SendRPType.WORLD_RED_PACKET, 2_000, 10, "", ""));
+        features.Habits.Add("share", static (traveller, _) => SendPacket(traveller, (int)SendRPType.WORLD_RED_PACKET, 2_000, 10, "", ""));
     }
 
     private static List<Packet> PacketsFor(Player player) => player.World.Notes<Board>().Packets.FindAll(packet => packet.IsFor(player));
 
-    private static void Tell(Player player, RedPacketS2CMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, [about, .. values]);
+    private static void SendMessage(Player player, RedPacketS2CMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, [message, .. values]);
 
-    private static void ShowAll(Player player)
+    private static void ShowPackets(Player player)
     {
-        Packet[] shown = [.. Enumerable.Reverse(PacketsFor(player)).Take(MostShown)];
-        Tell(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST,
+        Packet[] shown = [.. Enumerable.Reverse(PacketsFor(player)).Take(MaxShown)];
+        SendMessage(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST,
         [
             shown.Length,
             .. shown.SelectMany(static packet => (object[])
@@ -127,28 +128,28 @@ internal sealed class RedPackets : IFeature
         ]);
     }
 
-    private static void ShowOne(Player player, string uid)
+    private static void ShowPacket(Player player, string uid)
     {
         if (PacketsFor(player).Find(packet => packet.Uid == uid) is not { } packet)
         {
-            Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, Gone, uid);
+            SendMessage(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, Gone, uid);
             return;
         }
 
-        Share[] ends = packet.Taken.Count < 2 ? []
+        Share[] extremes = packet.Taken.Count < 2 ? []
             : [packet.Taken.MinBy(static share => share.Amount)!, packet.Taken.MaxBy(static share => share.Amount)!];
-        Tell(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
+        SendMessage(player, RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST,
         [
             new WideStr(packet.Sender), packet.Sum, new WideStr(packet.Wishes), new WideStr(packet.Phrase),
             packet.Left.Count + packet.Taken.Count, packet.Taken.Count,
-            .. Describe(packet.Taken), .. Describe(ends),
+            .. Describe(packet.Taken), .. Describe(extremes),
         ]);
 
         static object[] Describe(ICollection<Share> shares) =>
             [shares.Count, .. shares.SelectMany(static share => (object[])[new WideStr(share.Name), share.Amount])];
     }
 
-    private static void Send(Player player, int kind, int sum, int shares, string wishes, string phrase)
+    private static void SendPacket(Player player, int kind, int sum, int shares, string wishes, string phrase)
     {
         GameWorld world = player.World;
         if (kind is < 0 or >= (int)SendRPType.MAX_RED_PACKET_TYPE_NUM || player.IsDead
@@ -161,13 +162,14 @@ internal sealed class RedPackets : IFeature
             return;
         }
         int price = phrase.Length > 0 ? world.Constant("PasswordRedPacketCost") : 0;
-        string? hindrance = !Allows(world, 2 * kind, sum) || !Allows(world, (2 * kind) + 1, shares) || shares > sum ? "red_packet_range"
-            : (wishes.Length > 0 && phrase.Length > 0) || wishes.Length > LongestWords || phrase.Length > LongestWords ? "red_packet_words"
+        string? refusal = !IsInRange(world, 2 * kind, sum) || !IsInRange(world, (2 * kind) + 1, shares) || shares > sum ? "red_packet_range"
+            : (wishes.Length > 0 && phrase.Length > 0) || wishes.Length > MaxTextLength || phrase.Length > MaxTextLength
+                ? "red_packet_words"
             : Purse.Of(player, Currency.Gold) < price || !Purse.Change(player, Currency.Copper, -sum) ? "red_packet_poor"
             : null;
-        if (hindrance is not null)
+        if (refusal is not null)
         {
-            Notices.Tell(player, hindrance);
+            Notices.Tell(player, refusal);
             return;
         }
 
@@ -177,33 +179,33 @@ internal sealed class RedPackets : IFeature
             Kind = (SendRPType)kind, Nation = player.Nation, Guild = player.Guild, Owner = player.Uid, Sender = player.Name, Sum = sum,
             Wishes = wishes, Phrase = phrase,
         };
-        PutUp(world, packet, shares);
+        AddPacket(world, packet, shares);
         if (packet is { Kind: SendRPType.GUILD_RED_PACKET, Phrase.Length: > 0 })
         {
-            foreach (Player one in world.Players.Where(one => one.Nation == player.Nation))
-                Tell(one, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0),
+            foreach (Player receiver in world.Players.Where(receiver => receiver.Nation == player.Nation))
+                SendMessage(receiver, RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV, player.Nation, player.Get(ObjPropDefine.PropVipLevel, 0),
                     new WideStr(player.Name), new WideStr(player.Guild));
         }
     }
 
-    private static bool Allows(GameWorld world, int rule, int value) =>
-        world.Tables.Get<RedPacketRuleData>().Find(rule)?.NumList.Split(',') is [var least, var most]
-        && value >= int.Parse(least, null) && value <= int.Parse(most, null);
+    private static bool IsInRange(GameWorld world, int rule, int value) =>
+        world.Tables.Get<RedPacketRuleData>().Find(rule)?.NumList.Split(',') is [var min, var max]
+        && value >= int.Parse(min, null) && value <= int.Parse(max, null);
 
-    private static void PutUp(GameWorld world, Packet packet, int shares)
+    private static void AddPacket(GameWorld world, Packet packet, int shares)
     {
         packet.Uid = $"{Random.Shared.NextInt64(long.MaxValue)}";
-        packet.Ends = world.Now + s_life;
+        packet.Ends = world.Now + s_lifetime;
         packet.Left.AddRange(Divide(packet.Sum, shares));
         world.Notes<Board>().Packets.Add(packet);
-        EndInTime(world, packet);
+        ScheduleEnd(world, packet);
         foreach (Player player in world.Players.Where(packet.IsFor))
-            Tell(player, RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS, packet.Sender, packet.Kind, packet.Sum,
+            SendMessage(player, RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS, packet.Sender, packet.Kind, packet.Sum,
                 packet.Owner == 0, new WideStr(packet.Wishes));
         LetTravellersTake(world, packet);
     }
 
-    /// <summary>Whole shares of at least 1, which together are the sum.</summary>
+    /// <summary>Divides the sum at random into whole shares of at least 1.</summary>
     private static IEnumerable<int> Divide(int sum, int shares)
     {
         int[] cuts = [0, .. Enumerable.Range(1, sum - 1).Shuffle().Take(shares - 1).Order(), sum];
@@ -212,7 +214,7 @@ internal sealed class RedPackets : IFeature
 
     private static void LetTravellersTake(GameWorld world, Packet packet)
     {
-        int kept = world.RoleOrDeleted(packet.Owner) is { Traveller: null } ? 0 : LeftByTravellers;
+        int reserved = world.RoleOrDeleted(packet.Owner) is { Traveller: null } ? 0 : SharesLeftToPlayers;
         foreach (Player traveller in world.Roles
             .Where(role => role.Traveller is not null && role.Uid != packet.Owner && packet.IsFor(role)).Shuffle()
             .Take(packet.Left.Count))
@@ -220,25 +222,25 @@ internal sealed class RedPackets : IFeature
             world.After(TimeSpan.FromSeconds(Random.Shared.Next(8, 60)), () =>
             {
                 int waiting = world.Roles.Count(
-                    one => one.IsPlayed && packet.IsFor(one) && !packet.Taken.Exists(share => share.Uid == one.Uid));
-                if (packet.Left.Count > Math.Max(kept, waiting))
+                    player => player.IsPlayed && packet.IsFor(player) && !packet.Taken.Exists(share => share.Uid == player.Uid));
+                if (packet.Left.Count > Math.Max(reserved, waiting))
                     traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
                         packet.Kind, packet.Uid, packet.Phrase);
             });
         }
     }
 
-    private static void Take(Player player, string uid, string said)
+    private static void Take(Player player, string uid, string phrase)
     {
         Packet? packet = PacketsFor(player).Find(packet => packet.Uid == uid);
         int? refusal = packet is null ? Gone
-            : player.IsDead || packet.Taken.Exists(share => share.Uid == player.Uid) ? HadHisShare
+            : player.IsDead || packet.Taken.Exists(share => share.Uid == player.Uid) ? AlreadyTaken
             : packet.Left.Count == 0 ? Empty
-            : packet.Phrase.Length > 0 && packet.Phrase != said.Trim() ? WrongPhrase
+            : packet.Phrase.Length > 0 && packet.Phrase != phrase.Trim() ? WrongPhrase
             : null;
         if (refusal is { } reason)
         {
-            Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, reason, uid);
+            SendMessage(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED, reason, uid);
             return;
         }
 
@@ -247,13 +249,16 @@ internal sealed class RedPackets : IFeature
         packet.Taken.Add(new Share { Uid = player.Uid, Name = player.Name, Amount = amount });
         Purse.Change(player, packet.Currency, amount);
         player.Record(TakeRedPacketRec).Put(uid);
-        Tell(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC, uid, packet.Sender, amount);
+        SendMessage(player, RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC, uid, packet.Sender, amount);
         if (packet.Phrase.Length > 0)
-            SayAloud(player, packet);
+            ShowPhrase(player, packet);
     }
 
-    /// <summary>In the channel of those for whom the packet is. Commas would part the words; what looks like one doesn't.</summary>
-    private static void SayAloud(Player player, Packet packet)
+    /// <summary>
+    /// Shows the phrase in the chat channel of the packet's receivers. A comma would separate arguments, so a similar character replaces
+    /// it.
+    /// </summary>
+    private static void ShowPhrase(Player player, Packet packet)
     {
         ChatType channel = packet.Kind switch
         {
@@ -261,8 +266,8 @@ internal sealed class RedPackets : IFeature
             SendRPType.GUILD_RED_PACKET => ChatType.Guild,
             _ => ChatType.World
         };
-        foreach (Player one in player.World.Players.Where(packet.IsFor))
-            Tell(one, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel,
+        foreach (Player receiver in player.World.Players.Where(packet.IsFor))
+            SendMessage(receiver, RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY, channel,
                 new WideStr($"{packet.Phrase.Replace(',', '\u201A')},red_packet_said"),
                 new WideStr(player.Name), player.Level, player.Nation, player.Job, player.Get(ObjPropDefine.PropVipLevel, 0), player.Sex,
                 player.Get(ObjPropDefine.PropNationPost, 0), new WideStr(player.Guild));
@@ -274,21 +279,21 @@ internal sealed class RedPackets : IFeature
             .FirstOrDefault() is not { } giver)
             return;
         Purse.Change(giver, Currency.Copper, 5_000);
-        Send(giver, (int)SendRPType.WORLD_RED_PACKET, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");
+        SendPacket(giver, (int)SendRPType.WORLD_RED_PACKET, 5_000, 15, giver.Traveller!.Says.FirstOrDefault("")!, "");
     }
 
-    private static void EndInTime(GameWorld world, Packet packet) => world.At(packet.Ends, () =>
+    private static void ScheduleEnd(GameWorld world, Packet packet) => world.At(packet.Ends, () =>
     {
         if (!world.Notes<Board>().Packets.Remove(packet))
             return;
         if (packet.Left.Count > 0 && world.RoleOrDeleted(packet.Owner) is { } owner)
             Letters.Send(owner, "letter_red_packet", awards: $"CapitalCopper:{packet.Left.Sum()}");
         foreach (Player role in world.Roles)
-            Forget(role);
+            ForgetClosedPackets(role);
     });
 
-    /// <summary>Of packets that are gone, nobody needs to know who had a share.</summary>
-    private static void Forget(Player player)
+    /// <summary>Removes closed packets from the player's record.</summary>
+    private static void ForgetClosedPackets(Player player)
     {
         Record taken = player.Record(TakeRedPacketRec);
         for (int row = taken.Count - 1; row >= 0; row--)

@@ -184,7 +184,7 @@ internal sealed class Offers : IFeature
             .FirstOrDefault(round => round?.Foes.Remove(monster) == true) is not { Foes.Count: 0 } round)
             return;
         Player first = round.Company[0];
-        Affection.Share(Teams.Of(first)?.Players ?? [], Affection.OfErrand);
+        Affection.AddSharedPoints(Teams.Of(first)?.Players ?? [], Affection.ErrandPoints);
         Plans.CountTogether(Teams.Of(first)?.Players ?? [], static plan => plan.Errands++);
         foreach (Player one in round.Company.ToArray())
             Succeed(one, round);

@@ -21,7 +21,7 @@ internal sealed class TeamFriends : IFeature
     public static (int Health, int Experience) GainOf(Player player)
     {
         int friends = Teams.Of(player)?.Players.Count(one => one != player && Friends.AreFriends(player, one)) ?? 0;
-        return friends == 0 ? default : player.World.Tables.Get<TeamFriendGainData>().GainOf(friends, Friends.Closest(player));
+        return friends == 0 ? default : player.World.Tables.Get<TeamFriendGainData>().GainOf(friends, Friends.ClosestLevel(player));
     }
 
     /// <summary>The tables change with every wound; the strength only with who is there.</summary>

@@ -58,7 +58,7 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     {
         if (isWon)
         {
-            Affection.Share(Members, Affection.OfZone);
+            Affection.AddSharedPoints(Members, Affection.ZonePoints);
             foreach (Player player in Members)
                 Plans.Count(player, static plan => plan.Zones++);
         }

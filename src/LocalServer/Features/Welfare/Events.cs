@@ -190,7 +190,7 @@ public sealed class Events : IFeature
     private static void EndEvent(Player player, EventRule rule)
     {
         Progress progress = player.Notes<Parts>().Events[rule.Id];
-        Letters.SendLeft(player, "letter_event",
+        Letters.SendUncollected(player, "letter_event",
             rule.Awards
                 .Where(award => StateOf(player, rule, award) == State.Claimable && TryTakeFromStock(player.World, rule, award, progress))
                 .Select(static award => award.Items));

@@ -146,7 +146,7 @@ public sealed class OperatingEvents : IFeature
     private static void EndEvent(Player player, OperatingRule rule)
     {
         player.Notes<Parts>().Events.Remove(rule.Id);
-        Letters.SendLeft(player, "letter_event",
+        Letters.SendUncollected(player, "letter_event",
             rule.Goals.Where(goal => StateOf(player, rule, goal.Id) == Claimable).Select(static goal => goal.Items));
         RunningGoals(player, rule.Id).Clear();
         FinishedGoals(player, rule.Id).Clear();

@@ -152,7 +152,7 @@ public sealed class WeeklyScores : IFeature
     private static void EndWeek(Player player)
     {
         SettleWeek(player.World);
-        Letters.SendLeft(player, "letter_week",
+        Letters.SendUncollected(player, "letter_week",
             Steps(player).Where(step => StateOf(player, step) == State.Claimable).Select(static step => step.Rewards));
         foreach (TplWeeklyScoreReward step in Steps(player))
             SetState(player, step, State.NotEarned);

@@ -10,31 +10,30 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Lessons: an apprentice does an errand, which his master may guide; then the two sit together, and both have something of it. The
-/// apprentice asks for one, or the master pays for it. A master who isn't here keeps nobody from learning.
+/// Lessons: an apprentice does a quest, and the master has one to guide it. Afterwards a cutscene shows both, and both get awards. The
+/// apprentice asks for a lesson, or the master pays for it. If the master is offline, the lesson starts at once.
 /// </summary>
 internal sealed class Lessons : IFeature
 {
     private const int StageColumn = 4;
-    private const int Gold = 1;
-    private const int Film = 41;
+    private const int GoldCurrency = 1;
+    private const int CutsceneId = 41;
     private const int AsApprentice = 1;
     private const int AsMaster = 2;
-    private const float Near = 40;
+    private const float CutsceneDistance = 40;
 
-    // As the player reads it beside his master.
-    private const int ExperienceALevel = 96;
-    private const int FirstExperience = 1584;
+    // Clients compute the same amount, see SubMasterPanel.
+    private const int ExperiencePerLevel = 96;
+    private const int BaseExperience = 1584;
 
-    /// <summary>A client must know somebody before it can show him in a film.</summary>
-    private static readonly TimeSpan s_greeting = TimeSpan.FromSeconds(1.5);
+    /// <summary>Clients must have received a role before they can show it in a cutscene.</summary>
+    private static readonly TimeSpan s_cutsceneDelay = TimeSpan.FromSeconds(1.5);
 
-    /// <summary>So long a traveller is busy with one.</summary>
-    private static readonly TimeSpan s_errand = TimeSpan.FromSeconds(40);
+    private static readonly TimeSpan s_travellerQuestDuration = TimeSpan.FromSeconds(40);
 
-    private static readonly TimeSpan s_filmLasts = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_cutsceneDuration = TimeSpan.FromSeconds(10);
 
-    /// <summary>What an apprentice is doing; 0 for none.</summary>
+    /// <summary>The apprentice's quest, and that of the master; 0 for none.</summary>
     private sealed class Lesson
     {
         public int Errand { get; set; }
@@ -42,7 +41,7 @@ internal sealed class Lessons : IFeature
         public int Guide { get; set; }
     }
 
-    /// <summary>Which errands apprentices have asked of a master.</summary>
+    /// <summary>The lessons that apprentices have asked a master for, by their ids.</summary>
     private sealed class Asked
     {
         public Dictionary<string, int> Errands { get; } = [];
@@ -50,20 +49,20 @@ internal sealed class Lessons : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
         features.OnNewRole(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
         features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), isForAll: true);
         features.OnReady(static player =>
         {
             if (player.Notes<Asked>().Errands.Count > 0)
-                Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
+                Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
         });
-        features.OnChange(DataViewRecordNameDefine.TaskRecordId, Follow);
+        features.OnChange(DataViewRecordNameDefine.TaskRecordId, CheckQuest);
         features.OnStart(static world =>
         {
-            // The server may have stopped while travellers were at their errands: they have done them since.
+            // Finishes the lessons of travellers that were running when the server stopped.
             foreach (Player apprentice in world.Roles
                 .Where(static role => role.Traveller is not null && Masters.TeacherOf(role) is not null).ToArray())
             {
@@ -72,20 +71,22 @@ internal sealed class Lessons : IFeature
             }
         });
 
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLY_TASK, static (player, request) => AskFor(player, request.Int()));
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLYTASK, ShowAsked);
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, static (player, request) => Agree(player, request.Text()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLY_TASK, static (player, request) => RequestLesson(player, request.Int()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLYTASK, ShowRequests);
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, static (player, request) => Approve(player, request.Text()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK,
-            static (player, request) => Pay(player, [.. Masters.ApprenticesOf(player).Where(IsNamed(request.Text()))], request.Int()));
+            static (player, request) => BuyLessons(player, [.. Masters.ApprenticesOf(player).Where(IsNamed(request.Text()))],
+                request.Int()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_ONE_KEY_RELEASE_TASK,
-            static (player, request) => Pay(player, Masters.ApprenticesOf(player), request.Int()));
-        On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLAY_RELEASE_TASK, static (player, _) => AskMaster(player));
+            static (player, request) => BuyLessons(player, Masters.ApprenticesOf(player), request.Int()));
+        On(CSMasterAprtcMsg.CS_MASTERAPRTC_APPLAY_RELEASE_TASK, static (player, _) => RequestPaidLesson(player));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_RELIEVE_TASK, static (player, request) =>
         {
             int errand = request.Int();
-            foreach (Player one in Masters.ApprenticesOf(player).Prepend(player))
-                if (errand != 0 && one.Notes<Lesson>() is var lesson && (one == player ? lesson.Errand : lesson.Guide) == errand)
-                    GiveUp(player, one);
+            foreach (Player apprentice in Masters.ApprenticesOf(player).Prepend(player))
+                if (errand != 0 && apprentice.Notes<Lesson>() is var lesson
+                    && (apprentice == player ? lesson.Errand : lesson.Guide) == errand)
+                    GiveUp(player, apprentice);
         });
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
@@ -104,8 +105,8 @@ internal sealed class Lessons : IFeature
             });
     }
 
-    /// <summary>Ends the lesson of an apprentice, if there is one. Nobody gets anything for it.</summary>
-    public static void Break(Player apprentice)
+    /// <summary>Ends an apprentice's lesson without any award, if there is one.</summary>
+    public static void Cancel(Player apprentice)
     {
         Lesson lesson = apprentice.Notes<Lesson>();
         if (lesson.Errand == 0)
@@ -119,10 +120,10 @@ internal sealed class Lessons : IFeature
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 0);
     }
 
-    /// <summary>One of the two has had enough of it, and the other hears so.</summary>
+    /// <summary>Ends the lesson for one of the two, and tells the other.</summary>
     private static void GiveUp(Player player, Player apprentice)
     {
-        Break(apprentice);
+        Cancel(apprentice);
         Notices.Tell(player, "lesson_ended");
         if ((player == apprentice ? Masters.TeacherOf(player) : apprentice) is { } other)
             Notices.Tell(other, "lesson_ended_there", new WideStr(player.Name));
@@ -130,74 +131,75 @@ internal sealed class Lessons : IFeature
 
     private static Func<Player, bool> IsNamed(string uid) => one => $"{one.Uid}" == uid;
 
-    private static MasterarptcTaskData Errands(Player player) => player.World.Tables.Get<MasterarptcTaskData>();
+    private static MasterarptcTaskData LessonTable(Player player) => player.World.Tables.Get<MasterarptcTaskData>();
 
-    /// <summary>Why an apprentice can't have a lesson now, by the key of a text; null if he can.</summary>
-    private static string? Hindrance(Player apprentice)
+    /// <summary>The text key of the reason why the apprentice can't have a lesson now; null if there is none.</summary>
+    private static string? Refusal(Player apprentice)
         => apprentice.Notes<Lesson>().Errand != 0 ? "lesson_running"
             : apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) >= apprentice.World.Constant("TotalRequestKongFuCount")
                 ? "lesson_enough"
             : null;
 
-    private static string? Hindrance(Player apprentice, MasterarptcTaskTpl errand)
-        => Hindrance(apprentice)
+    private static string? Refusal(Player apprentice, MasterarptcTaskTpl errand)
+        => Refusal(apprentice)
             ?? (errand.NeedItemID.Length > 0 && Bag.CountOf(apprentice, errand.NeedItemID) == 0 ? "lesson_item" : null);
 
-    private static void AskFor(Player player, int id)
+    private static void RequestLesson(Player player, int id)
     {
-        if (Errands(player).Find($"{id}") is not { } errand)
+        if (LessonTable(player).Find($"{id}") is not { } lesson)
             return;
         Player? master = Masters.TeacherOf(player);
-        string? hindrance = master is null ? "lesson_no_master" : Hindrance(player, errand);
-        if (hindrance is not null)
+        string? refusal = master is null ? "lesson_no_master" : Refusal(player, lesson);
+        if (refusal is not null)
         {
-            Notices.Tell(player, hindrance);
+            Notices.Tell(player, refusal);
             return;
         }
         if (!master!.IsHere)
         {
-            Begin(master!, player, errand, isPaid: false);
+            Begin(master!, player, lesson, isPaid: false);
             return;
         }
         master!.Notes<Asked>().Errands[$"{player.Uid}"] = id;
         Notices.Tell(player, "lesson_asked", new WideStr(master.Name));
-        Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
+        Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
     }
 
-    private static void ShowAsked(Player player, Request request)
+    private static void ShowRequests(Player player, Request request)
     {
-        Dictionary<string, int> asked = player.Notes<Asked>().Errands;
-        Player[] apprentices = [.. Masters.ApprenticesOf(player).Where(one => asked.ContainsKey($"{one.Uid}"))];
-        foreach (string gone in asked.Keys.Except(apprentices.Select(static one => $"{one.Uid}")).ToArray())
-            asked.Remove(gone);
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
-            [1, .. apprentices.SelectMany(one => (object[])[$"{one.Uid}", new WideStr(one.Name), asked[$"{one.Uid}"]])]);
+        Dictionary<string, int> requests = player.Notes<Asked>().Errands;
+        Player[] apprentices = [.. Masters.ApprenticesOf(player).Where(apprentice => requests.ContainsKey($"{apprentice.Uid}"))];
+        foreach (string uid in requests.Keys.Except(apprentices.Select(static apprentice => $"{apprentice.Uid}")).ToArray())
+            requests.Remove(uid);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
+            [1, .. apprentices.SelectMany(apprentice =>
+                (object[])[$"{apprentice.Uid}", new WideStr(apprentice.Name), requests[$"{apprentice.Uid}"]])]);
     }
 
-    private static void Agree(Player player, string uid)
+    private static void Approve(Player player, string uid)
     {
-        Dictionary<string, int> asked = player.Notes<Asked>().Errands;
-        if (asked.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(IsNamed(uid)) is { } apprentice
-            && Errands(player).Find($"{id}") is { } errand)
+        Dictionary<string, int> requests = player.Notes<Asked>().Errands;
+        if (requests.Remove(uid, out int id) && Masters.ApprenticesOf(player).FirstOrDefault(IsNamed(uid)) is { } apprentice
+            && LessonTable(player).Find($"{id}") is { } lesson)
         {
-            if (Hindrance(apprentice, errand) is { } hindrance)
-                Notices.Tell(apprentice, hindrance);
+            if (Refusal(apprentice, lesson) is { } refusal)
+                Notices.Tell(apprentice, refusal);
             else
-                Begin(player, apprentice, errand, isPaid: false);
+                Begin(player, apprentice, lesson, isPaid: false);
         }
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_GET_APPLYTASK_REFUSE, asked.Count == 0, 0, uid);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_GET_APPLYTASK_REFUSE, requests.Count == 0, 0, uid);
     }
 
-    /// <summary>One price for all who can learn now.</summary>
-    private static void Pay(Player master, Player[] apprentices, int currency)
+    /// <summary>Starts a lesson for each apprentice who can have one. The price is the same for any number.</summary>
+    private static void BuyLessons(Player master, Player[] apprentices, int currency)
     {
-        Player[] free = [.. apprentices.Where(static one => Hindrance(one) is null)];
-        if (free.Length == 0)
+        Player[] available = [.. apprentices.Where(static one => Refusal(one) is null)];
+        if (available.Length == 0)
         {
-            Notices.Tell(master, apprentices.Length == 1 ? $"{Hindrance(apprentices[0])}_there" : "lesson_nobody");
+            Notices.Tell(master, apprentices.Length == 1 ? $"{Refusal(apprentices[0])}_there" : "lesson_nobody");
             return;
         }
-        if (!(currency == Gold
+        if (!(currency == GoldCurrency
             ? Purse.PayGold(master, master.World.Constant("MAGoldTask"))
             : Purse.Change(master, Currency.Copper, -master.World.Constant("MACopperTask"))))
         {
@@ -205,38 +207,38 @@ internal sealed class Lessons : IFeature
             return;
         }
         Days.Done(master, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
-        IReadOnlyList<MasterarptcTaskTpl> errands = Errands(master).GetAll();
-        foreach (Player apprentice in free)
-            Begin(master, apprentice, errands[Random.Shared.Next(errands.Count)], isPaid: true);
+        IReadOnlyList<MasterarptcTaskTpl> lessons = LessonTable(master).GetAll();
+        foreach (Player apprentice in available)
+            Begin(master, apprentice, lessons[Random.Shared.Next(lessons.Count)], isPaid: true);
     }
 
-    private static void AskMaster(Player player)
+    private static void RequestPaidLesson(Player player)
     {
         Player? master = Masters.TeacherOf(player);
-        string? hindrance = master is null ? "lesson_no_master"
+        string? refusal = master is null ? "lesson_no_master"
             : !master.IsHere ? "lesson_master_away"
             : player.Level >= WorldLevels.LevelOf(player.World) ? "lesson_too_high"
-            : Hindrance(player);
-        if (hindrance is not null)
+            : Refusal(player);
+        if (refusal is not null)
         {
-            Notices.Tell(player, hindrance);
+            Notices.Tell(player, refusal);
             return;
         }
         Notices.Tell(player, "lesson_asked", new WideStr(master!.Name));
-        Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK, new WideStr(player.Name), $"{player.Uid}");
+        Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK, new WideStr(player.Name), $"{player.Uid}");
     }
 
-    private static void Begin(Player master, Player apprentice, MasterarptcTaskTpl errand, bool isPaid)
+    private static void Begin(Player master, Player apprentice, MasterarptcTaskTpl row, bool isPaid)
     {
-        if (!isPaid && errand.NeedItemID.Length > 0)
-            Bag.TakeKind(apprentice, errand.NeedItemID, 1);
+        if (!isPaid && row.NeedItemID.Length > 0)
+            Bag.TakeKind(apprentice, row.NeedItemID, 1);
         master.Notes<Asked>().Errands.Remove($"{apprentice.Uid}");
-        int id = int.Parse(errand.AcceptTaskID, CultureInfo.InvariantCulture);
+        int id = int.Parse(row.AcceptTaskID, CultureInfo.InvariantCulture);
         int guide = master.Traveller is not null ? 0
             : master.World.Tables.Get<TaskData>().GetAll()
                 .Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MASTER)
                 .Select(static quest => quest.ID)
-                .FirstOrDefault(one => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, one) < 0);
+                .FirstOrDefault(questId => master.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, questId) < 0);
         Quests.Quests.Give(apprentice, id);
         if (guide != 0)
         {
@@ -250,55 +252,55 @@ internal sealed class Lessons : IFeature
         if (apprentice.IsPlayed && apprentice.Scene is not null)
             Quests.Deeds.CheckPlaces(apprentice);
         else if (apprentice.Traveller is not null)
-            apprentice.World.After(s_errand, () =>
+            apprentice.World.After(s_travellerQuestDuration, () =>
             {
                 if (lesson.Errand == id)
                     Finish(apprentice, id);
             });
     }
 
-    /// <summary>The errand is done, or the player has given it up.</summary>
-    private static void Follow(Player apprentice)
+    /// <summary>Ends the lesson when its quest is done or was given up.</summary>
+    private static void CheckQuest(Player apprentice)
     {
-        if (apprentice.Notes<Lesson>().Errand is not (> 0 and var errand))
+        if (apprentice.Notes<Lesson>().Errand is not (> 0 and var questId))
             return;
         Record quests = apprentice.Record(DataViewRecordNameDefine.TaskRecordId);
-        int row = quests.Find(0, errand);
+        int row = quests.Find(0, questId);
         if (row < 0)
             GiveUp(apprentice, apprentice);
         else if (quests.Get<int>(row, StageColumn) == (int)TaskStages.TASK_STAGE_FREE_SUBMIT)
-            Finish(apprentice, errand);
+            Finish(apprentice, questId);
     }
 
-    private static void Finish(Player apprentice, int errand)
+    private static void Finish(Player apprentice, int questId)
     {
-        Break(apprentice);
-        if (Masters.TeacherOf(apprentice) is not { } master || Errands(apprentice).Find($"{errand}") is not { } row)
+        Cancel(apprentice);
+        if (Masters.TeacherOf(apprentice) is not { } master || LessonTable(apprentice).Find($"{questId}") is not { } row)
             return;
         apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) + 1);
         Days.Done(apprentice, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
         Plans.Count(apprentice, static plan => plan.Lessons++);
         if (apprentice.Traveller is not null)
-            Train(apprentice);
+            AdvanceTraveller(apprentice);
 
-        // Who goes together has more of it.
+        // Both get more if they are in the same team.
         bool areTogether = Teams.Teams.Of(apprentice)?.Players.Contains(master) == true;
         string award = areTogether ? $"{row.ApprenticeAward},{row.ApprenticeEAward}" : row.ApprenticeAward;
         Awards.Give(apprentice, award, "letter_lesson");
-        Experience.Gain(apprentice, (ExperienceALevel * apprentice.Level) + FirstExperience);
-        string thanks = areTogether ? $"{row.MasterAward},{row.MasterEAward}" : row.MasterAward;
+        Experience.Gain(apprentice, (ExperiencePerLevel * apprentice.Level) + BaseExperience);
+        string masterAward = areTogether ? $"{row.MasterAward},{row.MasterEAward}" : row.MasterAward;
         if (master.Traveller is null)
-            Awards.Give(master, thanks, "letter_lesson");
-        ShowFilm(master, apprentice);
-        apprentice.World.After(s_greeting + s_filmLasts, () =>
+            Awards.Give(master, masterAward, "letter_lesson");
+        PlayCutscene(master, apprentice);
+        apprentice.World.After(s_cutsceneDelay + s_cutsceneDuration, () =>
         {
-            Masters.Tell(apprentice, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, award);
-            Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, thanks);
+            Masters.Send(apprentice, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, award);
+            Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, masterAward);
         });
     }
 
-    /// <summary>A traveller does for himself what else stands in his plan, and grows with each lesson.</summary>
-    private static void Train(Player apprentice)
+    /// <summary>Advances the rest of a traveller's plan, too, and raises level and power.</summary>
+    private static void AdvanceTraveller(Player apprentice)
     {
         Plans.Count(apprentice, static plan => (plan.Zones, plan.Errands) = (plan.Zones + 1, plan.Errands + 1));
         apprentice.Set(ObjPropDefine.PropLevel,
@@ -306,33 +308,33 @@ internal sealed class Lessons : IFeature
         apprentice.Set(ObjPropDefine.PropBattleAbility, apprentice.Power + 300);
     }
 
-    /// <summary>A traveller comes for it; a player sees it if he is near.</summary>
-    private static void ShowFilm(Player master, Player apprentice)
+    /// <summary>A traveller comes to the other one for the cutscene. A master who is a player only sees it from nearby.</summary>
+    private static void PlayCutscene(Player master, Player apprentice)
     {
         (Player guest, Player host) = master.Traveller is not null ? (master, apprentice) : (apprentice, master);
         if (guest.Traveller is not null && guest.Mind is not Warrior && host.Scene is { Run: null })
         {
             guest.Follow(host);
-            guest.World.After(s_greeting + s_filmLasts, () =>
+            guest.World.After(s_cutsceneDelay + s_cutsceneDuration, () =>
             {
                 if (guest.Mind is not Warrior)
                     guest.Wander();
             });
         }
-        apprentice.World.After(s_greeting, () =>
+        apprentice.World.After(s_cutsceneDelay, () =>
         {
-            Show(apprentice, master, AsApprentice);
-            if (master.IsPlayed && master.Scene == apprentice.Scene && master.Place.DistanceTo(apprentice.Place) < Near)
-                Show(master, apprentice, AsMaster);
+            SendCutscene(apprentice, master, AsApprentice);
+            if (master.IsPlayed && master.Scene == apprentice.Scene && master.Place.DistanceTo(apprentice.Place) < CutsceneDistance)
+                SendCutscene(master, apprentice, AsMaster);
         });
     }
 
-    private static void Show(Player player, Player partner, int role)
+    private static void SendCutscene(Player player, Player partner, int role)
     {
         if (player.Scene is null || player.IsDead)
             return;
         player.WatchesFilm = true;
-        player.World.After(s_filmLasts, () => player.WatchesFilm = false);
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG, $"{Film}", new WideStr(partner.Name), role);
+        player.World.After(s_cutsceneDuration, () => player.WatchesFilm = false);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG, $"{CutsceneId}", new WideStr(partner.Name), role);
     }
 }

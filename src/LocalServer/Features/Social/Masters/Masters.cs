@@ -10,8 +10,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Masters and their apprentices: how two find each other and part. Each has a row about the other, whether he plays or not. After a day on
-/// trial an apprentice is a formal one; once he has graduated, both remember each other.
+/// Masters and apprentices: requests, separation and graduation. Both have a row about each other, also while one of them is offline. An
+/// apprenticeship begins with a trial of a day. After graduation both stay in each other's lists.
 /// </summary>
 public sealed class Masters : IFeature
 {
@@ -23,8 +23,8 @@ public sealed class Masters : IFeature
     private const int BondColumn = 13;
     private const int Accepts = 0;
     private const int ForMaster = 1;
-    private const int MostAsked = 30;
-    private const string Farewell = "Item2020001:1,CapitalChivalry:100";
+    private const int MaxRequests = 30;
+    private const string GraduationAwards = "Item2020001:1,CapitalChivalry:100";
 
     /// <summary>Clients call it MasterApprenticeRS.</summary>
     private enum Bond
@@ -34,7 +34,7 @@ public sealed class Masters : IFeature
         Graduate = 2,
     }
 
-    /// <summary>What somebody is to others. Clients call it CGMARelation.</summary>
+    /// <summary>Whether a player has a master or apprentices. Clients call it CGMARelation.</summary>
     private enum Kind
     {
         Free = 0,
@@ -42,13 +42,13 @@ public sealed class Masters : IFeature
         Master = 2,
     }
 
-    /// <summary>What others have asked of somebody.</summary>
+    /// <summary>The requests that a player hasn't answered yet.</summary>
     private sealed class Requests
     {
         public List<Wish> All { get; } = [];
     }
 
-    /// <param name="Type">1 wants him as a master, 0 as an apprentice.</param>
+    /// <param name="Type">1 asks the player to be the master, 0 the apprentice.</param>
     private sealed record Wish(long Uid, int Type);
 
     private sealed class Fame
@@ -60,44 +60,44 @@ public sealed class Masters : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
         features.OnNewRole(static player =>
         {
             player.Set(ObjPropDefine.PropMasterName, "");
             player.Set(ObjPropDefine.TopTeacherLv, 0);
         });
-        features.OnArriving(CatchUp);
+        features.OnArriving(RefreshPartners);
         features.OnReady(static player =>
         {
-            TellPartners(player);
+            UpdatePartners(player);
             if (player.Notes<Requests>().All.Count > 0)
-                Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
+                Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
         });
-        features.OnLeaving(static player => TellPartners(player, player.World.Seconds));
-        foreach (string seen in (string[])[ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation,
+        features.OnLeaving(static player => UpdatePartners(player, player.World.Seconds));
+        foreach (string property in (string[])[ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation,
             ObjPropDefine.PropBattleAbility, ObjPropDefine.PropGuildName])
-            features.OnChange(seen, static player => TellPartners(player));
-        foreach (string counts in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
-            features.OnChange(counts, Rise);
+            features.OnChange(property, static player => UpdatePartners(player));
+        foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
+            features.OnChange(property, UpdateRank);
 
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, static (player, request) =>
         {
-            if (Who(player, request.Text()) is { } other)
-                AskFor(player, other, request.Int() == ForMaster ? ForMaster : 0);
+            if (RoleOf(player, request.Text()) is { } other)
+                SendRequest(player, other, request.Int() == ForMaster ? ForMaster : 0);
         });
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
             static (player, request) => Answer(player, request.Text(), request.Int(), request.Int() == Accepts));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_APPLY, ShowRequests);
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, static (player, request) =>
         {
-            if (Who(player, request.Text()) is not { } other || RowOf(player, other) < 0)
+            if (RoleOf(player, request.Text()) is not { } other || RowOf(player, other) < 0)
                 return;
-            if (TeacherOf(other) == player && Plans.MayGraduate(other))
+            if (TeacherOf(other) == player && Plans.CanGraduate(other))
                 Graduate(player, other);
             else
-                Part(player, other);
+                Separate(player, other);
         });
 
         features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, static (traveller, _) =>
@@ -108,35 +108,37 @@ public sealed class Masters : IFeature
         });
         features.Habits.Add("teach", static (traveller, player) =>
         {
-            int type = Hindrance(player, traveller) is null ? ForMaster : 0;
-            if (type == ForMaster || Hindrance(traveller, player) is null)
+            int type = Refusal(player, traveller) is null ? ForMaster : 0;
+            if (type == ForMaster || Refusal(traveller, player) is null)
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                     CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.Uid}", type);
         });
     }
 
-    /// <summary>Who teaches somebody now; null for those who have graduated. Somebody else may have the name of one who is gone.</summary>
+    /// <summary>
+    /// The player's current master, or null. The row is checked, too, since another role may have the name of a deleted master.
+    /// </summary>
     public static Player? TeacherOf(Player player) => player.Get(ObjPropDefine.PropMasterAprtc, 0) == (int)Kind.Apprentice
         && player.World.Role(player.Get(ObjPropDefine.PropMasterName, "")) is { } master && RowOf(player, master) >= 0 ? master : null;
 
-    /// <summary>Whom somebody teaches now.</summary>
+    /// <summary>The player's current apprentices.</summary>
     public static Player[] ApprenticesOf(Player player)
         => [.. player.Record(MasterApprenticeReccord).Rows
-            .Select(row => Who(player, (string)row[0])).OfType<Player>()
+            .Select(row => RoleOf(player, (string)row[0])).OfType<Player>()
             .Where(other => TeacherOf(other) == player)];
 
-    /// <summary>Those who have learnt all from him.</summary>
+    /// <summary>The role of that name if the player was its master until graduation, or null.</summary>
     public static Player? GraduateOf(Player player, string name)
         => player.World.Role(name) is { } other && RowOf(player, other) is >= 0 and var row
             && BondAt(player, row) == Bond.Graduate && !IsMasterOf(other, player)
             ? other
             : null;
 
-    public static Player? Who(Player player, string uid) =>
+    public static Player? RoleOf(Player player, string uid) =>
         long.TryParse(uid, CultureInfo.InvariantCulture, out long number) ? player.World.Role(number) : null;
 
-    /// <summary>Why the two can't be master and apprentice, by the key of a text; null if they can.</summary>
-    public static string? Hindrance(Player master, Player apprentice) => master.World switch
+    /// <summary>The text key of the reason why the two can't become master and apprentice; null if they can.</summary>
+    public static string? Refusal(Player master, Player apprentice) => master.World switch
     {
         _ when master == apprentice || Friends.HasBlocked(master, apprentice) || Friends.HasBlocked(apprentice, master) => "master_none",
         var world when apprentice.Level < world.Constant("PupilMinLevel") || apprentice.Level >= world.Constant("PupilMaxLevel") =>
@@ -148,30 +150,30 @@ public sealed class Masters : IFeature
         _ => null,
     };
 
-    /// <summary>An apprentice has learnt all: he is one no more, and they stay in each other's lists.</summary>
+    /// <summary>Completes an apprenticeship. Both stay in each other's lists.</summary>
     public static void Graduate(Player master, Player apprentice)
     {
-        Lessons.Break(apprentice);
+        Lessons.Cancel(apprentice);
         master.Record(MasterApprenticeReccord).Set(RowOf(master, apprentice), BondColumn, (int)Bond.Graduate);
         apprentice.Record(MasterApprenticeReccord).Set(RowOf(apprentice, master), BondColumn, (int)Bond.Graduate);
         apprentice.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Free);
-        CountApprentices(master);
+        UpdateRelation(master);
         master.Notes<Fame>().Graduated++;
-        Rise(master);
+        UpdateRank(master);
         Notices.Tell(apprentice, "graduated", new WideStr(master.Name));
         Notices.Tell(master, "graduated_there", new WideStr(apprentice.Name));
-        Letters.Send(apprentice, "letter_graduate", $"letter_graduate_text,{apprentice.Name}", Farewell, master.Name);
+        Letters.Send(apprentice, "letter_graduate", $"letter_graduate_text,{apprentice.Name}", GraduationAwards, master.Name);
         if (master.Traveller is null)
-            Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", Farewell, apprentice.Name);
+            Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", GraduationAwards, apprentice.Name);
     }
 
-    public static void Tell(Player player, SCMasterAprtcMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [about, .. values]);
+    public static void Send(Player player, SCMasterAprtcMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [message, .. values]);
 
-    /// <summary>Writes into the row of each about the other.</summary>
-    public static void Write(Player one, Player other, int column, object value)
+    /// <summary>Sets a column in the rows of both about each other.</summary>
+    public static void Write(Player first, Player second, int column, object value)
     {
-        foreach ((Player player, Player partner) in ((Player, Player)[])[(one, other), (other, one)])
+        foreach ((Player player, Player partner) in ((Player, Player)[])[(first, second), (second, first)])
             if (RowOf(player, partner) is >= 0 and var row)
                 Friends.Write(player.Record(MasterApprenticeReccord), row, column, value);
     }
@@ -186,56 +188,56 @@ public sealed class Masters : IFeature
         => Enumerable.Range(1, Limits.Apprentices)
             .Count(slot => master.Get(ObjPropDefine.TopTeacherLv, 0) >= master.World.Constant($"ApprenticeSlot{slot}"));
 
-    private static void AskFor(Player player, Player other, int type)
+    private static void SendRequest(Player player, Player other, int type)
     {
         (Player master, Player apprentice) = type == ForMaster ? (other, player) : (player, other);
-        if (Hindrance(master, apprentice) is { } hindrance)
+        if (Refusal(master, apprentice) is { } refusal)
         {
-            Notices.Tell(player, hindrance);
+            Notices.Tell(player, refusal);
             return;
         }
 
         if (player.Notes<Requests>().All.Contains(new Wish(other.Uid, 1 - type)))
         {
-            Answer(player, $"{other.Uid}", 1 - type, isWelcome: true);
+            Answer(player, $"{other.Uid}", 1 - type, isAccepted: true);
             return;
         }
         List<Wish> wishes = other.Notes<Requests>().All;
         var wish = new Wish(player.Uid, type);
-        bool isWaiting = wishes.Contains(wish);
-        if (!isWaiting && wishes.Count >= MostAsked)
+        bool isPending = wishes.Contains(wish);
+        if (!isPending && wishes.Count >= MaxRequests)
         {
             Notices.Tell(player, "friend_asked_by_many", new WideStr(other.Name));
             return;
         }
 
         Notices.Tell(player, "master_asked", new WideStr(other.Name));
-        if (!isWaiting)
+        if (!isPending)
             wishes.Add(wish);
 
-        // A traveller who couldn't agree the last time thinks about it again. Players have it in their lists.
-        if (!isWaiting || other.Traveller is not null)
-            Tell(other, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
+        // Travellers answer a repeated request again. Players have it in their lists already.
+        if (!isPending || other.Traveller is not null)
+            Send(other, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
     }
 
-    /// <summary>What can't be now may be later: who accepts in vain can still refuse.</summary>
-    private static void Answer(Player player, string uid, int type, bool isWelcome)
+    /// <summary>A request that can't be accepted now stays, so that the player can accept it later or refuse it.</summary>
+    private static void Answer(Player player, string uid, int type, bool isAccepted)
     {
-        if (Who(player, uid) is { } other && player.Notes<Requests>().All.Contains(new Wish(other.Uid, type)))
+        if (RoleOf(player, uid) is { } other && player.Notes<Requests>().All.Contains(new Wish(other.Uid, type)))
         {
             (Player master, Player apprentice) = type == ForMaster ? (player, other) : (other, player);
-            if (isWelcome && Hindrance(master, apprentice) is { } hindrance)
+            if (isAccepted && Refusal(master, apprentice) is { } refusal)
             {
-                Notices.Tell(player, hindrance);
+                Notices.Tell(player, refusal);
                 return;
             }
-            if (isWelcome)
+            if (isAccepted)
                 Join(master, apprentice);
             else
                 Notices.Tell(other, "master_refused", new WideStr(player.Name));
         }
         player.Notes<Requests>().All.RemoveAll(wish => $"{wish.Uid}" == uid && wish.Type == type);
-        Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE, 0, uid, 0);
+        Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE, 0, uid, 0);
     }
 
     private static void Join(Player master, Player apprentice)
@@ -245,33 +247,33 @@ public sealed class Masters : IFeature
         apprentice.Record(MasterApprenticeReccord).Put(Describe(master, Bond.Trial, now));
         apprentice.Set(ObjPropDefine.PropMasterName, master.Name);
         apprentice.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Apprentice);
-        CountApprentices(master);
+        UpdateRelation(master);
         master.Notes<Fame>().Accepted++;
-        Rise(master);
-        Plans.Begin(apprentice);
+        UpdateRank(master);
+        Plans.Reset(apprentice);
         EndTrial(apprentice);
         Recruits.Withdraw(apprentice);
         Notices.Tell(master, "master_joined", new WideStr(apprentice.Name));
         Notices.Tell(apprentice, "master_found", new WideStr(master.Name));
     }
 
-    private static void Part(Player player, Player other)
+    private static void Separate(Player player, Player other)
     {
-        Lessons.Break(player);
-        Lessons.Break(other);
-        foreach ((Player one, Player partner) in ((Player, Player)[])[(player, other), (other, player)])
+        Lessons.Cancel(player);
+        Lessons.Cancel(other);
+        foreach ((Player role, Player partner) in ((Player, Player)[])[(player, other), (other, player)])
         {
-            bool isTaught = TeacherOf(one) == partner;
-            if (RowOf(one, partner) is >= 0 and var row)
-                one.Record(MasterApprenticeReccord).RemoveAt(row);
-            if (!IsMasterOf(partner, one))
+            bool isTaught = TeacherOf(role) == partner;
+            if (RowOf(role, partner) is >= 0 and var row)
+                role.Record(MasterApprenticeReccord).RemoveAt(row);
+            if (!IsMasterOf(partner, role))
                 continue;
             if (isTaught)
-                one.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Free);
-            one.Set(ObjPropDefine.PropMasterName, "");
+                role.Set(ObjPropDefine.PropMasterAprtc, (int)Kind.Free);
+            role.Set(ObjPropDefine.PropMasterName, "");
         }
-        CountApprentices(player);
-        CountApprentices(other);
+        UpdateRelation(player);
+        UpdateRelation(other);
         Notices.Tell(player, "master_parted", new WideStr(other.Name));
         if (other.IsPlayed)
             Notices.Tell(other, "master_left", new WideStr(player.Name));
@@ -279,20 +281,20 @@ public sealed class Masters : IFeature
             Letters.Send(other, "letter_parted", $"letter_parted_text,{player.Name}", sender: player.Name);
     }
 
-    private static void CountApprentices(Player player)
+    private static void UpdateRelation(Player player)
     {
         if (TeacherOf(player) is null)
             player.Set(ObjPropDefine.PropMasterAprtc, (int)(ApprenticesOf(player).Length > 0 ? Kind.Master : Kind.Free));
     }
 
-    /// <summary>A master's rank follows from what he has done; each brings something.</summary>
-    private static void Rise(Player master)
+    /// <summary>Updates a master's rank, and gives an award for each new one.</summary>
+    private static void UpdateRank(Player master)
     {
         Fame fame = master.Notes<Fame>();
-        Record deeds = master.Record(TopTeacherLV);
-        object[] now = [fame.Accepted, fame.Graduated, master.Power];
-        if (deeds.Count == 0 || !deeds.Rows[0].SequenceEqual(now))
-            deeds.Replace([now]);
+        Record progress = master.Record(TopTeacherLV);
+        object[] values = [fame.Accepted, fame.Graduated, master.Power];
+        if (progress.Count == 0 || !progress.Rows[0].SequenceEqual(values))
+            progress.Replace([values]);
         if (master.Level < master.World.Constant("PupilMaxLevel"))
             return;
         int rank = master.Get(ObjPropDefine.TopTeacherLv, 0);
@@ -304,20 +306,20 @@ public sealed class Masters : IFeature
                 continue;
             Awards.Give(master, next.award, "letter_master_rank");
             foreach (Player player in master.World.Players.Where(_ => rank > 1))
-                Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_TOPTEACHER_LEVELUP, new WideStr(master.Name), rank);
+                Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_TOPTEACHER_LEVELUP, new WideStr(master.Name), rank);
         }
     }
 
     private static object[] Describe(Player other, Bond bond, long since) =>
         [.. Friends.Describe(other), other.IsHere ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
 
-    /// <summary>Much may have changed since somebody was here, or while the server was off.</summary>
-    private static void CatchUp(Player player)
+    /// <summary>Updates the rows about others, who may have changed while the player was offline.</summary>
+    private static void RefreshPartners(Player player)
     {
         Record partners = player.Record(MasterApprenticeReccord);
         for (int row = partners.Count - 1; row >= 0; row--)
         {
-            if (Who(player, partners.Get<string>(row, 0)) is { } other)
+            if (RoleOf(player, partners.Get<string>(row, 0)) is { } other)
             {
                 Refresh(partners, row, other, other.IsHere ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
                 continue;
@@ -329,13 +331,13 @@ public sealed class Masters : IFeature
             }
             partners.RemoveAt(row);
         }
-        CountApprentices(player);
-        Rise(player);
+        UpdateRelation(player);
+        UpdateRank(player);
         EndTrial(player);
         Array.ForEach(ApprenticesOf(player), EndTrial);
     }
 
-    /// <summary>Makes him a formal apprentice when his time has come.</summary>
+    /// <summary>Makes the role a formal apprentice when the trial is over, or as soon as it is.</summary>
     private static void EndTrial(Player apprentice)
     {
         if (TeacherOf(apprentice) is not { } master || RowOf(apprentice, master) is not (>= 0 and var row)
@@ -353,35 +355,35 @@ public sealed class Masters : IFeature
         Notices.Tell(master, "master_formal_there", new WideStr(apprentice.Name));
     }
 
-    /// <param name="away">Since when he is away; 0 while he is here.</param>
-    private static void TellPartners(Player player, long away = 0)
+    /// <param name="offlineSince">When the player went offline; 0 while online.</param>
+    private static void UpdatePartners(Player player, long offlineSince = 0)
     {
         foreach (Player other in player.Record(MasterApprenticeReccord).Rows
-            .Select(row => Who(player, (string)row[0])).OfType<Player>().ToArray())
+            .Select(row => RoleOf(player, (string)row[0])).OfType<Player>().ToArray())
         {
             if (RowOf(other, player) is not (>= 0 and var row))
                 continue;
             if (other.Record(MasterApprenticeReccord).Get<string>(row, NameColumn) == other.Get(ObjPropDefine.PropMasterName, ""))
                 other.Set(ObjPropDefine.PropMasterName, player.Name);
-            Refresh(other.Record(MasterApprenticeReccord), row, player, away);
+            Refresh(other.Record(MasterApprenticeReccord), row, player, offlineSince);
         }
     }
 
-    private static void Refresh(Record partners, int row, Player other, long away)
+    private static void Refresh(Record partners, int row, Player other, long offlineSince)
     {
-        object[] now = [.. Friends.Describe(other), away];
-        for (int column = 1; column < now.Length; column++)
-            Friends.Write(partners, row, column, now[column]);
+        object[] values = [.. Friends.Describe(other), offlineSince];
+        for (int column = 1; column < values.Length; column++)
+            Friends.Write(partners, row, column, values[column]);
     }
 
     private static void ShowRequests(Player player, Request request)
     {
         List<Wish> wishes = player.Notes<Requests>().All;
         wishes.RemoveAll(wish => player.World.Role(wish.Uid) is null);
-        Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, [1, .. wishes.SelectMany(wish =>
-            player.World.Role(wish.Uid)! is var one
-                ? (object[])[$"{one.Uid}", new WideStr(one.Name),
-                    one.Level, one.Nation, one.Job, one.Sex, one.Power, new WideStr(one.Guild), wish.Type]
+        Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, [1, .. wishes.SelectMany(wish =>
+            player.World.Role(wish.Uid)! is var role
+                ? (object[])[$"{role.Uid}", new WideStr(role.Name),
+                    role.Level, role.Nation, role.Job, role.Sex, role.Power, new WideStr(role.Guild), wish.Type]
                 : [])]);
     }
 }

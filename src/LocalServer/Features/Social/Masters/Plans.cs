@@ -7,12 +7,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Social;
 
-/// <summary>What an apprentice has to do before he graduates, stage by stage. Each brings something to him and to his master.</summary>
+/// <summary>The tasks of an apprentice before graduation, in stages. Each stage gives awards to the apprentice and the master.</summary>
 public sealed class Plans : IFeature
 {
-    private const int IsOver = 1;
+    private const int Ended = 1;
 
-    /// <summary>What he has done since the stage began.</summary>
+    /// <summary>What the apprentice has done in the current stage.</summary>
     public sealed class Plan
     {
         public int Stage { get; set; } = 1;
@@ -24,7 +24,7 @@ public sealed class Plans : IFeature
         public int Errands { get; set; }
     }
 
-    /// <summary>Whose plan a player looks at.</summary>
+    /// <summary>Whose plan the player is looking at.</summary>
     private sealed class View
     {
         public string Name { get; set; } = "";
@@ -32,30 +32,30 @@ public sealed class Plans : IFeature
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
         On(CSMasterAprtcMsg.CS_GET_APRTC_PLAN, static (player, request) =>
         {
             player.State<View>().Name = request.Text();
             Show(player);
         });
-        On(CSMasterAprtcMsg.CS_GET_FINISH_APRTC_AWARD, static (player, _) => GoOn(player));
+        On(CSMasterAprtcMsg.CS_GET_FINISH_APRTC_AWARD, static (player, _) => CompleteStage(player));
         On(CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, static (player, request) =>
         {
             string name = request.Text();
-            if (Masters.ApprenticesOf(player).FirstOrDefault(one => one.Name == name) is not { } apprentice)
+            if (Masters.ApprenticesOf(player).FirstOrDefault(role => role.Name == name) is not { } apprentice)
                 return;
-            if (MayGraduate(apprentice))
+            if (CanGraduate(apprentice))
                 Graduate(player, apprentice);
             else
                 Notices.Tell(player, "graduate_not_yet_there", new WideStr(name));
         });
-        On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => AskToGraduate(player));
+        On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => RequestGraduation(player));
         features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong",
             static (player, _) =>
             {
-                if (RowOf(player) is { } row)
+                if (StageOf(player) is { } row)
                     Count(player,
                         plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
                 return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
@@ -65,53 +65,54 @@ public sealed class Plans : IFeature
                 traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
     }
 
-    /// <summary>An apprentice begins with a new master.</summary>
-    public static void Begin(Player apprentice)
+    /// <summary>Starts the plan again, with a new master.</summary>
+    public static void Reset(Player apprentice)
     {
         Plan plan = apprentice.Notes<Plan>();
         (plan.Stage, plan.Lessons, plan.Zones, plan.Errands) = (1, 0, 0, 0);
     }
 
-    /// <summary>An apprentice has done something that may stand in his plan.</summary>
+    /// <summary>Counts a task in the plan of a player who is an apprentice.</summary>
     public static void Count(Player apprentice, Action<Plan> count)
     {
         if (Masters.TeacherOf(apprentice) is not null)
             count(apprentice.Notes<Plan>());
     }
 
-    /// <summary>The same for all who have done it together with their masters.</summary>
-    public static void CountTogether(IEnumerable<Player> people, Action<Plan> count)
+    /// <summary>Counts a task for all apprentices among the players whose masters are among them, too.</summary>
+    public static void CountTogether(IEnumerable<Player> players, Action<Plan> count)
     {
-        Player[] all = [.. people];
-        foreach (Player one in all.Where(one => Masters.TeacherOf(one) is { } master && all.Contains(master)))
-            count(one.Notes<Plan>());
+        Player[] all = [.. players];
+        foreach (Player player in all.Where(player => Masters.TeacherOf(player) is { } master && all.Contains(master)))
+            count(player.Notes<Plan>());
     }
 
-    public static bool MayGraduate(Player apprentice) =>
-        RowOf(apprentice) is null && apprentice.Level >= apprentice.World.Constant("GraduationMinLevel");
+    public static bool CanGraduate(Player apprentice) =>
+        StageOf(apprentice) is null && apprentice.Level >= apprentice.World.Constant("GraduationMinLevel");
 
-    /// <summary>Null behind the last stage.</summary>
-    private static AprtcFinishPlane? RowOf(Player apprentice) =>
+    /// <summary>The row of the current stage; null after the last one.</summary>
+    private static AprtcFinishPlane? StageOf(Player apprentice) =>
         apprentice.World.Tables.Get<AprtcFinishPlanData>().Find(apprentice.Notes<Plan>().Stage);
 
-    private static Player? Shown(Player player)
+    private static Player? ShownApprentice(Player player)
         => player.State<View>().Name is var name && name == player.Name ? player
-            : Masters.ApprenticesOf(player).FirstOrDefault(one => one.Name == name);
+            : Masters.ApprenticesOf(player).FirstOrDefault(apprentice => apprentice.Name == name);
 
     private static void Show(Player player)
     {
-        if (Shown(player) is not { } apprentice)
+        if (ShownApprentice(player) is not { } apprentice)
             return;
         Plan plan = apprentice.Notes<Plan>();
         bool isOver = Masters.TeacherOf(apprentice) is null;
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN,
-            isOver ? IsOver : 0, new WideStr(apprentice.Name), plan.Stage, apprentice.Power, plan.Lessons, plan.Zones, plan.Errands);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN,
+            isOver ? Ended : 0, new WideStr(apprentice.Name), plan.Stage, apprentice.Power, plan.Lessons, plan.Zones, plan.Errands);
     }
 
-    /// <summary>Whoever of the two asks first, both get what the stage brings.</summary>
-    private static void GoOn(Player player)
+    /// <summary>Completes a stage if all its tasks are done. Both get awards, whichever of them asks for it.</summary>
+    private static void CompleteStage(Player player)
     {
-        if (Shown(player) is not { } apprentice || Masters.TeacherOf(apprentice) is not { } master || RowOf(apprentice) is not { } row)
+        if (ShownApprentice(player) is not { } apprentice || Masters.TeacherOf(apprentice) is not { } master
+            || StageOf(apprentice) is not { } row)
             return;
         Plan plan = apprentice.Notes<Plan>();
         if (apprentice.Power < row.ability || plan.Lessons < row.finishTaskTimes || plan.Zones < row.secretTimes
@@ -124,22 +125,22 @@ public sealed class Plans : IFeature
         Show(player);
     }
 
-    private static void AskToGraduate(Player player)
+    private static void RequestGraduation(Player player)
     {
         if (Masters.TeacherOf(player) is not { } master)
             return;
-        if (!MayGraduate(player))
+        if (!CanGraduate(player))
             Notices.Tell(player, "graduate_not_yet", player.World.Constant("GraduationMinLevel"));
         else if (master.IsHere)
         {
             Notices.Tell(player, "graduate_asked", new WideStr(master.Name));
-            Masters.Tell(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, new WideStr(player.Name), player.Level);
+            Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, new WideStr(player.Name), player.Level);
         }
         else
             Graduate(master, player);
     }
 
-    /// <summary>He may be looking at his plan.</summary>
+    /// <summary>Also updates the plan, which the apprentice may be looking at.</summary>
     private static void Graduate(Player master, Player apprentice)
     {
         Masters.Graduate(master, apprentice);

@@ -17,7 +17,7 @@ public sealed class Recruit : ITemplate<string>
 
     public string Says { get; set; } = "";
 
-    /// <summary>Which rank he has among the masters.</summary>
+    /// <summary>The traveller's rank as a master.</summary>
     public int Rank { get; set; }
 
     public string GetKey() => Name;
@@ -25,17 +25,17 @@ public sealed class Recruit : ITemplate<string>
 
 public sealed class RecruitRules : TemplateDict<string, Recruit>;
 
-/// <summary>Who looks for a master, and who for apprentices.</summary>
+/// <summary>Notices of players who look for a master or for apprentices.</summary>
 internal sealed class Recruits : IFeature
 {
     private const int ForMaster = 1;
-    private const int Longest = 60;
-    private const int Most = 50;
+    private const int MaxTextLength = 60;
+    private const int MaxNotes = 50;
 
-    /// <summary>Nobody calls out over the whole world more often.</summary>
-    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(30);
+    /// <summary>The shortest interval between two notices of a player, as each one is announced to all players.</summary>
+    private static readonly TimeSpan s_postInterval = TimeSpan.FromSeconds(30);
 
-    /// <summary>What players have put up, the latest last.</summary>
+    /// <summary>The notices of players, the latest last.</summary>
     private sealed class Board
     {
         public List<Note> Notes { get; } = [];
@@ -43,15 +43,15 @@ internal sealed class Recruits : IFeature
 
     private sealed record Note(long Uid, int Kind, string Says);
 
-    private sealed class Voice
+    private sealed class Posts
     {
         public DateTimeOffset Last { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        void On(CSMasterAprtcMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, about, answer);
+        void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
         features.OnArriving(static player =>
         {
@@ -60,44 +60,44 @@ internal sealed class Recruits : IFeature
         });
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_QUERY_RECRUIT, static (player, request) => Show(player, request.Int() == ForMaster));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_ISSUE_RECRUIT,
-            static (player, request) => PutUp(player, request.Int() == ForMaster ? ForMaster : 0, request.Text().Trim()));
+            static (player, request) => Post(player, request.Int() == ForMaster ? ForMaster : 0, request.Text().Trim()));
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_CANCLE_RECRUIT, static (player, _) => Withdraw(player));
     }
 
     public static void Withdraw(Player player) => player.World.Notes<Board>().Notes.RemoveAll(note => note.Uid == player.Uid);
 
-    /// <summary>Who looks for a master sees those who would take him, and the other way round.</summary>
+    /// <summary>Shows notices of possible masters to players who look for one, and of possible apprentices to others.</summary>
     private static void Show(Player player, bool seeksMaster)
     {
         GameWorld world = player.World;
-        IEnumerable<Note> known = world.Rules.Get<RecruitRules>().GetAll()
+        IEnumerable<Note> ofTravellers = world.Rules.Get<RecruitRules>().GetAll()
             .Select(row => world.Role(row.Name) is { } traveller ? new Note(traveller.Uid, row.Kind, row.Says) : null).OfType<Note>();
         object[][] entries =
         [
-            .. from note in Enumerable.Reverse(world.Notes<Board>().Notes).Concat(known)
-               let one = world.Role(note.Uid)
-               where one is not null && one != player && note.Kind == ForMaster != seeksMaster
-                   && (seeksMaster ? Masters.Hindrance(one, player) : Masters.Hindrance(player, one)) is null
-               select (object[])[$"{one.Uid}", new WideStr(one.Name), one.Nation, one.Sex, one.Job, one.Level,
-                   new WideStr(note.Says), one.Power],
+            .. from note in Enumerable.Reverse(world.Notes<Board>().Notes).Concat(ofTravellers)
+               let role = world.Role(note.Uid)
+               where role is not null && role != player && note.Kind == ForMaster != seeksMaster
+                   && (seeksMaster ? Masters.Refusal(role, player) : Masters.Refusal(player, role)) is null
+               select (object[])[$"{role.Uid}", new WideStr(role.Name), role.Nation, role.Sex, role.Job, role.Level,
+                   new WideStr(note.Says), role.Power],
         ];
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT, [entries.Length, .. entries.SelectMany(static entry => entry)]);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_QUERY_RECRUIT, [entries.Length, .. entries.SelectMany(static entry => entry)]);
     }
 
-    private static void PutUp(Player player, int kind, string says)
+    private static void Post(Player player, int kind, string text)
     {
-        if (says.Length is 0 or > Longest || player.World.Now < player.State<Voice>().Last + s_breath)
+        if (text.Length is 0 or > MaxTextLength || player.World.Now < player.State<Posts>().Last + s_postInterval)
         {
             Notices.Tell(player, "master_call_soon");
             return;
         }
-        player.State<Voice>().Last = player.World.Now;
+        player.State<Posts>().Last = player.World.Now;
         Withdraw(player);
         List<Note> notes = player.World.Notes<Board>().Notes;
-        notes.Add(new Note(player.Uid, kind, says));
-        if (notes.Count > Most)
+        notes.Add(new Note(player.Uid, kind, text));
+        if (notes.Count > MaxNotes)
             notes.RemoveAt(0);
-        foreach (Player one in player.World.Players)
-            Masters.Tell(one, SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE, kind, new WideStr(player.Name));
+        foreach (Player receiver in player.World.Players)
+            Masters.Send(receiver, SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE, kind, new WideStr(player.Name));
     }
 }

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Social;
 
 /// <summary>
-/// Once a day a master tests each of his graduates. It takes a while, and then brings something: first to him, then to the other.
+/// Masters can test each of their graduates once a day. When the time is over, the master can take an award, and after that the graduate.
 /// </summary>
 internal sealed class Trials : IFeature
 {
@@ -15,7 +15,7 @@ internal sealed class Trials : IFeature
     private const int TakenColumn = 2;
     private const string Award = "CapitalChivalry:30,CapitalCopper:800";
 
-    private static readonly TimeSpan s_lasts = TimeSpan.FromMinutes(30);
+    private static readonly TimeSpan s_duration = TimeSpan.FromMinutes(30);
 
     public void Register(FeatureTable features)
     {
@@ -26,27 +26,27 @@ internal sealed class Trials : IFeature
                 if (trials.Get<int>(row, TakenColumn) != 0)
                     trials.RemoveAt(row);
         });
-        features.OnChange(DataViewRecordNameDefine.MasterApprenticeReccord, Settle);
-        features.OnArriving(Settle);
+        features.OnChange(DataViewRecordNameDefine.MasterApprenticeReccord, GiveRemainingAwards);
+        features.OnArriving(GiveRemainingAwards);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE,
             static (player, request) =>
             {
                 if (Masters.GraduateOf(player, request.Text()) is { } graduate && Of(player).Find(0, graduate.Name) < 0)
-                    Of(player).Add(new WideStr(graduate.Name), (player.World.Now + s_lasts).ToUnixTimeSeconds(), 0);
+                    Of(player).Add(new WideStr(graduate.Name), (player.World.Now + s_duration).ToUnixTimeSeconds(), 0);
             });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_FIGHT_AWARD,
-            static (player, request) => Take(player, request.Text()));
+            static (player, request) => TakeAward(player, request.Text()));
     }
 
     private static Record Of(Player player) => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord);
 
-    /// <summary>Who has left the school can't be asked for an award there: what was earned with him comes at once.</summary>
-    private static void Settle(Player player)
+    /// <summary>Gives the awards for roles who have left the player's list, where they could no longer be taken.</summary>
+    private static void GiveRemainingAwards(Player player)
     {
-        Record trials = Of(player), school = player.Record(DataViewRecordNameDefine.MasterApprenticeReccord);
+        Record trials = Of(player), partners = player.Record(DataViewRecordNameDefine.MasterApprenticeReccord);
         for (int row = trials.Count - 1; row >= 0; row--)
         {
-            if (school.Find(NameColumn, trials.Get<string>(row, 0)) >= 0)
+            if (partners.Find(NameColumn, trials.Get<string>(row, 0)) >= 0)
                 continue;
             bool isEarned = trials.Get<int>(row, TakenColumn) == 0 && trials.Get<long>(row, EndColumn) <= player.World.Seconds;
             trials.RemoveAt(row);
@@ -55,7 +55,7 @@ internal sealed class Trials : IFeature
         }
     }
 
-    private static void Take(Player player, string name)
+    private static void TakeAward(Player player, string name)
     {
         Record trials = Of(player);
         if (trials.Find(0, name) is not (>= 0 and var row) || trials.Get<int>(row, TakenColumn) != 0)
@@ -68,7 +68,7 @@ internal sealed class Trials : IFeature
         if (!Awards.TryGive(player, Award))
             return;
         trials.Set(row, TakenColumn, 1);
-        Masters.Tell(player, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, Award);
+        Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, Award);
         if (Masters.GraduateOf(player, name) is { Traveller: null } graduate && Of(graduate).Find(0, player.Name) < 0)
             Of(graduate).Add(new WideStr(player.Name), player.World.Seconds, 0);
     }
