@@ -78,7 +78,7 @@ public sealed class InhabitantTests
         [
             .. from zone in _people.Get<ZoneFoes>().GetAll()
                let start = tables.Get<SceneClientData>().Find(tables.Get<SecretItemData>().Find(zone.Id)!.SceneID)!.bornPos
-               from foe in zone.Posts().Select(static post => new Vector3(post.X, 0, post.Z))
+               from foe in zone.GuardPlaces().Select(static post => new Vector3(post.X, 0, post.Z))
                    .Append(new(zone.Place[0], zone.Place[1], zone.Place[2]))
                let fault = FaultOf((start, foe), scene)
                where fault != null

@@ -30,7 +30,7 @@ public static class Unasked
         .. All(CLIENT_CUSTOMMSG_USE_SKILL, CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM,
             CLIENT_CUSTOMMSG_SPEED_UP, CLIENT_CUSTOMMSG_USE_FLYING_SKILL),
         .. Of(CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_MANUAL_UP_DOWN),
-        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Follow),
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Follow),
         .. Of(CLIENT_CUSTOMMSG_QUEST_MSG, CLIENT_QUEST_SUB_AUTO_WALK, CLIENT_QUEST_SUB_SWITCH_GROUP, CLIENT_QUEST_SUB_SWITCH_SCENE,
             CLIENT_QUEST_SUB_CG_DONE, CLIENT_QUEST_SUB_DIALOGEND, CLIENT_QUEST_SUB_DETAIL_INFO_REQ),
 
@@ -38,7 +38,7 @@ public static class Unasked
         .. All(CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY, CLIENT_CUSTOMMSG_REQUEST_CROSSCHAT_HISTORY),
         .. Of(CLIENT_CUSTOMMSG_PRACTICE_SCENE, CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE),
         .. Of(CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_FriendGetCm, FriendMsg.CH_FriendNearby),
-        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Info, Teams.Teams.About.Nearby),
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Info, Teams.Teams.Message.Nearby),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_lookup_grant_state,
             CS_NATION_OFFICIAL_MODULE_lookup_country_fate_state, CS_NATION_OFFICIAL_MODULE_lookup_official_opt_log,
             CS_NATION_OFFICIAL_MODULE_QUERY_APPOINT_CD),
@@ -55,10 +55,10 @@ public static class Unasked
 
         // Messages to others, and choices that the client keeps anyway.
         .. Of(CLIENT_CUSTOMMSG_CHAT, ChatType.Private),
-        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Convene),
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Convene),
 
         // Clients end the search for a team when they enter a zone, even if there was none.
-        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.About.Match),
+        .. Of(CLIENT_CUSTOMMSG_TEAM, Teams.Teams.Message.Match),
         .. Of(CLIENT_CUSTOMMSG_GVG_BATTLE, GVGA_C2S_REQ_CALL_PLAYER),
         .. Of(CLIENT_CUSTOMMSG_GUILD, CS_GUILD_AUTO_AGREE, CS_GUILD_ADD_PETITION),
         .. Of(CLIENT_CUSTOMMSG_NATION_OFFICIAL_MODULE, CS_NATION_OFFICIAL_MODULE_SET_AUTHORITY),

@@ -63,7 +63,7 @@ internal sealed class Chat : IFeature
         if (channel is ChatType.World or ChatType.Country)
             AddToHistory(speaker, channel, text);
         if (channel == ChatType.TeamInvite)
-            Teams.Teams.Hear(speaker);
+            Teams.Teams.AnswerCall(speaker);
 
         Player? addressed = channel switch
         {

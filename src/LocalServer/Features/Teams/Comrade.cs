@@ -5,37 +5,38 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>A traveller who goes with somebody, and strikes whoever fights with one of them.</summary>
+/// <summary>A traveller who follows a player, and attacks the enemies of both.</summary>
 internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role)
 {
-    private const float Near = 3;
-    private const float Far = 6;
-    private const float TooFar = 40;
+    private const float StopDistance = 3;
+    private const float StartDistance = 6;
+    private const float TransferDistance = 40;
 
-    /// <summary>How far from him he follows an enemy.</summary>
+    /// <summary>How far from the captain it attacks enemies.</summary>
     private const float Leash = 16;
 
     public static void Begin(Player role, Func<Player?> captain) => new Comrade(role, captain).Begin();
 
     public override Player? Captain => captain();
 
-    protected override Fighter? FindFoe() => Captain is not { } captain ? null : ((Fighter?[])[captain.Foe, Role.Foe]).FirstOrDefault(one =>
-        one is { CanBeStruck: true } && Sides.AreEnemies(Role, one) && one.Place.DistanceTo(captain.Place) <= Leash
-        && one.Get(ObjPropDefine.PropFightState, 0) != 0);
+    protected override Fighter? FindFoe() => Captain is not { } captain ? null
+        : ((Fighter?[])[captain.Foe, Role.Foe]).FirstOrDefault(enemy =>
+        enemy is { CanBeStruck: true } && Sides.AreEnemies(Role, enemy) && enemy.Place.DistanceTo(captain.Place) <= Leash
+        && enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
     protected override void Act()
     {
         if (Captain is not { } captain)
             return;
-        float way = Role.Place.DistanceTo(captain.Place);
-        if (captain.Scene != Role.Scene || way > TooFar)
+        float distance = Role.Place.DistanceTo(captain.Place);
+        if (captain.Scene != Role.Scene || distance > TransferDistance)
         {
             Role.Follow(captain);
             return;
         }
-        if (way <= Far)
+        if (distance <= StartDistance)
             return;
         Role.ChangeSpeed(Math.Max(Role.Traveller!.Speed, captain.Speed * 1.1f));
-        Role.Walk(Role.Scene!.Around(Role.Place, Role.Place.Between(captain.Destination, 1 - (Near / way))));
+        Role.Walk(Role.Scene!.Around(Role.Place, Role.Place.Between(captain.Destination, 1 - (StopDistance / distance))));
     }
 }

@@ -7,27 +7,27 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Errands against the clock: bandits wait for whoever comes to the place, and must be beaten in time.</summary>
+/// <summary>Timed fights for teams: a quest leads the player to a place, where bandits must be beaten in time.</summary>
 internal sealed class Offers : IFeature
 {
-    private const int Seconds = 180;
+    private const int TimeLimitSeconds = 180;
     private const int Succeeded = 1;
-    private const float Distance = 14;
+    private const float SpawnDistance = 14;
 
-    /// <summary>The quest that leads to the place.</summary>
-    private const int WayThere = 501;
+    /// <summary>The quest that leads to the bandits.</summary>
+    private const int TravelQuest = 501;
 
-    private static readonly TimeSpan s_breath = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_nextDelay = TimeSpan.FromSeconds(10);
 
-    // The one row of the errand that goes on while nobody plays the role.
+    // Columns of the only row about what the role gains while offline.
     private const int LevelColumn = 0;
     private const int RateColumn = 2;
     private const int ModeColumn = 3;
-    private const int LeftColumn = 4;
-    private const long ExperienceAnHour = 120;
-    private const double MostHours = 12;
+    private const int LogoutColumn = 4;
+    private const long ExperiencePerHour = 120;
+    private const double MaxHours = 12;
 
-    /// <summary>What the role looks for meanwhile.</summary>
+    /// <summary>What the role gains while offline.</summary>
     private enum Mode
     {
         Experience = 0,
@@ -35,21 +35,21 @@ internal sealed class Offers : IFeature
         Stones = 2,
     }
 
-    private sealed class Errand
+    private sealed class OfferState
     {
-        /// <summary>The one for which the player is on his way; 0 for none.</summary>
+        /// <summary>The offer to which the player is travelling; 0 for none.</summary>
         public int Next { get; set; }
 
-        public Round? Round { get; set; }
+        public Fight? Fight { get; set; }
     }
 
-    /// <summary>An errand that goes on, and all who have a part in it; the first one has set out for it.</summary>
-    private sealed record Round(IntimacyOfferTpl Row, DateTimeOffset Start, List<Player> Company)
+    /// <summary>A running fight and its players. The first one has started it.</summary>
+    private sealed record Fight(IntimacyOfferTpl Row, DateTimeOffset Start, List<Player> Players)
     {
-        public List<Body> Foes { get; } = [];
+        public List<Body> Bandits { get; } = [];
     }
 
-    /// <summary>The errands that have paid, and the day of the last one.</summary>
+    /// <summary>The offers that have given an award, and the day of the last one.</summary>
     private sealed class Earnings
     {
         public HashSet<int> Errands { get; set; } = [];
@@ -67,167 +67,167 @@ internal sealed class Offers : IFeature
         features.OnArriving(static player =>
         {
             player.Set(ObjPropDefine.TeamOfferID, 0);
-            player.State<Errand>().Next = 0;
-            Quests.Quests.Withdraw(player, WayThere);
+            player.State<OfferState>().Next = 0;
+            Quests.Quests.Withdraw(player, TravelQuest);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH,
-            static (player, request) => SetOut(player, request.Int()));
+            static (player, request) => StartTravel(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP,
-            static (player, _) => Begin(player));
+            static (player, _) => StartFight(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_LEAVE,
             static (player, _) => End(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, Choose);
-        features.OnReady(ComeBack);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, ChooseMode);
+        features.OnReady(GiveOfflineGains);
         features.OnLeaving(static player =>
         {
             End(player);
-            // Who left again before he was all there has been away since the first time.
-            if (Away(player) is { Count: > 0 } away && away.Get<double>(0, LeftColumn) == 0)
-                away.Set(0, LeftColumn, Now(player));
+            // A player who leaves before the role is ready has been offline since the last time.
+            if (OfflineRecord(player) is { Count: > 0 } offline && offline.Get<double>(0, LogoutColumn) == 0)
+                offline.Set(0, LogoutColumn, Now(player));
         });
-        features.OnKill(Count);
+        features.OnKill(CountKill);
     }
 
     private static double Now(Player player) => player.World.Seconds;
 
-    private static Record Away(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
+    private static Record OfflineRecord(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
 
-    private static void Choose(Player player, Request request)
+    private static void ChooseMode(Player player, Request request)
     {
         int mode = request.Int();
-        if (Away(player) is { Count: > 0 } away && Enum.IsDefined((Mode)mode))
-            away.Set(0, ModeColumn, mode);
+        if (OfflineRecord(player) is { Count: > 0 } offline && Enum.IsDefined((Mode)mode))
+            offline.Set(0, ModeColumn, mode);
     }
 
-    /// <summary>Brings what the role has found while its player was away.</summary>
-    private static void ComeBack(Player player)
+    /// <summary>Gives what the role has gained while offline.</summary>
+    private static void GiveOfflineGains(Player player)
     {
-        if (Away(player) is not { Count: > 0 } away || away.Get<double>(0, LeftColumn) is not (> 0 and var left))
+        if (OfflineRecord(player) is not { Count: > 0 } offline || offline.Get<double>(0, LogoutColumn) is not (> 0 and var logout))
             return;
-        away.Set(0, LeftColumn, 0d);
-        double hours = Math.Clamp((Now(player) - left) / 3600, 0, MostHours);
-        var mode = (Mode)away.Get<int>(0, ModeColumn);
+        offline.Set(0, LogoutColumn, 0d);
+        double hours = Math.Clamp((Now(player) - logout) / 3600, 0, MaxHours);
+        var mode = (Mode)offline.Get<int>(0, ModeColumn);
         if (mode == Mode.Experience)
-            Fights.Experience.Gain(player, (long)(away.Get<long>(0, RateColumn) * hours));
+            Fights.Experience.Gain(player, (long)(offline.Get<long>(0, RateColumn) * hours));
         else if (hours >= 1)
             Bag.Give(player, mode == Mode.Stones ? "Item2010001" : $"Equip{player.Job}105001", mode == Mode.Stones ? (int)hours : 1);
     }
 
-    /// <summary>The highest errand goes on while nobody plays the role.</summary>
-    private static void Keep(Player player, int level)
+    /// <summary>The highest offer that the player has completed sets the gains while offline.</summary>
+    private static void UpdateOfflineRate(Player player, int level)
     {
-        Record away = Away(player);
-        if (away.Count == 0)
-            away.Add(level, 0, ExperienceAnHour * level, (int)Mode.Experience, 0d);
-        else if (away.Get<int>(0, LevelColumn) < level)
+        Record offline = OfflineRecord(player);
+        if (offline.Count == 0)
+            offline.Add(level, 0, ExperiencePerHour * level, (int)Mode.Experience, 0d);
+        else if (offline.Get<int>(0, LevelColumn) < level)
         {
-            away.Set(0, LevelColumn, level);
-            away.Set(0, RateColumn, ExperienceAnHour * level);
+            offline.Set(0, LevelColumn, level);
+            offline.Set(0, RateColumn, ExperiencePerHour * level);
         }
     }
 
-    private static void SetOut(Player player, int level)
+    private static void StartTravel(Player player, int level)
     {
-        Errand errand = player.State<Errand>();
-        if (player.IsDead || errand.Round is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1
+        OfferState state = player.State<OfferState>();
+        if (player.IsDead || state.Fight is not null || level > player.Get(ObjPropDefine.IntimacyOfferLevel, 0) + 1
             || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
-        errand.Next = level;
-        Quests.Quests.Entrust(player, WayThere);
+        state.Next = level;
+        Quests.Quests.Entrust(player, TravelQuest);
     }
 
-    /// <summary>Whoever of his team is near has a part in it.</summary>
-    private static void Begin(Player player)
+    /// <summary>Starts the fight, with all members of the team who are near.</summary>
+    private static void StartFight(Player player)
     {
-        Errand errand = player.State<Errand>();
-        if (player.IsDead || errand.Round is not null || player.World.Tables.Get<IntimacyOfferData>().Find(errand.Next) is not { } row
-            || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(WayThere)!.NpcList))
+        OfferState state = player.State<OfferState>();
+        if (player.IsDead || state.Fight is not null || player.World.Tables.Get<IntimacyOfferData>().Find(state.Next) is not { } row
+            || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(TravelQuest)!.NpcList))
             return;
-        errand.Next = 0;
+        state.Next = 0;
         Place place = player.Place;
-        var round = new Round(row, player.World.Now,
-            [player, .. Teams.Beside(player, place).Where(static one => one.State<Errand>().Round is null)]);
+        var fight = new Fight(row, player.World.Now,
+            [player, .. Teams.Beside(player, place).Where(static member => member.State<OfferState>().Fight is null)]);
         for (int i = 0; i <= row.Level; i++)
         {
             var bandit = (Monster)player.World.Summon("bandit", player.Scene!, place with
             {
-                X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
-                Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * Distance,
+                X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
+                Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
             });
             bandit.Grow(row.MonsterLevel);
-            round.Foes.Add(bandit);
+            fight.Bandits.Add(bandit);
         }
-        foreach (Player one in round.Company)
+        foreach (Player member in fight.Players)
         {
-            one.State<Errand>().Round = round;
-            one.Set(ObjPropDefine.TeamOfferID, row.ID);
-            one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
-                S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, Seconds * 1000, row.ID);
+            member.State<OfferState>().Fight = fight;
+            member.Set(ObjPropDefine.TeamOfferID, row.ID);
+            member.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
+                S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN, TimeLimitSeconds * 1000, row.ID);
         }
-        player.World.After(TimeSpan.FromSeconds(Seconds), () =>
+        player.World.After(TimeSpan.FromSeconds(TimeLimitSeconds), () =>
         {
-            foreach (Player one in round.Company.ToArray())
+            foreach (Player member in fight.Players.ToArray())
             {
-                one.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, 0);
-                End(one);
+                member.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, 0);
+                End(member);
             }
         });
     }
 
-    /// <summary>Whoever has struck the last blow, a beaten bandit is beaten.</summary>
-    private static void Count(Player killer, Monster monster)
+    /// <summary>Counts a bandit in the fight that it belongs to, whoever has killed it.</summary>
+    private static void CountKill(Player killer, Monster monster)
     {
         if (killer.World.Players
-            .Select(static one => one.State<Errand>().Round)
-            .FirstOrDefault(round => round?.Foes.Remove(monster) == true) is not { Foes.Count: 0 } round)
+            .Select(static player => player.State<OfferState>().Fight)
+            .FirstOrDefault(fight => fight?.Bandits.Remove(monster) == true) is not { Bandits.Count: 0 } fight)
             return;
-        Player first = round.Company[0];
+        Player first = fight.Players[0];
         Affection.AddSharedPoints(Teams.Of(first)?.Players ?? [], Affection.ErrandPoints);
         Plans.CountTogether(Teams.Of(first)?.Players ?? [], static plan => plan.Errands++);
-        foreach (Player one in round.Company.ToArray())
-            Succeed(one, round);
-        first.World.After(s_breath, () =>
+        foreach (Player player in fight.Players.ToArray())
+            Succeed(player, fight);
+        first.World.After(s_nextDelay, () =>
         {
-            // The player may choose until then, also another errand, or a dungeon: there he would stand still, and look for the way.
-            if (first.Scene is { Run: null } && first.State<Errand>() is { Next: 0, Round: null }
+            // Starts the next offer only if the player hasn't chosen anything else in the meantime. A dungeon has no path to it.
+            if (first.Scene is { Run: null } && first.State<OfferState>() is { Next: 0, Fight: null }
                 && first.Get(ObjPropDefine.IntimacyOfferContinue, 0) == 1)
-                SetOut(first, round.Row.ID + 1);
+                StartTravel(first, fight.Row.ID + 1);
         });
     }
 
-    private static void Succeed(Player player, Round round)
+    private static void Succeed(Player player, Fight fight)
     {
-        IntimacyOfferTpl row = round.Row;
+        IntimacyOfferTpl row = fight.Row;
 
-        // A new one pays, and one each day; all others only teach.
+        // Only new offers and the first one of a day give an award. All of them give experience.
         Earnings earnings = player.Notes<Earnings>();
         string awards = earnings.Errands.Add(row.ID) || earnings.Day != player.World.Today ? row.Award : "";
         earnings.Day = player.World.Today;
         Awards.Give(player, awards, "letter_award");
         Fights.Experience.Gain(player, row.Experience);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
-        Keep(player, row.ID);
+        UpdateOfflineRate(player, row.ID);
         Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded,
-            (int)(player.World.Now - round.Start).TotalSeconds, (long)row.Experience, awards);
+            (int)(player.World.Now - fight.Start).TotalSeconds, (long)row.Experience, awards);
         End(player);
     }
 
-    /// <summary>Clients say that they leave whenever they come into a scene; most of the time there is nothing to leave.</summary>
+    /// <summary>Clients send this whenever they enter a scene, mostly without a fight.</summary>
     private static void End(Player player)
     {
-        Errand errand = player.State<Errand>();
-        if (errand.Round is not { } round)
+        OfferState state = player.State<OfferState>();
+        if (state.Fight is not { } fight)
             return;
-        errand.Round = null;
-        round.Company.Remove(player);
-        Quests.Quests.Withdraw(player, WayThere);
-        if (round.Company.Count == 0)
-            foreach (Body foe in round.Foes)
-                foe.Scene?.Remove(foe);
+        state.Fight = null;
+        fight.Players.Remove(player);
+        Quests.Quests.Withdraw(player, TravelQuest);
+        if (fight.Players.Count == 0)
+            foreach (Body bandit in fight.Bandits)
+                bandit.Scene?.Remove(bandit);
         player.Set(ObjPropDefine.TeamOfferID, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END);
     }

@@ -5,7 +5,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>One of a team: a player, who may be away for a while, or a traveller.</summary>
+/// <summary>A member of a team: a player, who may be offline, or a traveller.</summary>
 internal sealed class Member(Player player)
 {
     public Player Player => player;
@@ -16,7 +16,7 @@ internal sealed class Member(Player player)
 
     public bool Follows { get; set; }
 
-    /// <summary>His answer to the question whether the team may enter a zone; null while he thinks.</summary>
+    /// <summary>The answer whether the team can enter a zone; null until there is one.</summary>
     public bool? IsReady { get; set; }
 }
 
@@ -25,75 +25,73 @@ internal sealed class Membership
 {
     public Team? Team { get; set; }
 
-    /// <summary>For what he has looked for one.</summary>
-    public int Aim { get; set; }
+    /// <summary>The type of team that the player last searched for.</summary>
+    public int Target { get; set; }
 
-    /// <summary>How often he has begun or ended a search.</summary>
+    /// <summary>Changes each time the player starts or cancels a search.</summary>
     public int Searches { get; set; }
 }
 
-/// <summary>Up to four who go together. Each player among them has a table of all.</summary>
+/// <summary>A team of up to four. Each player in it has a record of all members.</summary>
 internal sealed class Team(int id, Member leader)
 {
-    public const int MostMembers = 4;
+    public const int MaxMembers = 4;
     private const int NameColumn = 1;
 
     public int Id => id;
 
     public Member Leader { get; private set; } = leader;
 
-    /// <summary>
-    /// Who led it until their connection was lost, the first one first. Each leads it again if he is back before his time is over.
-    /// </summary>
-    public List<(Member Leader, TimeSpan Until)> Missed { get; } = [];
+    /// <summary>Leaders who have lost their connection, in order. Each of them leads the team again after returning in time.</summary>
+    public List<(Member Leader, TimeSpan Until)> LostLeaders { get; } = [];
 
     public List<Member> Members { get; } = [leader];
 
-    /// <summary>A row of the table of team types; 0 has no aim.</summary>
+    /// <summary>A row of the table of team types; 0 for none.</summary>
     public int Target { get; set; }
 
-    public int LowestLevel { get; set; } = 1;
+    public int MinLevel { get; set; } = 1;
 
-    public int HighestLevel { get; set; } = leader.Player.World.Constant("maxLevel");
+    public int MaxLevel { get; set; } = leader.Player.World.Constant("maxLevel");
 
-    /// <summary>Lets everybody in who asks.</summary>
-    public bool AgreesAtOnce { get; set; }
+    /// <summary>Accepts all requests to join.</summary>
+    public bool AcceptsAll { get; set; }
 
     public bool IsMatching { get; set; }
 
-    /// <summary>How often somebody has come or gone.</summary>
+    /// <summary>Changes each time a member comes or goes.</summary>
     public int Changes { get; set; }
 
-    public bool IsFull => Members.Count >= MostMembers;
+    public bool IsFull => Members.Count >= MaxMembers;
 
-    /// <summary>One of its players is there. They may all have lost their connection.</summary>
-    public bool IsAwake => Players.Any(static player => player.IsPlayed);
+    /// <summary>False while all of its players are offline.</summary>
+    public bool IsActive => Players.Any(static player => player.IsPlayed);
 
-    /// <summary>Whether it looks for players of his level.</summary>
-    public bool Suits(Player player) => player.Level >= LowestLevel && player.Level <= HighestLevel;
+    /// <summary>Whether the player has the level that the team looks for.</summary>
+    public bool Suits(Player player) => player.Level >= MinLevel && player.Level <= MaxLevel;
 
     public IEnumerable<Player> Players => Members.Select(static member => member.Player);
 
-    /// <summary>Whom travellers in it follow: the leader, or another player when one of them leads.</summary>
+    /// <summary>The player whom the team's travellers follow: the leader, or another one if the leader is offline.</summary>
     public Player? Captain => Players.OrderByDescending(player => player == Leader.Player).FirstOrDefault(static player => player.IsPlayed);
 
     public Member? Find(string name) => Members.Find(member => member.Name == name);
 
-    public void Lead(Member member)
+    public void SetLeader(Member member)
     {
         Leader = member;
         member.Follows = false;
-        Show();
-        Report("team_has_leader", member.Player);
+        UpdateRecords();
+        ShowNotice("team_has_leader", member.Player);
     }
 
-    /// <summary>The team reads what has become of somebody, and finds it again in its channel.</summary>
-    public void Report(string what, Player about)
+    /// <summary>Shows a notice about a player to all members, also in the team's chat.</summary>
+    public void ShowNotice(string text, Player subject)
     {
-        var name = new WideStr(about.Name);
+        var name = new WideStr(subject.Name);
         foreach (Player player in Players)
-            Notices.Tell(player, what, name);
-        Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT, what, name);
+            Notices.Tell(player, text, name);
+        Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT, text, name);
     }
 
     public void Send(int message, params object[] values)
@@ -102,8 +100,8 @@ internal sealed class Team(int id, Member leader)
             player.Send(message, values);
     }
 
-    /// <summary>Brings the tables of all players up to date; only what has changed is sent.</summary>
-    public void Show()
+    /// <summary>Updates the records of all players. Only changes are sent.</summary>
+    public void UpdateRecords()
     {
         object[][] rows = [.. Members.Select(Describe)];
         foreach (Player player in Players)
@@ -115,8 +113,8 @@ internal sealed class Team(int id, Member leader)
         }
     }
 
-    /// <summary>A player belongs to no team any more, and looks for nobody to join it.</summary>
-    public static void Forget(Player player)
+    /// <summary>Clears all that a player knows of a team, and ends the search for members.</summary>
+    public static void Clear(Player player)
     {
         player.State<Membership>().Team = null;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
@@ -132,24 +130,24 @@ internal sealed class Team(int id, Member leader)
                 record.RemoveAt(i);
         foreach (object[] row in rows)
         {
-            int place = record.Find(NameColumn, row[NameColumn]);
-            if (place < 0)
+            int index = record.Find(NameColumn, row[NameColumn]);
+            if (index < 0)
                 record.Add(row);
-            for (int column = 0; place >= 0 && column < row.Length; column++)
-                if (!record.Get<object>(place, column).Equals(row[column]))
-                    record.Set(place, column, row[column]);
+            for (int column = 0; index >= 0 && column < row.Length; column++)
+                if (!record.Get<object>(index, column).Equals(row[column]))
+                    record.Set(index, column, row[column]);
         }
     }
 
     private object[] Describe(Member member)
     {
-        Player one = member.Player;
+        Player role = member.Player;
         return
         [
-            $"{one.Uid}", one.Name, one.Level, one.Nation, one.Job, one.Sex, one.Power, 0L,
-            member == Leader ? 1 : 0, "", one.Scene?.Number ?? 0, "", one.HP, one.Guild,
-            one.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0, one.Place.X, one.Place.Z, 0,
-            one.Get(ObjPropDefine.PropFightState, 0),
+            $"{role.Uid}", role.Name, role.Level, role.Nation, role.Job, role.Sex, role.Power, 0L,
+            member == Leader ? 1 : 0, "", role.Scene?.Number ?? 0, "", role.HP, role.Guild,
+            role.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0, role.Place.X, role.Place.Z, 0,
+            role.Get(ObjPropDefine.PropFightState, 0),
         ];
     }
 }

@@ -7,34 +7,34 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Friends in a team bear more, and learn more of what they beat.</summary>
+/// <summary>Friends in a team have more health, and gain more experience.</summary>
 internal sealed class TeamFriends : IFeature
 {
     public void Register(FeatureTable features)
     {
         features.OnCount(static player => [new PropPackNew { HPRate = GainOf(player).Health }], isBrief: true);
-        features.OnChange(DataViewRecordNameDefine.TeamRecordName, Follow);
-        features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, Follow);
+        features.OnChange(DataViewRecordNameDefine.TeamRecordName, UpdateHealth);
+        features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, UpdateHealth);
     }
 
-    /// <summary>What a player has of his friends in the team, in percent.</summary>
+    /// <summary>What a player gains from friends in the team, in percent.</summary>
     public static (int Health, int Experience) GainOf(Player player)
     {
-        int friends = Teams.Of(player)?.Players.Count(one => one != player && Friends.AreFriends(player, one)) ?? 0;
+        int friends = Teams.Of(player)?.Players.Count(member => member != player && Friends.AreFriends(player, member)) ?? 0;
         return friends == 0 ? default : player.World.Tables.Get<TeamFriendGainData>().GainOf(friends, Friends.ClosestLevel(player));
     }
 
-    /// <summary>The tables change with every wound; the strength only with who is there.</summary>
-    private static void Follow(Player player)
+    /// <summary>The record of the team changes with each hit, but attributes only need an update when its members do.</summary>
+    private static void UpdateHealth(Player player)
     {
         int health = GainOf(player).Health;
-        if (player.State<Known>().Health == health)
+        if (player.State<Applied>().Health == health)
             return;
-        player.State<Known>().Health = health;
+        player.State<Applied>().Health = health;
         Attributes.Count(player);
     }
 
-    private sealed class Known
+    private sealed class Applied
     {
         public int Health { get; set; }
     }

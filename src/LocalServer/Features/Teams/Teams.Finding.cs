@@ -7,65 +7,68 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-// How players find a team, and teams their players.
+// The matching of players and teams.
 internal sealed partial class Teams
 {
-    private const int MostTravellers = 2;
+    private const int MaxTravellers = 2;
 
-    private void Match(Player player, bool begins, int target)
+    private void SetMatching(Player player, bool isOn, int target)
     {
         Team? team = Of(player);
         if (team is not null && team.Leader.Player != player)
             return;
-        player.Set(ObjPropDefine.PropAutoMatch, begins);
+        player.Set(ObjPropDefine.PropAutoMatch, isOn);
         if (team is not null)
         {
-            (team.IsMatching, team.Target) = (begins, target);
-            Tell(team);
+            (team.IsMatching, team.Target) = (isOn, target);
+            SendInfo(team);
         }
 
-        // He may end it and look for something else before this one has found anybody.
-        Membership own = player.State<Membership>();
-        int search = ++own.Searches;
-        if (!begins)
+        // The player may have cancelled this search by then, and started another one.
+        Membership membership = player.State<Membership>();
+        int search = ++membership.Searches;
+        if (!isOn)
             return;
-        own.Aim = target;
-        player.World.After(s_search, () =>
+        membership.Target = target;
+        player.World.After(s_searchDelay, () =>
         {
-            if (own.Searches == search)
-                Find(player, target);
+            if (membership.Searches == search)
+                FindMatch(player, target);
         });
     }
 
-    /// <summary>A team that waits for the same comes first, then players who do; then travellers who have nothing else to do.</summary>
-    private void Find(Player player, int target)
+    /// <summary>Finds a team with the same target, or else players who search for it, and then travellers who are free.</summary>
+    private void FindMatch(Player player, int target)
     {
         if (player.Scene is null || player.Get(ObjPropDefine.PropAutoMatch, 0) != 1)
             return;
         player.Set(ObjPropDefine.PropAutoMatch, 0);
 
-        // He may have handed the team over meanwhile.
+        // The player may have handed over the team in the meantime.
         if (Of(player) is { } own && own.Leader.Player != player)
             return;
         if (Of(player) is null
-            && _teams.Find(team => team.IsMatching && team.IsAwake && team.Target == target && !team.IsFull && team.Suits(player)
-                && team.Players.All(one => GetAlong(one, player) && MayDo(target, one, player))) is { } waiting)
+            && _teams.Find(team => team.IsMatching && team.IsActive && team.Target == target && !team.IsFull && team.Suits(player)
+                && team.Players.All(candidate => NeitherHasBlocked(candidate, player)
+                    && CanJoinForTarget(target, candidate, player))) is { } match)
         {
-            Join(waiting, player);
+            Join(match, player);
             return;
         }
 
         bool isNew = Of(player) is null;
-        Player[] others = [.. player.World.Players.Where(one => one != player && one.Get(ObjPropDefine.PropAutoMatch, 0) == 1
-            && one.State<Membership>().Aim == target && Of(one) is null && GetAlong(one, player) && MayDo(target, one, player))];
+        Player[] others = [.. player.World.Players.Where(candidate =>
+            candidate != player && candidate.Get(ObjPropDefine.PropAutoMatch, 0) == 1
+            && candidate.State<Membership>().Target == target && Of(candidate) is null && NeitherHasBlocked(candidate, player)
+            && CanJoinForTarget(target, candidate, player))];
 
-        // A new team keeps its last place for a player who looks for the same a moment later.
+        // A new team keeps one place free for a player who starts the same search a moment later.
         others =
         [
-            .. others, .. Companions(player).Where(one => MayDo(target, one, player))
-                .Take(isNew ? Math.Max(0, MostTravellers - others.Length) : MostTravellers),
+            .. others, .. AvailableTravellers(player).Where(candidate => CanJoinForTarget(target, candidate, player))
+                .Take(isNew ? Math.Max(0, MaxTravellers - others.Length) : MaxTravellers),
         ];
-        others = [.. others.Where(one => Of(player)?.Suits(one) != false)];
+        others = [.. others.Where(candidate => Of(player)?.Suits(candidate) != false)];
         if (others.Length == 0)
         {
             Notices.Tell(player, "team_nobody_free");
@@ -73,94 +76,99 @@ internal sealed partial class Teams
         }
 
         Team team = Of(player) ?? Create(player);
-        foreach (Player other in others.Take(Team.MostMembers - team.Members.Count))
+        foreach (Player other in others.Take(Team.MaxMembers - team.Members.Count))
             Join(team, other);
         (team.IsMatching, team.Target) = (!team.IsFull, target);
-        Tell(team);
+        SendInfo(team);
         if (isNew)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined);
     }
 
-    /// <summary>Somebody has called in the chat for members of his team. Travellers hear it, too, and one of them asks to join.</summary>
-    public static void Hear(Player caller) => caller.World.After(s_search, () =>
+    /// <summary>Lets a traveller ask to join when a leader has called for members in the chat.</summary>
+    public static void AnswerCall(Player caller) => caller.World.After(s_searchDelay, () =>
     {
         if (caller.Scene is not null && Of(caller) is { IsFull: false } team && team.Leader.Player == caller)
-            Companions(caller).FirstOrDefault(one => team.Suits(one) && MayDo(team.Target, one, caller) && one.Appears())
-                ?.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Join, caller.Name);
+            AvailableTravellers(caller).FirstOrDefault(traveller =>
+                team.Suits(traveller) && CanJoinForTarget(team.Target, traveller, caller) && traveller.Appears())
+                ?.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
     });
 
-    /// <summary>What guilds do takes members of one guild.</summary>
-    private static bool MayDo(int target, Player one, Player other) => one.Guild == other.Guild
-        || one.World.Tables.Get<TeamTypeData>().Find(target) is not { } aim
-        || one.World.Tables.Get<ActivityData>().Find(aim.ActivityID) is not { IsNeedOrg: 1 };
+    /// <summary>Activities of guilds are only for members of the same one.</summary>
+    private static bool CanJoinForTarget(int target, Player player, Player other) => player.Guild == other.Guild
+        || player.World.Tables.Get<TeamTypeData>().Find(target) is not { } type
+        || player.World.Tables.Get<ActivityData>().Find(type.ActivityID) is not { IsNeedOrg: 1 };
 
-    private static bool GetAlong(Player one, Player other) => !Friends.HasBlocked(one, other) && !Friends.HasBlocked(other, one);
+    private static bool NeitherHasBlocked(Player player, Player other) =>
+        !Friends.HasBlocked(player, other) && !Friends.HasBlocked(other, player);
 
-    private void CountWaiting(Player player)
+    private void SendMatchCount(Player player)
     {
         int seeking = player.World.Players.Count(one => one.Get(ObjPropDefine.PropAutoMatch, 0) == 1);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Waiting, _teams.Count(static one => one.IsMatching && one.IsAwake),
-            seeking + Companions(player).Count());
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.MatchCount, _teams.Count(static one => one.IsMatching && one.IsActive),
+            seeking + AvailableTravellers(player).Count());
     }
 
-    /// <summary>Teams with an aim, and travellers who would lead a player there.</summary>
-    private void List(Player player, int target)
+    /// <summary>Lists the teams with a target, and travellers who would form one.</summary>
+    private void ListTeams(Player player, int target)
     {
         if (player.Get(ObjPropDefine.PropAutoMatch, 0) == 0)
-            player.State<Membership>().Aim = target;
+            player.State<Membership>().Target = target;
         var found = _teams
-            .Where(team => team.IsAwake && (target == 0 || team.Target == target) && MayDo(team.Target, team.Leader.Player, player))
-            .Select(team => Describe(team.Target, team.Players, team, isShut: team.IsFull || !team.Suits(player))).ToList();
-        found.AddRange(Travellers(player)
-            .Where(one => MayDo(target, one, player)).Take(3).Select(one => Describe(target, [one], null, isShut: false)));
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.List, found.Count, .. found.SelectMany(team => team)]);
+            .Where(team => team.IsActive && (target == 0 || team.Target == target)
+                && CanJoinForTarget(team.Target, team.Leader.Player, player))
+            .Select(team => Describe(team.Target, team.Players, team, isClosed: team.IsFull || !team.Suits(player))).ToList();
+        found.AddRange(NearbyTravellers(player)
+            .Where(traveller => CanJoinForTarget(target, traveller, player)).Take(3)
+            .Select(traveller => Describe(target, [traveller], null, isClosed: false)));
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.List, found.Count, .. found.SelectMany(team => team)]);
     }
 
-    private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isShut)
+    private static object[] Describe(int target, IEnumerable<Player> members, Team? team, bool isClosed)
     {
         object[][] all = [.. members.Select(one => Describe(one, team is null || team.Leader.Player == one))];
         return [target, all.Length, .. all.SelectMany(one => one),
-            team?.LowestLevel ?? 1, team?.HighestLevel ?? members.First().World.Constant("maxLevel"), isShut];
+            team?.MinLevel ?? 1, team?.MaxLevel ?? members.First().World.Constant("maxLevel"), isClosed];
     }
 
-    private static object[] Describe(Player one, bool leads) => [new WideStr(one.Name), one.Level, one.Job, one.Sex, leads, one.Power];
+    private static object[] Describe(Player member, bool isLeader) =>
+        [new WideStr(member.Name), member.Level, member.Job, member.Sex, isLeader, member.Power];
 
     private void Recommend(Player player)
     {
         object[][] found =
         [
-            .. Travellers(player).Take(10).Select(one => (object[])
+            .. NearbyTravellers(player).Take(10).Select(one => (object[])
                 [new WideStr(one.Name), one.Level, one.Nation, one.Job, one.Sex, one.Power]),
         ];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [About.Recommend, found.Length, .. found.SelectMany(one => one)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, [Message.Recommend, found.Length, .. found.SelectMany(one => one)]);
     }
 
-    /// <summary>The teams in a player's scene, and travellers who would lead him.</summary>
+    /// <summary>Lists the teams in the player's scene, and travellers who would form one.</summary>
     private void ShowNearby(Player player)
     {
         Record nearby = player.Record(DataViewRecordNameDefine.TeamNearByReacordName);
         nearby.Clear();
         foreach (Team team in _teams.Where(team => team.Leader.Player.Scene == player.Scene && Of(player) != team))
             Add(team.Leader.Player, $"{team.Id}", team.Target, team.Members.Count);
-        foreach (Player traveller in Travellers(player).Take(3))
+        foreach (Player traveller in NearbyTravellers(player).Take(3))
             Add(traveller, traveller.Name, 0, 1);
 
         void Add(Player leader, string id, int target, int members)
             => nearby.Add(id, leader.Name, leader.Level, leader.Nation, leader.Job, leader.Sex, leader.Power, target, members);
     }
 
-    /// <summary>Those around a player who belong to no team.</summary>
-    private static IEnumerable<Player> Travellers(Player player) => Free(player.Scene!.RolesBeside(player), player);
+    /// <summary>The travellers near a player who have no team.</summary>
+    private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.RolesBeside(player), player);
 
     /// <summary>
-    /// Whoever looks for others finds them everywhere: those around him might leave him nothing to do, or be no help. Nobody leaves a fight
-    /// for him, or joins his own hunter.
+    /// Travellers in the whole world who can join the player, as those nearby may be too strong or too weak. None of them leaves a fight,
+    /// or is in a bounty hunt with the player.
     /// </summary>
-    private static IEnumerable<Player> Companions(Player player) => Free(player.World.Roles.Where(one =>
+    private static IEnumerable<Player> AvailableTravellers(Player player) => WithoutTeam(player.World.Roles.Where(one =>
             one is { Scene.Run: null, Mind: not Warrior } && !Duels.Bounties.IsHuntBetween(one, player)), player)
         .ThenByDescending(static one => one.Level);
 
-    private static IOrderedEnumerable<Player> Free(IEnumerable<Player> roles, Player player) => roles
-        .Where(one => one.Traveller is not null && Of(one) is null && GetAlong(one, player))
+    private static IOrderedEnumerable<Player> WithoutTeam(IEnumerable<Player> roles, Player player) => roles
+        .Where(one => one.Traveller is not null && Of(one) is null && NeitherHasBlocked(one, player))
         .OrderBy(one => Math.Abs(one.Level - player.Level));
 }

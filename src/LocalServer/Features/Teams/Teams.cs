@@ -7,29 +7,29 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Teams;
 
-/// <summary>Players form teams, ask each other in, and find others for an aim. Travellers come along when they are asked.</summary>
+/// <summary>Teams: invitations, requests to join, and matching. Travellers accept all invitations.</summary>
 internal sealed partial class Teams : IFeature
 {
-    private const float Near = 40;
+    private const float ShareDistance = 40;
 
-    private static readonly TimeSpan s_search = TimeSpan.FromSeconds(4);
+    private static readonly TimeSpan s_searchDelay = TimeSpan.FromSeconds(4);
 
-    /// <summary>So long a team waits for a player when none of them is there any more, like a run.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
+    /// <summary>How long a team without players waits for one to return. Runs wait as long.</summary>
+    private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(2);
 
     private readonly List<Team> _teams = [];
-    private readonly HashSet<(Asking Kind, string From, string To)> _asked = [];
+    private readonly HashSet<(RequestKind Kind, string From, string To)> _requests = [];
     private int _lastId;
 
     /// <summary>Clients call it TeamPanel.RequestType.</summary>
-    private enum Asking
+    private enum RequestKind
     {
         Join = 1,
         Invite = 2,
     }
 
-    /// <summary>What clients ask, and in which the server answers. They call it TeamPanel.SubMessageId.</summary>
-    internal enum About
+    /// <summary>Messages of clients and answers of the server. Clients call them TeamPanel.SubMessageId.</summary>
+    internal enum Message
     {
         Create = 1,
         Kick = 2,
@@ -37,16 +37,16 @@ internal sealed partial class Teams : IFeature
         Leave = 4,
         ChangeLeader = 5,
         Nearby = 6,
-        AgreeAtOnce = 12,
+        AcceptAll = 12,
         Info = 13,
         Target = 14,
         Levels = 15,
         Match = 17,
         List = 18,
-        Waiting = 19,
+        MatchCount = 19,
         GoToLeader = 20,
         Joined = 21,
-        Asked = 22,
+        Requested = 22,
         Convene = 23,
         Full = 24,
         Follow = 25,
@@ -58,38 +58,38 @@ internal sealed partial class Teams : IFeature
         RegisterRequests(features);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Answer);
-        features.OnArriving(Return);
+        features.OnArriving(Rejoin);
         features.OnLeaving(player =>
         {
-            _asked.RemoveWhere(one => one.From == player.Name || one.To == player.Name);
+            _requests.RemoveWhere(request => request.From == player.Name || request.To == player.Name);
             ShowPresence(player);
         });
-        features.OnMoved(player => Of(player)?.Show());
+        features.OnMoved(player => Of(player)?.UpdateRecords());
         RegisterHabits(features);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropName, ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP,
             ObjPropDefine.PropLevel])
-            features.OnChange(property, player => Of(player)?.Show());
+            features.OnChange(property, player => Of(player)?.UpdateRecords());
     }
 
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
 
-    /// <summary>Players of the same team who stand near enough to have a part in what he does.</summary>
+    /// <summary>Players of the same team who are near enough to share in what happens at a place.</summary>
     public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
-        : [.. team.Players.Where(one => one != player && IsNear(one, player.Scene, place))];
+        : [.. team.Players.Where(member => member != player && IsNear(member, player.Scene, place))];
 
-    /// <summary>Whether somebody plays near enough to a place to have a part in what happens there.</summary>
+    /// <summary>Whether a player is near enough to a place to share in what happens there.</summary>
     public static bool IsNear(Player player, Scene? scene, Place place) =>
-        player is { IsPlayed: true, IsDead: false } && player.Scene == scene && player.Place.DistanceTo(place) <= Near;
+        player is { IsPlayed: true, IsDead: false } && player.Scene == scene && player.Place.DistanceTo(place) <= ShareDistance;
 
-    /// <summary>Travellers come along when they are asked, stay as long as the team lasts, and then go their own ways again.</summary>
+    /// <summary>Travellers accept invitations, follow the team while it exists, and then wander on.</summary>
     private static void RegisterHabits(FeatureTable features)
     {
         features.Habits.Add("invite",
-            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Asking.Invite, player.Name));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, static (traveller, request) =>
+            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Invite, player.Name));
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, static (traveller, request) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined, static (traveller, _) =>
+        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined, static (traveller, _) =>
             traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Team,
                 MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
         features.OnChange(ObjPropDefine.PropTeamID, static player =>
@@ -103,69 +103,67 @@ internal sealed partial class Teams : IFeature
         });
     }
 
-    /// <summary>
-    /// What players ask about teams. Whatever only a member or the leader may ask is passed over when it comes from others.
-    /// </summary>
+    /// <summary>Handles the messages of clients. Those for members or leaders are ignored when others send them.</summary>
     private void RegisterRequests(FeatureTable features)
     {
-        void On(About about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAM, about, answer);
-        void OnMember(About about, Action<Player, Team, Request> answer) => On(about, (player, request) =>
+        void On(Message message, Action<Player, Request> handler) => features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAM, message, handler);
+        void OnMember(Message message, Action<Player, Team, Request> handler) => On(message, (player, request) =>
         {
             if (Of(player) is { } team)
-                answer(player, team, request);
+                handler(player, team, request);
         });
-        void OnLeader(About about, Action<Player, Team, Request> answer) => OnMember(about, (player, team, request) =>
+        void OnLeader(Message message, Action<Player, Team, Request> handler) => OnMember(message, (player, team, request) =>
         {
             if (team.Leader.Player == player)
-                answer(player, team, request);
+                handler(player, team, request);
         });
-        void OnChoice(About about, Action<Team, Request> choose) => OnLeader(about, (_, team, request) =>
+        void OnChoice(Message message, Action<Team, Request> apply) => OnLeader(message, (_, team, request) =>
         {
-            choose(team, request);
-            Tell(team);
+            apply(team, request);
+            SendInfo(team);
         });
 
-        On(About.Create, Found);
-        On(About.Match, (player, request) => Match(player, request.Int() == 1, request.Int()));
-        On(About.List, (player, request) => List(player, request.Int()));
-        On(About.Waiting, (player, _) => CountWaiting(player));
-        On(About.Recommend, (player, _) => Recommend(player));
-        On(About.Nearby, (player, _) => ShowNearby(player));
+        On(Message.Create, CreateOnRequest);
+        On(Message.Match, (player, request) => SetMatching(player, request.Int() == 1, request.Int()));
+        On(Message.List, (player, request) => ListTeams(player, request.Int()));
+        On(Message.MatchCount, (player, _) => SendMatchCount(player));
+        On(Message.Recommend, (player, _) => Recommend(player));
+        On(Message.Nearby, (player, _) => ShowNearby(player));
 
-        OnMember(About.Info, (_, team, _) => Tell(team));
-        OnMember(About.Leave, (player, team, _) => Leave(team, player.Name, "team_left"));
-        OnMember(About.Follow, Follow);
-        OnMember(About.GoToLeader, GoToLeader);
+        OnMember(Message.Info, (_, team, _) => SendInfo(team));
+        OnMember(Message.Leave, (player, team, _) => Leave(team, player.Name, "team_left"));
+        OnMember(Message.Follow, Follow);
+        OnMember(Message.GoToLeader, GoToLeader);
 
-        OnLeader(About.Kick, Kick);
-        OnLeader(About.Dismiss, (player, team, _) =>
+        OnLeader(Message.Kick, Kick);
+        OnLeader(Message.Dismiss, (player, team, _) =>
         {
             foreach (Player other in team.Players.Where(other => other != player))
                 Notices.Tell(other, "team_ended", new WideStr(player.Name));
             Dismiss(team);
         });
-        OnLeader(About.ChangeLeader, ChangeLeader);
-        OnLeader(About.Convene, Convene);
-        OnChoice(About.AgreeAtOnce, static (team, request) => team.AgreesAtOnce = request.Int() == 1);
-        OnChoice(About.Target, static (team, request) => team.Target = request.Int());
-        OnChoice(About.Levels, static (team, request) => (team.LowestLevel, team.HighestLevel) = (request.Int(), request.Int()));
+        OnLeader(Message.ChangeLeader, ChangeLeader);
+        OnLeader(Message.Convene, Convene);
+        OnChoice(Message.AcceptAll, static (team, request) => team.AcceptsAll = request.Int() == 1);
+        OnChoice(Message.Target, static (team, request) => team.Target = request.Int());
+        OnChoice(Message.Levels, static (team, request) => (team.MinLevel, team.MaxLevel) = (request.Int(), request.Int()));
     }
 
-    private void Found(Player player, Request request)
+    private void CreateOnRequest(Player player, Request request)
     {
         if (Of(player) is not null)
             return;
         Team team = Create(player);
         team.Target = request.Int();
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Create, team.Target);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Create, team.Target);
     }
 
     private static void Follow(Player player, Team team, Request request)
     {
-        if (team.Find(player.Name) is not { } me)
+        if (team.Find(player.Name) is not { } member)
             return;
-        me.Follows = request.Int() == 1 && team.Leader.Player != player;
-        team.Show();
+        member.Follows = request.Int() == 1 && team.Leader.Player != player;
+        team.UpdateRecords();
     }
 
     private static void GoToLeader(Player player, Team team, Request request)
@@ -173,9 +171,9 @@ internal sealed partial class Teams : IFeature
         if (player.IsDead)
             Refusals.Note(player, Refusals.Dead);
 
-        // Into a run he goes by its own door, but not out of jail.
+        // A run has its own conditions for entering. Nobody gets out of jail this way.
         else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
-            && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.MayEnter(player))))
+            && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.CanEnter(player))))
         {
             Refusals.Note(player, "team_leads_alone", new WideStr(leader.Name));
             player.Follow(leader);
@@ -193,65 +191,65 @@ internal sealed partial class Teams : IFeature
 
     private static void ChangeLeader(Player leader, Team team, Request request)
     {
-        if (team.Find(request.Text()) is not { } next)
+        if (team.Find(request.Text()) is not { } successor)
             return;
-        if (next.Player.IsPlayed)
+        if (successor.Player.IsPlayed)
         {
-            team.Missed.Clear();
-            team.Lead(next);
+            team.LostLeaders.Clear();
+            team.SetLeader(successor);
         }
         else
-            Notices.Tell(leader, next.IsHere ? "team_leads_nobody" : "team_is_away");
+            Notices.Tell(leader, successor.IsHere ? "team_leads_nobody" : "team_is_away");
     }
 
     private static void Convene(Player leader, Team team, Request request)
     {
         foreach (Player other in team.Players.Where(other => other != leader))
-            other.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Convene);
+            other.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Convene);
     }
 
     private Team Create(Player player)
     {
         var team = new Team(++_lastId, new Member(player));
         _teams.Add(team);
-        team.Show();
+        team.UpdateRecords();
         return team;
     }
 
-    private static void Tell(Team team) => team.Send(
-        CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Info, team.AgreesAtOnce, 1,
-        team.Target, team.IsMatching, team.LowestLevel, team.HighestLevel);
+    private static void SendInfo(Team team) => team.Send(
+        CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Info, team.AcceptsAll, 1,
+        team.Target, team.IsMatching, team.MinLevel, team.MaxLevel);
 
-    /// <summary>A player asks another one to join, or to be let in.</summary>
+    /// <summary>Handles an invitation or a request to join.</summary>
     private void Ask(Player player, Request request)
     {
-        (var kind, string name) = ((Asking)request.Int(), request.Text());
-        if (name == player.Name || kind is not (Asking.Join or Asking.Invite))
+        (var kind, string name) = ((RequestKind)request.Int(), request.Text());
+        if (name == player.Name || kind is not (RequestKind.Join or RequestKind.Invite))
             return;
 
-        // A link in the chat keeps the name that its writer had.
-        if (player.World.Role(name) is not { } asked)
+        // Links in the chat keep the writer's name, which may have changed.
+        if (player.World.Role(name) is not { } receiver)
         {
             Notices.Tell(player, "chat_nobody_there");
             return;
         }
-        if (!asked.Appears())
+        if (!receiver.Appears())
         {
             Notices.Tell(player, "team_is_away");
             return;
         }
 
-        // A member's friends turn to the one who leads.
-        if (kind == Asking.Join && Of(asked)?.Leader.Player is { Scene: not null } leader && leader != player)
-            asked = leader;
-        if (Friends.HasBlocked(asked, player))
+        // Requests to a member go to the leader.
+        if (kind == RequestKind.Join && Of(receiver)?.Leader.Player is { Scene: not null } leader && leader != player)
+            receiver = leader;
+        if (Friends.HasBlocked(receiver, player))
         {
-            Notices.Tell(player, "team_refused", new WideStr(asked.Name));
+            Notices.Tell(player, "team_refused", new WideStr(receiver.Name));
             return;
         }
 
-        Team? team = Of(kind == Asking.Join ? asked : player);
-        if (Of(kind == Asking.Join ? player : asked) is not null)
+        Team? team = Of(kind == RequestKind.Join ? receiver : player);
+        if (Of(kind == RequestKind.Join ? player : receiver) is not null)
         {
             Notices.Tell(player, "team_has_one");
             return;
@@ -263,28 +261,28 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        if (kind == Asking.Join && team?.Suits(player) == false)
+        if (kind == RequestKind.Join && team?.Suits(player) == false)
         {
-            Notices.Tell(player, "team_other_levels", team.LowestLevel, team.HighestLevel);
+            Notices.Tell(player, "team_other_levels", team.MinLevel, team.MaxLevel);
             return;
         }
 
-        if (kind == Asking.Join && team is { AgreesAtOnce: true })
+        if (kind == RequestKind.Join && team is { AcceptsAll: true })
         {
             Join(team, player);
             return;
         }
 
-        _asked.Add((kind, player.Name, asked.Name));
-        Notices.Tell(player, "friend_asked", new WideStr(asked.Name));
-        asked.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Asked, kind, new WideStr(player.Name));
+        _requests.Add((kind, player.Name, receiver.Name));
+        Notices.Tell(player, "friend_asked", new WideStr(receiver.Name));
+        receiver.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, kind, new WideStr(player.Name));
     }
 
-    /// <summary>Only who was asked can answer, and only once.</summary>
+    /// <summary>Handles the answer to a request. Each request can be answered once.</summary>
     private void Answer(Player player, Request request)
     {
-        (var kind, string name, int answer) = ((Asking)request.Int(), request.Text(), request.Int());
-        bool wasAsked = _asked.Remove((kind, name, player.Name));
+        (var kind, string name, int answer) = ((RequestKind)request.Int(), request.Text(), request.Int());
+        bool wasAsked = _requests.Remove((kind, name, player.Name));
         Player? other = player.World.Role(name) is { Scene: not null } here ? here : null;
         if (answer != 1)
         {
@@ -299,21 +297,22 @@ internal sealed partial class Teams : IFeature
             return;
         }
 
-        // Travellers lead nobody: whoever asks one to take him in leads the new team, for the aim that he was looking for.
-        (Player host, Player guest) = (kind == Asking.Invite ? other.IsPlayed : !player.IsPlayed) ? (other, player) : (player, other);
+        // Travellers don't lead players. A player who asks a traveller to join leads the new team, with the target of the player's last
+        // search.
+        (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsPlayed : !player.IsPlayed) ? (other, player) : (player, other);
         if (Of(guest) is not null)
         {
-            // Somebody else was quicker: nobody shall lead a team of nobody.
-            foreach (Player one in (Player[])[host, guest])
-                Notices.Tell(one, "team_has_one");
+            // The guest has joined another team in the meantime. A team of one must not be created.
+            foreach (Player role in (Player[])[host, guest])
+                Notices.Tell(role, "team_has_one");
             return;
         }
 
         Team team = Of(host) ?? Create(host);
-        if (kind == Asking.Join && host == other)
+        if (kind == RequestKind.Join && host == other)
         {
-            team.Target = host.State<Membership>().Aim;
-            host.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
+            team.Target = host.State<Membership>().Target;
+            host.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined);
         }
         Join(team, guest);
     }
@@ -322,102 +321,104 @@ internal sealed partial class Teams : IFeature
     {
         if (team.IsFull || Of(player) is not null)
         {
-            // The one who leads may have just said yes to him.
-            foreach (Player one in ((Player[])[player, team.Leader.Player]).Distinct())
-                Notices.Tell(one, team.IsFull ? "team_is_full" : "team_has_one");
+            // The leader may have just accepted the request, and needs to know, too.
+            foreach (Player receiver in ((Player[])[player, team.Leader.Player]).Distinct())
+                Notices.Tell(receiver, team.IsFull ? "team_is_full" : "team_has_one");
             return;
         }
 
-        team.Report("team_joined", player);
+        team.ShowNotice("team_joined", player);
         team.Members.Add(new Member(player));
         team.IsMatching &= !team.IsFull;
-        Keep(team);
+        HandleChange(team);
         player.Set(ObjPropDefine.PropAutoMatch, 0);
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Joined);
-        CallOut(team);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined);
+        AskToStart(team);
     }
 
-    /// <summary>Whoever leads a full team with an aim is asked to set out.</summary>
-    private static void CallOut(Team team)
+    /// <summary>Asks the leader of a full team with a target to start.</summary>
+    private static void AskToStart(Team team)
     {
         if (team is { IsFull: true, Target: not 0 })
-            team.Leader.Player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, About.Full, team.Target);
+            team.Leader.Player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Full, team.Target);
     }
 
-    /// <param name="how">What the others read of it.</param>
-    private void Leave(Team team, string name, string how)
+    /// <param name="notice">The text key of the notice to the others.</param>
+    private void Leave(Team team, string name, string notice)
     {
         if (team.Find(name) is not { } member)
             return;
         team.Members.Remove(member);
-        Team.Forget(member.Player);
-        team.Report(how, member.Player);
-        Keep(team);
+        Team.Clear(member.Player);
+        team.ShowNotice(notice, member.Player);
+        HandleChange(team);
     }
 
-    /// <summary>A team goes on as long as one of its players is there, or may come back. He leads it when its leader has gone.</summary>
-    private void Keep(Team team)
+    /// <summary>
+    /// Keeps a team as long as one of its players is online or may return, and makes sure that a player who is online leads it.
+    /// </summary>
+    private void HandleChange(Team team)
     {
         int change = ++team.Changes;
         if (team.Players.All(static one => one.Traveller is not null))
             Dismiss(team);
-        else if (!team.IsAwake)
-            team.Leader.Player.World.After(s_patience, () =>
+        else if (!team.IsActive)
+            team.Leader.Player.World.After(s_reconnectTimeout, () =>
             {
                 if (team.Changes == change)
                     Dismiss(team);
             });
-        else if (team.Missed.FindIndex(missed =>
-            missed.Leader.IsHere && ServerLoop.Now < missed.Until && team.Members.Contains(missed.Leader)) is >= 0 and var back)
+        else if (team.LostLeaders.FindIndex(missed =>
+            missed.Leader.IsHere && ServerLoop.Now < missed.Until && team.Members.Contains(missed.Leader)) is >= 0 and var index)
         {
-            Member leader = team.Missed[back].Leader;
-            team.Missed.RemoveRange(back, team.Missed.Count - back);
-            team.Lead(leader);
+            Member leader = team.LostLeaders[index].Leader;
+            team.LostLeaders.RemoveRange(index, team.LostLeaders.Count - index);
+            team.SetLeader(leader);
         }
         else if (!team.Leader.IsHere || !team.Members.Contains(team.Leader))
-            Replace(team, team.Leader);
+            ReplaceLeader(team, team.Leader);
         else
-            team.Show();
+            team.UpdateRecords();
     }
 
-    private static void Replace(Team team, Member leader)
+    private static void ReplaceLeader(Team team, Member leader)
     {
-        team.Missed.Add((leader, ServerLoop.Now + s_patience));
-        team.Lead(team.Members.First(static member => member.Player.IsPlayed));
+        team.LostLeaders.Add((leader, ServerLoop.Now + s_reconnectTimeout));
+        team.SetLeader(team.Members.First(static member => member.Player.IsPlayed));
     }
 
     private void Dismiss(Team team)
     {
         foreach (Player player in team.Players.ToArray())
-            Team.Forget(player);
+            Team.Clear(player);
         team.Members.Clear();
         _teams.Remove(team);
     }
 
-    /// <summary>Who comes back finds his team, if it still goes on.</summary>
-    private void Return(Player player)
+    /// <summary>Returns a player to the team, if it still exists.</summary>
+    private void Rejoin(Player player)
     {
         player.Set(ObjPropDefine.PropAutoMatch, 0);
         if (Of(player) is null)
-            Team.Forget(player);
+            Team.Clear(player);
         else
             ShowPresence(player);
     }
 
-    /// <summary>The others see that somebody has gone or come; a team whose leader has gone needs another one.</summary>
+    /// <summary>Shows the others that a player has come or gone. A team whose leader has gone needs another one.</summary>
     private void ShowPresence(Player player)
     {
         if (Of(player) is not { } team)
             return;
 
-        // His game forgets it, too.
-        if (team.Find(player.Name) is { } me)
-            me.Follows = false;
+        // The client forgets it, too.
+        if (team.Find(player.Name) is { } member)
+            member.Follows = false;
         player.World.After(TimeSpan.Zero, () =>
         {
-            // It may be over since.
+            // The team may have been dismissed in the meantime.
             if (_teams.Contains(team))
-                Keep(team);
+                HandleChange(team);
         });
     }
 }
