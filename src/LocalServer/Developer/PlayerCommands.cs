@@ -180,7 +180,7 @@ internal static class PlayerCommands
     {
         if (player.World.Tables.Get<TaskData>().Find(quest) is null)
             return $"There is no quest {quest}.";
-        Quests.Jump(player, quest);
+        Quests.JumpTo(player, quest);
         return $"{player.Name} is at quest {quest}.";
     }
 

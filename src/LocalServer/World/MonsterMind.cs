@@ -97,7 +97,7 @@ internal sealed class MonsterMind
         .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead
             && one.Place.DistanceTo(_monster.Place) <= _monster.Row.Sight && !_scene.IsSafe(one.Place)
             && Sides.AreEnemies(_monster, one)
-            && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.HasLeft(player, _monster.Row.Spares)))
+            && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
         .MinBy(one => one.Place.DistanceTo(_monster.Place));
 
     /// <summary>The target is gone: attacks the next enemy in sight, or gives up.</summary>

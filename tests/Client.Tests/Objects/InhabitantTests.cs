@@ -98,7 +98,7 @@ public sealed class InhabitantTests
         [
             .. from rule in _people.Get<DungeonRules>().GetAll()
                from pack in rule.Stages.SelectMany(static stage => stage)
-               from way in pack.Ways()
+               from way in pack.Patrols()
                let place = new Vector3(way.At.X, 0, way.At.Z)
                let fault = !reached.Contains(AuthoredScenesTests.CellOf(place)) ? $"can't be reached at {place}"
                    : FaultOf((place, way.To is { } to ? new(to.X, 0, to.Z) : place), scene)

@@ -211,7 +211,7 @@ internal sealed class BorderBattle : Battle
         score.Points += PointsPerLeader;
         if (killer.Traveller is null)
             Awards.Give(killer, GrowthOf(leader).AwardID, "letter_battle");
-        Dungeons.FieldBosses.Count(World, leader.Row.Id);
+        Dungeons.FieldBosses.CountKill(World, leader.Row.Id);
     }
 
     /// <summary>Of ten soldiers, four defend their towers, four attack together, and two follow their leader.</summary>

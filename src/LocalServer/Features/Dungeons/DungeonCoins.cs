@@ -6,12 +6,12 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// The coins for dungeons that a player needn't enter again. They grow back by themselves up to a limit; others cost gold,
-/// more with each one of a day.
+/// Coins that a player pays for the awards of a dungeon without entering it. They come back over time up to a limit. More cost gold, with a
+/// price that rises with each one of a day.
 /// </summary>
 internal sealed class DungeonCoins : IFeature
 {
-    private static readonly TimeSpan s_look = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_restoreInterval = TimeSpan.FromSeconds(20);
 
     public void Register(FeatureTable features)
     {
@@ -27,7 +27,7 @@ internal sealed class DungeonCoins : IFeature
             player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.Corrected(player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L)));
             Restore(player);
         });
-        features.OnStart(static world => world.Every(s_look, () =>
+        features.OnStart(static world => world.Every(s_restoreInterval, () =>
         {
             foreach (Player player in world.Players)
                 Restore(player);
@@ -44,7 +44,7 @@ internal sealed class DungeonCoins : IFeature
             });
     }
 
-    /// <summary>Takes one, or its price; false when he has neither.</summary>
+    /// <summary>Takes a coin, or its price in gold. False if the player has neither.</summary>
     public static bool Take(Player player)
     {
         int owned = player.Get(ObjPropDefine.CloneCoin, 0);
@@ -76,11 +76,13 @@ internal sealed class DungeonCoins : IFeature
 
     private static void Restore(Player player)
     {
-        int owned = player.Get(ObjPropDefine.CloneCoin, 0), limit = LimitOf(player), each = player.World.Constant("SecretJunLinTimeDown");
-        long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L), grown = each > 0 ? (player.World.Seconds - last) / each : 0;
-        if (owned >= limit || grown < 1)
+        int owned = player.Get(ObjPropDefine.CloneCoin, 0), limit = LimitOf(player),
+            interval = player.World.Constant("SecretJunLinTimeDown");
+        long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L),
+            restored = interval > 0 ? (player.World.Seconds - last) / interval : 0;
+        if (owned >= limit || restored < 1)
             return;
-        player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (grown * each));
-        player.Set(ObjPropDefine.CloneCoin, (int)Math.Min(limit, owned + grown));
+        player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (restored * interval));
+        player.Set(ObjPropDefine.CloneCoin, (int)Math.Min(limit, owned + restored));
     }
 }

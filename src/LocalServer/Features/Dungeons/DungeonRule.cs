@@ -4,26 +4,26 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>What waits in the dungeons of a scene. They are as strong as the dungeon's level.</summary>
+/// <summary>The enemies and rules in the dungeons of a scene. The level of the dungeon decides how strong they are.</summary>
 public sealed class DungeonRule : ITemplate<int>
 {
     /// <summary>The scene.</summary>
     public int Id { get; set; }
 
-    /// <summary>How often a day somebody may go in.</summary>
+    /// <summary>How often a player can enter in a day.</summary>
     public int Times { get; set; } = 3;
 
-    /// <summary>For all of it, times the dungeon's level.</summary>
+    /// <summary>The experience for all stages, per level of the dungeon.</summary>
     public int Exp { get; set; }
 
-    /// <summary>Who has to come through alive, and what he can bear, times the dungeon's level.</summary>
+    /// <summary>An NPC who must survive, and its health, which grows with the level of the dungeon.</summary>
     public string Ward { get; set; } = "";
     public int WardHealth { get; set; }
 
-    /// <summary>Whoever reaches this place unseen has won, and only he.</summary>
+    /// <summary>The player only wins by reaching this place unseen.</summary>
     public string Goal { get; set; } = "";
 
-    /// <summary>Seconds in which each stage has to be beaten to bring its part of the award; 0 for no matter when.</summary>
+    /// <summary>The time in seconds in which a stage must be beaten to give its part of the award; 0 for no limit.</summary>
     public int StageTime { get; set; }
 
     public Pack[][] Stages { get; set; } = [];
@@ -31,7 +31,7 @@ public sealed class DungeonRule : ITemplate<int>
     public int GetKey() => Id;
 }
 
-/// <summary>Some of a kind, side by side around a place.</summary>
+/// <summary>A group of enemies of one kind, side by side around a place.</summary>
 public sealed class Pack
 {
     private const float Gap = 4;
@@ -43,15 +43,15 @@ public sealed class Pack
     /// <summary>x and z.</summary>
     public float[] At { get; set; } = [0, 0];
 
-    /// <summary>They walk there and back.</summary>
+    /// <summary>The end of their patrol; null if they stay.</summary>
     public float[]? To { get; set; }
 
-    /// <summary>Where each of them stands, and to where he walks.</summary>
-    public IEnumerable<(Place At, Place? To)> Ways() => Enumerable.Range(0, Count)
+    /// <summary>The position of each enemy, and the end of its patrol.</summary>
+    public IEnumerable<(Place At, Place? To)> Patrols() => Enumerable.Range(0, Count)
         .Select(number => (number - ((Count - 1) / 2f)) * Gap)
-        .Select(aside => (PlaceOf(At, aside), To is null ? (Place?)null : PlaceOf(To, aside)));
+        .Select(offset => (PlaceOf(At, offset), To is null ? (Place?)null : PlaceOf(To, offset)));
 
-    private static Place PlaceOf(float[] point, float aside) => new(point[0] + aside, 0, point[1], 0);
+    private static Place PlaceOf(float[] point, float offset) => new(point[0] + offset, 0, point[1], 0);
 }
 
 /// <summary>The dungeons that a player enters alone. Only the server reads this table.</summary>

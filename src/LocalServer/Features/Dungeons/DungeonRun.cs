@@ -7,79 +7,79 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// A player fights his way through a dungeon, stage after stage. In those of the day, each stage brings its part; in the others
-/// only the last one counts.
+/// A player's run through the stages of a dungeon. In a daily dungeon each stage gives a part of the award, in others only the last one
+/// counts.
 /// </summary>
 internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule rule, Scene scene)
     : Run(player.World, scene, TimeSpan.FromSeconds(row.LimitTime))
 {
     private const int Won = 1;
     private const int Shown = 1;
-    private const int StarsAtBest = 3;
-    private const float Reached = 8;
+    private const int MaxStars = 3;
+    private const float GoalDistance = 8;
 
-    private static readonly TimeSpan s_lastBlow = TimeSpan.FromSeconds(3);
-    private static readonly TimeSpan s_gathering = TimeSpan.FromSeconds(10);
-    private static readonly TimeSpan s_longestFilm = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan s_resultDelay = TimeSpan.FromSeconds(3);
+    private static readonly TimeSpan s_lootTime = TimeSpan.FromSeconds(10);
+    private static readonly TimeSpan s_maxCutsceneDuration = TimeSpan.FromSeconds(30);
 
-    private readonly DateTimeOffset _began = player.World.Now;
+    private readonly DateTimeOffset _startTime = player.World.Now;
     private Ward? _ward;
-    private DateTimeOffset _stageEnds;
-    private Action? _tellResult;
+    private DateTimeOffset _stageEndTime;
+    private Action? _sendResult;
     private int _stagesInTime;
-    private int _falls;
-    private int _films;
-    private bool _hasPaid;
+    private int _deaths;
+    private int _cutscenes;
+    private bool _hasTakenTurn;
 
     public SecretItemTpl Row => row;
 
     private bool IsDaily => Dungeons.IsDaily(row);
 
-    private int StageSecondsLeft => (int)Math.Max(0, (_stageEnds - Now).TotalSeconds);
+    private int StageSecondsLeft => (int)Math.Max(0, (_stageEndTime - Now).TotalSeconds);
 
-    /// <summary>Its stars are for one alone.</summary>
+    /// <summary>Nobody can follow, as the stars are for a single player.</summary>
     protected internal override void Follow(Player follower, Player leader)
     {
     }
 
-    /// <summary>The monsters leave him alone while he watches.</summary>
-    public void ShowFilm(TimeSpan length)
+    /// <summary>Monsters don't attack the player during a cutscene.</summary>
+    public void StartCutscene(TimeSpan length)
     {
-        // A client could ask for peace without end.
-        if (_films++ > rule.Stages.Length * 2)
+        // Otherwise a client could protect its player without end.
+        if (_cutscenes++ > rule.Stages.Length * 2)
             return;
-        int film = _films;
+        int number = _cutscenes;
         player.WatchesFilm = true;
-        World.After(length < s_longestFilm ? length : s_longestFilm, () =>
+        World.After(length < s_maxCutsceneDuration ? length : s_maxCutsceneDuration, () =>
         {
-            if (film == _films)
-                EndFilm();
+            if (number == _cutscenes)
+                EndCutscene();
         });
     }
 
-    public void EndFilm() => player.WatchesFilm = false;
+    public void EndCutscene() => player.WatchesFilm = false;
 
-    /// <summary>Doesn't wait for the result, or gives up.</summary>
-    public void Hurry()
+    /// <summary>Shows the result at once, or gives up a run that isn't over.</summary>
+    public void EndNow()
     {
         End(isWon: false);
-        _tellResult?.Invoke();
+        _sendResult?.Invoke();
     }
 
     protected override void OnEnter(Player player)
     {
-        // The run before this one ends only now.
+        // The last run, which clears these, has only just ended.
         player.Set(ObjPropDefine.PropAction, Stage + 1);
         player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
     }
 
     protected internal override void OnReady(Player player)
     {
-        if (!_hasPaid)
+        if (!_hasTakenTurn)
             Dungeons.TakeTurn(player, row);
-        _hasPaid = true;
+        _hasTakenTurn = true;
         if (!IsOver)
-            TellTime();
+            SendTime();
     }
 
     protected internal override void OnLeave(Player player)
@@ -97,93 +97,93 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         player.Set(ObjPropDefine.PropAction, stage + 1);
         if (stage >= rule.Stages.Length)
             return;
-        _stageEnds = Now.AddSeconds(rule.StageTime);
+        _stageEndTime = Now.AddSeconds(rule.StageTime);
         foreach (Pack pack in rule.Stages[stage])
-            Appear(pack);
+            SpawnPack(pack);
         if (rule.Ward.Length > 0)
-            Lead(PlaceOf(rule.Stages[stage][0].At));
-        TellStage();
+            LeadWard(PlaceOf(rule.Stages[stage][0].At));
+        SendStage();
     }
 
     protected override void OnBeat()
     {
         if (rule.Goal.Length == 0 || player.Scene != Scene || player.IsDead)
             return;
-        if (Scene.Bodies.OfType<Monster>().Any(static watch => watch.IsDead || watch.Get(ObjPropDefine.PropFightState, 0) != 0))
-            BeginAnew();
-        else if (player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < Reached)
+        if (Scene.Bodies.OfType<Monster>().Any(static guard => guard.IsDead || guard.Get(ObjPropDefine.PropFightState, 0) != 0))
+            RestartStage();
+        else if (player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < GoalDistance)
             End(isWon: true);
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
     {
         if (who == player)
-            _falls++;
+            _deaths++;
         else if (who == _ward)
             End(isWon: false);
     }
 
     protected override void OnEnd(bool isWon)
     {
-        foreach (Body left in Scene.Bodies.Where(static body => body is Monster { IsDead: false } or Ward).ToArray())
-            Scene.Remove(left);
-        if (!_hasPaid)
+        foreach (Body remaining in Scene.Bodies.Where(static body => body is Monster { IsDead: false } or Ward).ToArray())
+            Scene.Remove(remaining);
+        if (!_hasTakenTurn)
             return;
 
-        // Whose connection was lost hasn't had his turn.
+        // A player who has lost the connection gets the turn back.
         bool counts = isWon || player.IsPlayed;
         Dungeons.EndTurn(player, row, counts);
         if (!counts)
             return;
 
         object[] result = IsDaily ? EndDaily() : EndChapter(isWon);
-        bool isTold = false;
-        _tellResult = () =>
+        bool isSent = false;
+        _sendResult = () =>
         {
-            if (!isTold && player.Scene == Scene)
-                Tell(SecretSecondMsg.SECRET_SCENE_SCORE_INFO, result);
-            isTold = true;
+            if (!isSent && player.Scene == Scene)
+                Send(SecretSecondMsg.SECRET_SCENE_SCORE_INFO, result);
+            isSent = true;
         };
-        bool gathers = isWon && IsDaily;
-        if (gathers)
-            Tell(SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, Won, (int)s_gathering.TotalSeconds);
-        World.After(gathers ? s_gathering : isWon ? s_lastBlow : TimeSpan.Zero, () => _tellResult());
+        bool hasLootTime = isWon && IsDaily;
+        if (hasLootTime)
+            Send(SecretSecondMsg.SECRET_SCENE_COUNT_DOWN, Won, (int)s_lootTime.TotalSeconds);
+        World.After(hasLootTime ? s_lootTime : isWon ? s_resultDelay : TimeSpan.Zero, () => _sendResult());
     }
 
     private object[] EndDaily()
     {
         string earned = Dungeons.Multiply(row.dropItems, _stagesInTime, rule.Stages.Length);
-        Experience(_stagesInTime);
+        GiveExperience(_stagesInTime);
         Awards.Give(player, earned, "letter_award");
         Days.Done(player, Dungeons.Trials);
         var (money, things) = Awards.Sort(earned);
         return World.Tables.Get<SceneClientData>().Find(row.SceneID)?.script == Dungeons.MoneyScript
-            ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), Parcel(things)]
-            : [Won, 0, Parcel(earned)];
+            ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), FormatAwards(things)]
+            : [Won, 0, FormatAwards(earned)];
     }
 
     private object[] EndChapter(bool isWon)
     {
         string earned = isWon ? row.dropItems : "";
         int stars = isWon ? CountStars() : 0;
-        long exp = isWon ? Experience(rule.Stages.Length) : 0;
+        long exp = isWon ? GiveExperience(rule.Stages.Length) : 0;
         if (isWon)
         {
             Awards.Give(player, earned, "letter_award");
             Dungeons.Pass(player, row, stars);
         }
         var (money, things) = Awards.Sort(earned);
-        return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, Parcel(things)];
+        return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, FormatAwards(things)];
     }
 
-    /// <summary>One for the time, one for health, one for him who never fell. Whoever comes through has at least one.</summary>
+    /// <summary>One star for the time, one for health and one for not having died. There is at least one.</summary>
     private int CountStars()
     {
-        bool isFast = (Now - _began).TotalSeconds <= row.StarTime, isWell = player.HP >= player.MaxHP * row.StarHp;
-        return Math.Clamp((isFast ? 1 : 0) + (isWell ? 1 : 0) + (_falls == 0 ? 1 : 0), 1, StarsAtBest);
+        bool isFast = (Now - _startTime).TotalSeconds <= row.StarTime, isHealthy = player.HP >= player.MaxHP * row.StarHp;
+        return Math.Clamp((isFast ? 1 : 0) + (isHealthy ? 1 : 0) + (_deaths == 0 ? 1 : 0), 1, MaxStars);
     }
 
-    private long Experience(int stages)
+    private long GiveExperience(int stages)
     {
         long exp = (long)rule.Exp * row.MinLevel * stages / rule.Stages.Length;
         Fights.Experience.Gain(player, exp);
@@ -198,60 +198,60 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             drops.Put(item, count);
     }
 
-    /// <summary>The watch has seen the player, or he has struck one of them.</summary>
-    private void BeginAnew()
+    /// <summary>Called when the guards have seen the player, or were attacked.</summary>
+    private void RestartStage()
     {
-        foreach (Monster watch in Scene.Bodies.OfType<Monster>().ToArray())
-            Scene.Remove(watch);
-        Array.ForEach(rule.Stages[Stage], Appear);
+        foreach (Monster guard in Scene.Bodies.OfType<Monster>().ToArray())
+            Scene.Remove(guard);
+        Array.ForEach(rule.Stages[Stage], SpawnPack);
         player.Stand(Scene.Start);
         Notices.Tell(player, "dungeon_seen");
     }
 
-    private void Appear(Pack pack)
+    private void SpawnPack(Pack pack)
     {
-        foreach ((Place place, Place? to) in pack.Ways())
+        foreach ((Place place, Place? to) in pack.Patrols())
         {
             Place at = place.Towards(Scene.Start);
 
-            // Whoever has to get somewhere doesn't win by beating those on his way.
+            // Where the player has to reach a goal, killing the monsters doesn't end the stage.
             if ((rule.Goal.Length > 0 ? World.Summon(pack.Config, Scene, at, to) : Summon(pack.Config, at, to)) is Monster monster)
                 Grow(monster, row.MinLevel);
         }
     }
 
-    private void Lead(Place goal)
+    private void LeadWard(Place goal)
     {
         if (_ward is null)
         {
             _ward = new Ward(player, rule.Ward, rule.WardHealth * FoesFor(row.MinLevel));
 
-            // Beside whom he is with: before him, nobody would see him.
+            // Beside the player, who would hide the ward if it walked in front.
             Place start = Scene.Start.Ahead(3);
             _ward.SetOut(Scene, start with { X = start.X + 2.5f });
         }
         _ward.Goal = goal;
     }
 
-    private void TellTime()
+    private void SendTime()
     {
-        Tell(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, SecondsLeft);
-        TellStage();
+        Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, SecondsLeft);
+        SendStage();
     }
 
-    private void TellStage()
+    private void SendStage()
     {
-        // Whoever only has to get somewhere waits for no waves.
-        Tell(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Goal.Length > 0 ? 0 : rule.Stages.Length - Stage);
+        // Where the player has to reach a goal, there are no waves to count.
+        Send(SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES, rule.Goal.Length > 0 ? 0 : rule.Stages.Length - Stage);
         if (rule.StageTime > 0)
-            Tell(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
+            Send(SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME, StageSecondsLeft * 1000);
     }
 
-    private void Tell(SecretSecondMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [about, .. values]);
+    private void Send(SecretSecondMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, [message, .. values]);
 
-    /// <summary>As results list what they have brought.</summary>
-    private static string Parcel(string awards) => awards.Replace(':', '|').Replace(',', '&');
+    /// <summary>The format of awards in results.</summary>
+    private static string FormatAwards(string awards) => awards.Replace(':', '|').Replace(',', '&');
 
     private static Place PlaceOf(float[] point) => new(point[0], 0, point[1], 0);
 }

@@ -6,45 +6,46 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>Three courts with a boss in each, who get up again: to practise.</summary>
+/// <summary>The practice grounds: three courts with a boss in each, who respawns.</summary>
 internal sealed class Practice : IFeature
 {
-    private const int Grounds = 516;
+    private const int SceneId = 516;
 
     public void Register(FeatureTable features)
     {
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER, static player =>
         {
-            int least = player.World.Tables.Get<PracticeSceneRuleData>().GetAll().Min(static rule => rule.MinLevel);
-            if (Refusals.HasLevel(player, least) && Transfers.MayLeave(player) && player.World.Open(Grounds) is { } scene)
+            int minLevel = player.World.Tables.Get<PracticeSceneRuleData>().GetAll().Min(static rule => rule.MinLevel);
+            if (Refusals.HasLevel(player, minLevel) && Transfers.MayLeave(player) && player.World.Open(SceneId) is { } scene)
                 new PracticeRun(player.World, scene).Enter(player);
         });
-        On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.Tell(player));
+        On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.SendBosses(player));
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT, static player =>
         {
             if (player.Scene?.Run is PracticeRun)
                 player.GoBack();
         });
 
-        void On(CS_PracticeSecret about, Action<Player> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, about, (player, _) => answer(player));
+        void On(CS_PracticeSecret message, Action<Player> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRACTICE_SCENE, message, (player, _) => handler(player));
     }
 
     private sealed class PracticeRun(GameWorld world, Scene scene) : Run(world, scene)
     {
-        private const int Rest = 60;
+        private const int RespawnSeconds = 60;
 
-        /// <summary>To clients, one second less means that he comes in the evening.</summary>
-        private const int Shortest = 2;
+        /// <summary>Clients take one second for a boss who appears in the evening.</summary>
+        private const int MinShownSeconds = 2;
 
-        private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(Grounds)];
+        private readonly BossClient[] _floors = [.. world.Tables.Get<BossClientData>().GetClientDataBySceneId(SceneId)];
         private readonly Dictionary<Fighter, int> _bosses = [];
         private readonly long[] _returns = new long[3];
 
-        public void Tell(Player player)
+        public void SendBosses(Player player)
         {
             object[] states = [.. _floors.Index().SelectMany(
-                one => (object[])[one.Item.ID, _returns[one.Index] - World.Seconds is > 0 and var left ? Math.Max(Shortest, left) : 0])];
+                floor => (object[])[floor.Item.ID, _returns[floor.Index] - World.Seconds is > 0 and var left
+                    ? Math.Max(MinShownSeconds, left) : 0])];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE,
                 [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], _floors.Length - 1, .. states.Skip(2)]);
         }
@@ -52,39 +53,39 @@ internal sealed class Practice : IFeature
         protected override void OnStage(int stage)
         {
             for (int floor = 0; floor < _floors.Length; floor++)
-                Raise(floor);
+                SpawnBoss(floor);
         }
 
         protected override void OnFall(Fighter who, Fighter? by)
         {
             if (!_bosses.Remove(who, out int floor))
                 return;
-            _returns[floor] = World.Seconds + Rest;
+            _returns[floor] = World.Seconds + RespawnSeconds;
             if (by?.Credited is { } player)
                 Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
-            World.After(TimeSpan.FromSeconds(Rest), () =>
+            World.After(TimeSpan.FromSeconds(RespawnSeconds), () =>
             {
                 if (!IsOver)
-                    Raise(floor);
+                    SpawnBoss(floor);
             });
-            TellAll();
+            SendChange();
         }
 
         protected override void OnEnd(bool isWon)
         {
         }
 
-        private void Raise(int floor)
+        private void SpawnBoss(int floor)
         {
             BossClient row = _floors[floor];
             var boss = (Monster)World.Summon(row.ID, Scene, new Place(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
             Grow(boss, row.Level);
             _bosses.Add(boss, floor);
             _returns[floor] = 0;
-            TellAll();
+            SendChange();
         }
 
-        private void TellAll()
+        private void SendChange()
         {
             foreach (Player player in Scene.Players)
                 player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, SC_PracticeSecret.SC_PRACTICE_SCENE_FLOOR_BOSS_CHANGE_STATE);

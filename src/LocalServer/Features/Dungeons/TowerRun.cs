@@ -5,62 +5,64 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// A player in the tower. He fights floor after floor in the same hall, and is led out when he waits too long between two of them.
+/// A player's run in the tower. The fights for all floors are in the same hall. The run ends when the player waits too long between two of
+/// them.
 /// </summary>
 internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, scene)
 {
-    private const int Seconds = 120;
-    private const int SecondsBetween = 30;
-    private const float ToGuardian = 9;
-    private const int LevelBefore = 12;
-    private const int LevelsEach = 2;
+    private const int FightSeconds = 120;
+    private const int PauseSeconds = 30;
+    private const float GuardianDistance = 9;
+    private const int BaseLevel = 12;
+    private const int LevelsPerFloor = 2;
 
-    /// <summary>The film before each fight.</summary>
-    private static readonly TimeSpan s_film = TimeSpan.FromSeconds(3);
+    /// <summary>The cutscene before each fight.</summary>
+    private static readonly TimeSpan s_cutsceneDuration = TimeSpan.FromSeconds(3);
 
     private TplPolishTower? _floor;
     private Fighter? _guardian;
-    private DateTimeOffset _begins;
-    private DateTimeOffset _ends = DateTimeOffset.MaxValue;
+    private DateTimeOffset _startTime;
+    private DateTimeOffset _endTime = DateTimeOffset.MaxValue;
 
-    /// <summary>How the last fight went. Whoever has lost his connection over it reads it when he is back.</summary>
+    /// <summary>The result of the last fight, which is sent again to a player who has lost the connection.</summary>
     private (S2C_Tower_SubMsg Kind, object[] Values)? _outcome;
 
     public bool IsFighting => _guardian is not null;
 
-    /// <summary>Everybody climbs alone.</summary>
+    /// <summary>Nobody can follow.</summary>
     protected internal override void Follow(Player player, Player leader)
     {
     }
 
-    public void Climb(TplPolishTower next)
+    public void StartFloor(TplPolishTower floor)
     {
-        _floor = next;
-        _guardian = (Fighter)World.Summon(next.MonsterID, Scene, (Scene.Start with { Facing = 0 }).Ahead(ToGuardian).Towards(Scene.Start));
-        (_guardian as Monster)?.Grow(LevelBefore + (next.ID * LevelsEach));
-        _begins = Now + s_film;
-        _ends = _begins.AddSeconds(Seconds);
+        _floor = floor;
+        _guardian = (Fighter)World.Summon(floor.MonsterID, Scene,
+            (Scene.Start with { Facing = 0 }).Ahead(GuardianDistance).Towards(Scene.Start));
+        (_guardian as Monster)?.Grow(BaseLevel + (floor.ID * LevelsPerFloor));
+        _startTime = Now + s_cutsceneDuration;
+        _endTime = _startTime.AddSeconds(FightSeconds);
         if (player.Scene == Scene)
         {
             player.Stand(Scene.Start);
             player.Heal(player.MaxHP);
-            Tell();
+            SendFight();
         }
     }
 
     protected internal override void OnReady(Player player)
     {
         if (IsFighting)
-            Tell();
+            SendFight();
         else
-            TellOutcome();
+            SendOutcome();
     }
 
     protected internal override void OnLeave(Player player) => player.WatchesFilm = false;
 
     protected override void OnBeat()
     {
-        if (Now < _ends)
+        if (Now < _endTime)
             return;
         if (IsFighting)
             Lose();
@@ -80,41 +82,41 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     {
     }
 
-    private void Tell()
+    private void SendFight()
     {
         player.WatchesFilm = true;
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
-        Towers.Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, _floor!.ID, (int)(_ends - Now).TotalMilliseconds);
-        World.After(s_film, () => player.WatchesFilm = false);
+        Towers.Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
+        Towers.Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, _floor!.ID, (int)(_endTime - Now).TotalMilliseconds);
+        World.After(s_cutsceneDuration, () => player.WatchesFilm = false);
     }
 
     private void Win()
     {
-        int milliseconds = (int)Math.Max(0, (Now - _begins).TotalMilliseconds);
-        Rest();
+        int milliseconds = (int)Math.Max(0, (Now - _startTime).TotalMilliseconds);
+        StartPause();
         string award = Towers.Pass(player, _floor!);
         _outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS, [_floor!.ID, milliseconds, award.Length > 0 ? 1 : 0, award]);
-        TellOutcome();
+        SendOutcome();
     }
 
     private void Lose()
     {
         if (_guardian is not null)
             Scene.Remove(_guardian);
-        Rest();
+        StartPause();
         _outcome = (S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER, [_floor!.ID]);
-        TellOutcome();
+        SendOutcome();
     }
 
-    private void TellOutcome()
+    private void SendOutcome()
     {
         if (_outcome is var (kind, values))
-            Towers.Tell(player, kind, [.. values, (int)(_ends - Now).TotalMilliseconds]);
+            Towers.Send(player, kind, [.. values, (int)(_endTime - Now).TotalMilliseconds]);
     }
 
-    private void Rest()
+    private void StartPause()
     {
         _guardian = null;
-        _ends = Now.AddSeconds(SecondsBetween);
+        _endTime = Now.AddSeconds(PauseSeconds);
     }
 }

@@ -9,22 +9,22 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Dungeons;
 
 /// <summary>
-/// The tower: a guardian on each floor, an award for the first time, one each day for the highest floor, and one for
-/// the first of the server.
+/// The tower, with a guardian on each floor. There are awards for winning a floor for the first time, for the highest floor each day, and
+/// for the first players of the server.
 /// </summary>
 internal sealed class Towers : IFeature
 {
-    // Columns of the awards for the first.
-    private const int State = 1;
+    // Column of the awards for the first players of the server.
+    private const int StateColumn = 1;
 
     private enum PassAward
     {
         NotEarned = 0,
-        Waits = 1,
+        Available = 1,
         Taken = 2,
     }
 
-    /// <summary>By their places in a floor's row. Clients call them TowerRewardTypes.</summary>
+    /// <summary>By their index in a floor's row. Clients call them TowerRewardTypes.</summary>
     private enum Award
     {
         First = 1,
@@ -46,15 +46,15 @@ internal sealed class Towers : IFeature
                 player.Record(TowerPassRecord).Put(row.TowerFloor, (int)PassAward.NotEarned);
         });
 
-        // He may have been there before there was a place for him.
-        features.OnArriving(NoteFirst);
+        // The player may have passed a floor before there was a place for it.
+        features.OnArriving(UnlockPassAwards);
         features.OnNewDay(static player =>
         {
             if (Floors(player).Find(player.Get(ObjPropDefine.PropHighestFloor, 0)) is { } floor)
                 player.Set(ObjPropDefine.DailyTowerRwd, AwardOf(floor, Award.Daily));
         });
         features.Ranks.Declare("world_tower_rank_list",
-            static role => Math.Max(role.Get(ObjPropDefine.PropHighestFloor, 0), ClimbedOf(role)));
+            static role => Math.Max(role.Get(ObjPropDefine.PropHighestFloor, 0), TravellerFloor(role)));
 
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, static (player, request) => Climb(player, request.Int()));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE, static (player, _) =>
@@ -62,7 +62,7 @@ internal sealed class Towers : IFeature
             if (player.Scene?.Run is TowerRun)
                 player.GoBack();
         });
-        On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA, static (player, _) => TellPassed(player));
+        On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA, static (player, _) => SendPassed(player));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, static (player, request) => GivePassAward(player, request.Int()));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD, static (player, _) =>
         {
@@ -71,17 +71,17 @@ internal sealed class Towers : IFeature
                 return;
             player.Set(ObjPropDefine.DailyTowerRwd, "");
             Give(player, award);
-            Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED, award, 1f);
+            Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED, award, 1f);
         });
 
-        void On(C2S_Tower_SubMsg about, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, about, answer);
+        void On(C2S_Tower_SubMsg message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, message, handler);
     }
 
-    public static void Tell(Player player, S2C_Tower_SubMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, [about, .. values]);
+    public static void Send(Player player, S2C_Tower_SubMsg message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, [message, .. values]);
 
-    /// <summary>Notes a floor that was won, and gives its award the first time. Answers which, or "".</summary>
+    /// <summary>Records a floor that was won. Returns the award, which is only given the first time, or "".</summary>
     public static string Pass(Player player, TplPolishTower floor)
     {
         const int Done = 3;
@@ -90,7 +90,7 @@ internal sealed class Towers : IFeature
             return "";
         player.Set(ObjPropDefine.PropHighestFloor, floor.ID);
         player.Record(TowerRecord).Put(floor.ID, 1, Done, player.World.Seconds, player.World.Seconds, 1);
-        NoteFirst(player);
+        UnlockPassAwards(player);
         string award = AwardOf(floor, Award.First);
         Give(player, award);
         return award;
@@ -102,76 +102,77 @@ internal sealed class Towers : IFeature
 
     private static string AwardOf(TplPolishTower floor, Award kind) => floor.Award.Split(',')[(int)kind];
 
-    /// <summary>A floor that he hasn't reached yet, he can't ask for.</summary>
+    /// <summary>The player can choose any floor up to the next new one.</summary>
     private static void Climb(Player player, int number)
     {
         if (!Refusals.HasLevel(player, LevelFor(player.World)) || number > player.Get(ObjPropDefine.PropHighestFloor, 0) + 1
             || Floors(player).Find(number) is not { } floor)
             return;
-        if (player.Scene?.Run is TowerRun here)
+        if (player.Scene?.Run is TowerRun current)
         {
-            if (here.IsFighting)
+            if (current.IsFighting)
                 return;
 
-            // Whoever tries once more may still lie where the guardian has struck him down.
+            // After a defeat, the player may still be dead.
             if (player.IsDead)
                 player.Rise();
-            here.Climb(floor);
+            current.StartFloor(floor);
             return;
         }
 
         if (Transfers.MayLeave(player) && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
         {
             var run = new TowerRun(player, scene);
-            run.Climb(floor);
+            run.StartFloor(floor);
             run.Enter(player);
         }
     }
 
-    /// <summary>Of the floors that he has passed, some pay him if he is among the first.</summary>
-    private static void NoteFirst(Player player)
+    /// <summary>Unlocks the awards for floors that the player was among the first to pass.</summary>
+    private static void UnlockPassAwards(Player player)
     {
-        // His double, whom others fight while he is away, takes no place.
+        // The player's double, whom others fight while the player is offline, doesn't count.
         if (player.World.Role(player.Uid) != player)
             return;
         Record passed = player.Record(TowerPassRecord);
-        foreach (TplServerPass places in player.World.Tables.Get<ServerPassData>().GetAll()
+        foreach (TplServerPass row in player.World.Tables.Get<ServerPassData>().GetAll()
             .Where(row => row.TowerFloor <= player.Get(ObjPropDefine.PropHighestFloor, 0)
-                && passed.Of(row.TowerFloor, State, 0) == (int)PassAward.NotEarned && PassedOf(player.World, row) < row.LimitPeople))
+                && passed.Of(row.TowerFloor, StateColumn, 0) == (int)PassAward.NotEarned
+                && PassedCount(player.World, row) < row.LimitPeople))
         {
-            string key = places.TowerFloor.ToString(CultureInfo.InvariantCulture);
-            Dictionary<string, List<long>> first = player.World.Notes<Fame>().First;
-            if (!first.TryGetValue(key, out List<long>? known))
-                first.Add(key, known = []);
-            known.Add(player.Uid);
-            passed.Put(places.TowerFloor, (int)PassAward.Waits);
+            string key = row.TowerFloor.ToString(CultureInfo.InvariantCulture);
+            Dictionary<string, List<long>> uidsByFloor = player.World.Notes<Fame>().First;
+            if (!uidsByFloor.TryGetValue(key, out List<long>? uids))
+                uidsByFloor.Add(key, uids = []);
+            uids.Add(player.Uid);
+            passed.Put(row.TowerFloor, (int)PassAward.Available);
         }
     }
 
-    /// <summary>Travellers climb, too: the stronger ones were there before.</summary>
-    private static int ClimbedOf(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LevelFor(role.World)) / 3);
+    /// <summary>The highest floor of a traveller, by level; 0 for players.</summary>
+    private static int TravellerFloor(Player role) => role.Traveller is null ? 0 : Math.Max(0, (role.Level - LevelFor(role.World)) / 3);
 
-    /// <summary>However many travellers there are, they leave half of the places to players.</summary>
-    private static int PassedOf(GameWorld world, TplServerPass places) =>
-        Math.Min(places.LimitPeople / 2, world.Roles.Count(role => ClimbedOf(role) >= places.TowerFloor))
-        + (world.Notes<Fame>().First.GetValueOrDefault(places.TowerFloor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);
+    /// <summary>How many roles have passed a floor. Travellers count for half of the places at most.</summary>
+    private static int PassedCount(GameWorld world, TplServerPass row) =>
+        Math.Min(row.LimitPeople / 2, world.Roles.Count(role => TravellerFloor(role) >= row.TowerFloor))
+        + (world.Notes<Fame>().First.GetValueOrDefault(row.TowerFloor.ToString(CultureInfo.InvariantCulture))?.Count ?? 0);
 
-    private static void TellPassed(Player player)
+    private static void SendPassed(Player player)
     {
         object[] floors = [.. player.World.Tables.Get<ServerPassData>().GetAll()
-            .SelectMany(row => (object[])[row.TowerFloor, PassedOf(player.World, row), 0])];
-        Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, [floors.Length / 3, .. floors]);
+            .SelectMany(row => (object[])[row.TowerFloor, PassedCount(player.World, row), 0])];
+        Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA, [floors.Length / 3, .. floors]);
     }
 
     private static void GivePassAward(Player player, int number)
     {
         Record passed = player.Record(TowerPassRecord);
-        if (passed.Of(number, State, 0) != (int)PassAward.Waits || Floors(player).Find(number) is not { } floor)
+        if (passed.Of(number, StateColumn, 0) != (int)PassAward.Available || Floors(player).Find(number) is not { } floor)
             return;
         passed.Put(number, (int)PassAward.Taken);
         string award = AwardOf(floor, Award.Server);
         Give(player, award);
-        Tell(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED, award);
+        Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED, award);
     }
 
     private static void Give(Player player, string award)

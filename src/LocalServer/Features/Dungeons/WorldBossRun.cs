@@ -7,67 +7,67 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>The boss of the world and his four companions, against all who come, travellers among them.</summary>
+/// <summary>The world boss and four elites, against all players who come and some travellers.</summary>
 internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts) : Run(world, scene, lasts)
 {
-    private const string Wall = "WorldBossVisitFlag";
+    private const string WallProperty = "WorldBossVisitFlag";
     private const int WallStands = 2, WallFalls = 3;
-    private const int Companions = 4;
-    private const int Helpers = 5;
-    private const int Listed = 10;
-    private const int BossHealth = 20;
+    private const int EliteCount = 4;
+    private const int TravellerCount = 5;
+    private const int RanksShown = 10;
+    private const int BossHealthFactor = 20;
 
-    private static readonly TimeSpan s_gathering = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_gatherTime = TimeSpan.FromSeconds(20);
 
-    /// <summary>He shows himself before the wall falls.</summary>
-    private static readonly TimeSpan s_film = TimeSpan.FromSeconds(6);
+    /// <summary>The boss's cutscene comes before the wall falls.</summary>
+    private static readonly TimeSpan s_cutsceneDuration = TimeSpan.FromSeconds(6);
 
-    private readonly Monster?[] _elites = new Monster?[Companions];
+    private readonly Monster?[] _elites = new Monster?[EliteCount];
     private readonly HashSet<Player> _fighters = [];
     private Monster? _boss;
 
-    /// <summary>Nobody gets to him yet.</summary>
-    public bool IsWalled => !IsOver && Scene.Get(Wall, 0) == WallStands;
+    /// <summary>Whether the wall still separates the players from the boss.</summary>
+    public bool IsBehindWall => !IsOver && Scene.Get(WallProperty, 0) == WallStands;
 
-    /// <summary>Nobody ends the hour of all by leaving.</summary>
+    /// <summary>The run goes on when a player leaves.</summary>
     protected override bool IsForAll => true;
 
-    /// <summary>The others may have left, and still have their part.</summary>
+    /// <summary>All who have hurt the boss, by damage. Players who have left get an award, too.</summary>
     private IEnumerable<Player> Ranked => _fighters.Where(one => _boss!.WoundsBy(one) > 0).OrderByDescending(one => _boss!.WoundsBy(one));
 
     protected override void OnStage(int stage)
     {
         if (stage > 0)
             return;
-        Scene.Set(Wall, WallStands);
+        Scene.Set(WallProperty, WallStands);
         _boss = (Monster)Summon("world_boss", PlaceOf(0));
-        Grow(_boss, 24, BossHealth);
-        for (int i = 0; i < Companions; i++)
+        Grow(_boss, 24, BossHealthFactor);
+        for (int i = 0; i < EliteCount; i++)
         {
             _elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
             Grow(_elites[i]!, 20);
         }
-        World.After(s_gathering - s_film, () =>
+        World.After(s_gatherTime - s_cutsceneDuration, () =>
         {
             foreach (Player player in Scene.Players)
-                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
+                WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_START_PLAY_CG);
         });
-        World.After(s_gathering, () =>
+        World.After(s_gatherTime, () =>
         {
             if (IsOver)
                 return;
-            Scene.Set(Wall, WallFalls);
+            Scene.Set(WallProperty, WallFalls);
             foreach (Player player in Scene.Players)
-                WorldBosses.TellBase(player);
-            foreach (Traveller row in World.Rules.Get<Travellers>().GetAll().Where(static row => row.Level >= 10).Take(Helpers))
-                Join(row.CreateRole(World));
+                WorldBosses.SendState(player);
+            foreach (Traveller row in World.Rules.Get<Travellers>().GetAll().Where(static row => row.Level >= 10).Take(TravellerCount))
+                AddTraveller(row.CreateRole(World));
         });
     }
 
-    /// <summary>Friends open no other way to him.</summary>
+    /// <summary>Players who follow a friend need the same level as all others.</summary>
     protected internal override void Follow(Player player, Player leader)
     {
-        if (player.Traveller is not null || WorldBosses.Admits(player))
+        if (player.Traveller is not null || WorldBosses.CanFight(player))
             Enter(player);
         else
             Notices.Tell(player, "world_boss_away");
@@ -77,16 +77,16 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
 
     protected internal override void OnReady(Player player)
     {
-        int[] dead = [.. Enumerable.Range(1, Companions).Where(number => _elites[number - 1] is { IsDead: true })];
-        WorldBosses.TellBase(player);
-        WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
-        TellRanks(player);
+        int[] dead = [.. Enumerable.Range(1, EliteCount).Where(number => _elites[number - 1] is { IsDead: true })];
+        WorldBosses.SendState(player);
+        WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC, [dead.Length, .. dead.Cast<object>()]);
+        SendRanks(player);
     }
 
     protected override void OnBeat()
     {
         if (SecondsLeft % 2 == 0)
-            Array.ForEach([.. Scene.Players], TellRanks);
+            Array.ForEach([.. Scene.Players], SendRanks);
     }
 
     protected override void OnFall(Fighter who, Fighter? by)
@@ -95,17 +95,17 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         if (number == 0)
             return;
         foreach (Player player in Scene.Players)
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ELITE_NPC_DEAD, number);
+            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ELITE_NPC_DEAD, number);
     }
 
     protected override void OnEnd(bool isWon)
     {
-        foreach (Body left in Scene.Bodies.Where(static body => body is Monster { IsDead: false }).ToArray())
-            Scene.Remove(left);
+        foreach (Body monster in Scene.Bodies.Where(static body => body is Monster { IsDead: false }).ToArray())
+            Scene.Remove(monster);
         if (isWon && Ranked.FirstOrDefault() is { } best)
             World.Notes<WorldBosses.Fame>().Killer = best.Name;
         string full = World.Tables.Get<BossClientData>().GetWorldBossList()[0].AwardID;
-        foreach ((int index, Player player) in Ranked.Index().Where(static one => one.Item.Traveller is null).ToArray())
+        foreach ((int index, Player player) in Ranked.Index().Where(static entry => entry.Item.Traveller is null).ToArray())
         {
             string awards = ShareOf(full, index, isWon);
             Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
@@ -115,7 +115,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
                 continue;
             }
             Awards.Give(player, awards, "letter_award");
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1,
+            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1,
                 (int)Math.Min(int.MaxValue, _boss!.WoundsBy(player)), awards);
         }
         foreach (Player late in Scene.Players.Except(Ranked).ToArray())
@@ -123,10 +123,10 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         WorldBosses.Finish(World);
     }
 
-    /// <summary>Winners get some of everything.</summary>
-    private static string ShareOf(string awards, int place, bool isWon) => string.Join(',',
+    /// <summary>After a victory, everybody gets at least one of each item.</summary>
+    private static string ShareOf(string awards, int rank, bool isWon) => string.Join(',',
         from award in TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
-        let count = award.Value / (isWon ? 1 + (place / 3) : 3)
+        let count = award.Value / (isWon ? 1 + (rank / 3) : 3)
         where isWon || count > 0
         select $"{award.Key}:{Math.Max(1, count)}");
 
@@ -136,21 +136,21 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         return new Place(TemplateUtilTools.FloatParse(place[0]), 0, TemplateUtilTools.FloatParse(place[2]), 0).Towards(Scene.Start);
     }
 
-    private void Join(Player helper)
+    private void AddTraveller(Player helper)
     {
         _fighters.Add(helper);
         helper.GoTo(Scene, Scene.Start with { X = (_fighters.Count - 3) * 3 });
         Soldier.Begin(helper, () => _boss!.Place);
     }
 
-    private void TellRanks(Player player)
+    private void SendRanks(Player player)
     {
         Player[] ranked = [.. Ranked];
-        WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
-            [Math.Min(Listed, ranked.Length), .. ranked.Take(Listed).Index()
-                .SelectMany(one =>
-                    (object[])[one.Index + 1, new WideStr(one.Item.Name), (int)_boss!.WoundsBy(one.Item), one.Item.Nation])]);
-        if (Array.IndexOf(ranked, player) is >= 0 and var place)
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, place + 1, (int)_boss!.WoundsBy(player));
+        WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
+            [Math.Min(RanksShown, ranked.Length), .. ranked.Take(RanksShown).Index()
+                .SelectMany(entry =>
+                    (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_boss!.WoundsBy(entry.Item), entry.Item.Nation])]);
+        if (Array.IndexOf(ranked, player) is >= 0 and var rank)
+            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_boss!.WoundsBy(player));
     }
 }

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Dungeons;
 
-/// <summary>Twice a day a boss comes against whom all fight together.</summary>
+/// <summary>The world boss, who appears twice a day and is fought by all players together.</summary>
 internal sealed class WorldBosses : IFeature
 {
     private const ActivityKind Kind = ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS;
@@ -16,21 +16,23 @@ internal sealed class WorldBosses : IFeature
     {
         public string Killer { get; set; } = "";
 
-        /// <summary>The end of the hours in which he was beaten: he doesn't come twice, even if the server stops meanwhile.</summary>
+        /// <summary>
+        /// The end of the hours in which the boss was beaten, who doesn't appear again before it, even if the server restarts.
+        /// </summary>
         public long GoneUntil { get; set; }
     }
 
     public void Register(FeatureTable features)
     {
-        features.OnOpens(Kind, Begin, CallOff);
+        features.OnOpens(Kind, Announce, AnnounceEnd);
         features.OnReady(static player =>
         {
-            if (Admits(player))
-                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+            if (CanFight(player))
+                Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
 
-            // Clients know the hours, but not that he has been beaten.
-            else if (Hours.IsOpen(player.World, Kind) && !IsOn(player.World))
-                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
+            // Clients know the hours, but not that the boss has been beaten.
+            else if (Hours.IsOpen(player.World, Kind) && !IsActive(player.World))
+                Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
         });
         features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it",
             static (player, _) =>
@@ -44,60 +46,60 @@ internal sealed class WorldBosses : IFeature
             if (player.Scene?.Run is WorldBossRun)
                 player.GoBack();
         });
-        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, TellBase);
+        On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, SendState);
 
-        void On(CS_WORLD_BOSS_MSG about, Action<Player> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, about, (player, _) => answer(player));
+        void On(CS_WORLD_BOSS_MSG message, Action<Player> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, message, (player, _) => handler(player));
     }
 
-    public static void Tell(Player player, SC_WORLD_BOSS_MSG about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+    public static void Send(Player player, SC_WORLD_BOSS_MSG message, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [message, .. values]);
 
-    /// <summary>Those who wait before him hear that he is near: then clients show how he comes.</summary>
-    public static void TellBase(Player player) => Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
+    /// <summary>Players who wait at the wall get IsNear, for which clients show how the boss arrives.</summary>
+    public static void SendState(Player player) => Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO,
         1, player.World.Constant("WorldBossScene"), new WideStr(player.World.Notes<Fame>().Killer),
-        !IsOn(player.World) ? IsComing : player.Scene?.Run is WorldBossRun { IsWalled: true } ? IsNear : IsThere);
+        !IsActive(player.World) ? IsComing : player.Scene?.Run is WorldBossRun { IsBehindWall: true } ? IsNear : IsThere);
 
-    /// <summary>He has been beaten, or his time is over.</summary>
+    /// <summary>Called when the boss was beaten, or the time is over.</summary>
     public static void Finish(GameWorld world)
     {
         world.Notes<Fame>().GoneUntil = NextChange(world);
-        CallOff(world);
+        AnnounceEnd(world);
     }
 
-    private static void CallOff(GameWorld world)
+    private static void AnnounceEnd(GameWorld world)
     {
         foreach (Player player in world.Players)
-            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
+            Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
     }
 
     private static TimeSpan TimeLeft(GameWorld world) =>
         world.Tables.Get<ActivityTimeDownData>().NextChange((int)Kind, world.Now.DateTime) - world.Now.DateTime ?? TimeSpan.Zero;
 
-    /// <summary>While his hours go on, it is when they end.</summary>
+    /// <summary>The end of the current hours, or else the start of the next ones.</summary>
     private static long NextChange(GameWorld world) => (long)Math.Round((world.Now + TimeLeft(world)).ToUnixTimeMilliseconds() / 1000.0);
 
-    /// <summary>He is gone only for those hours: a clock that was wrong by days doesn't keep him away until then.</summary>
-    private static bool IsOn(GameWorld world) => Hours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
+    /// <summary>A beaten boss is only gone for the current hours. If the clock was wrong by days, the stored time doesn't match.</summary>
+    private static bool IsActive(GameWorld world) => Hours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
 
-    private static void Begin(GameWorld world)
+    private static void Announce(GameWorld world)
     {
         foreach (Player player in world.Players)
         {
-            if (!Admits(player))
+            if (!CanFight(player))
                 continue;
-            Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
+            Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
             if (player.Scene is { Run: null } && !Prison.Yard.Holds(player))
-                Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
+                Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
         }
     }
 
-    /// <summary>Whether somebody is old enough to fight him, and he is there.</summary>
-    internal static bool Admits(Player player) => player.Level >= Days.LevelFor(player.World, Kind) && IsOn(player.World);
+    /// <summary>Whether the boss is there, and the player has the level to fight it.</summary>
+    internal static bool CanFight(Player player) => player.Level >= Days.LevelFor(player.World, Kind) && IsActive(player.World);
 
     private static void Enter(Player player)
     {
-        if (!Admits(player))
+        if (!CanFight(player))
             Notices.Tell(player, "world_boss_away");
         else if (Transfers.MayLeave(player))
             player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!,

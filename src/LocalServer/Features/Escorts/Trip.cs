@@ -292,7 +292,7 @@ public sealed class Trip
         player.Set(ObjPropDefine.RewardInccRate, 0f);
         player.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
         player.Set(ObjPropDefine.PropGroupID, NoGroup);
-        Quests.Quests.Withdraw(player, Escorts.Quest);
+        Quests.Quests.Remove(player, Escorts.Quest);
     }
 
     private static int MillisecondsLeft(TimeSpan end) => (int)Math.Max(0, (end - ServerLoop.Now).TotalMilliseconds);

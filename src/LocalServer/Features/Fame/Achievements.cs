@@ -74,7 +74,7 @@ public sealed class Achievements : IFeature
         Dictionary<string, int> counts = player.Notes<Diary>().Counts;
         counts[what] = counts.GetValueOrDefault(what) + times;
         UpdateProgress(player);
-        Quests.Deeds.Measure(player);
+        Quests.Deeds.UpdateCounters(player);
     }
 
     /// <summary>The current value of a measure, or the total of a count.</summary>

@@ -46,7 +46,7 @@ public sealed class GuildErrands : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_ACCEPT, static (player, _) =>
         {
             if (CanTakeQuest(player) && player.Scene?.Run is Hall && Quests.Quests.IsAt(player, "npc_guild_kidnapper"))
-                Quests.Quests.Entrust(player, QuestId);
+                Quests.Quests.GiveAndLead(player, QuestId);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_SPEEDUP,
             static (player, _) => StartRunning(player));

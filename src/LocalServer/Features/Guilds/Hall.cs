@@ -231,12 +231,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         foreach (Player player in Scene.Players)
         {
             GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(_beast!.HP * 100 / Math.Max(_beast.MaxHP, 1)));
-            WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
+            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
                 [Math.Min(RankListLength, ranked.Length), .. ranked.Take(RankListLength).Index().SelectMany(
                     entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_beast.WoundsBy(entry.Item),
                         entry.Item.Nation])]);
             if (Array.IndexOf(ranked, player) is >= 0 and var rank)
-                WorldBosses.Tell(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_beast.WoundsBy(player));
+                WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_beast.WoundsBy(player));
         }
     }
 

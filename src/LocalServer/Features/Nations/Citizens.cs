@@ -191,7 +191,7 @@ public sealed class Citizens : IFeature
         if (!Change(player, nation))
             return;
         player.Notes<Papers>().HasChosen = true;
-        Quests.Deeds.Measure(player);
+        Quests.Deeds.UpdateCounters(player);
         Fame.Titles.GiveEarned(player);
         if (!isNew)
             SendNation(player);

@@ -66,7 +66,7 @@ internal sealed class Training : IFeature
             return;
         partner.Item.Set("Level", next.Level);
         partner.UpdateScore();
-        Quests.Deeds.Measure(player);
+        Quests.Deeds.UpdateCounters(player);
         Places.UpdateBonds(player);
         Send(player, SCPartnerMsg.RISE_PET_LEVEL_SUCCEED);
     }

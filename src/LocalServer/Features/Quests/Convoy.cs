@@ -6,22 +6,22 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Quests;
 
 /// <summary>
-/// Somebody who walks with a player. He waits when the player falls behind, loses his line for a moment, or an ambush isn't over, and
-/// begins again at the start when he was left alone.
+/// An NPC whom the player escorts along a path. It waits while the player is too far behind or has lost the connection for a moment, and
+/// during an ambush. If the player leaves it alone, the escort starts again.
 /// </summary>
 internal sealed class Convoy
 {
-    private const int IsHere = 0, HasGone = 1;
-    private const float Starts = 12;
-    private const float FallsBehind = 22;
-    private const float Lost = 70;
-    private const float Threat = 14;
+    private const int PositionUpdate = 0, EndUpdate = 1;
+    private const float StartDistance = 12;
+    private const float WaitDistance = 22;
+    private const float LostDistance = 70;
+    private const float ThreatDistance = 14;
 
-    private static readonly TimeSpan s_step = TimeSpan.FromSeconds(0.5);
-    private static readonly TimeSpan s_stays = TimeSpan.FromSeconds(6);
+    private static readonly TimeSpan s_updateInterval = TimeSpan.FromSeconds(0.5);
+    private static readonly TimeSpan s_despawnDelay = TimeSpan.FromSeconds(6);
 
-    /// <summary>So long he waits for a player whose line is lost.</summary>
-    private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(1);
+    /// <summary>How long it waits for a player who has lost the connection.</summary>
+    private static readonly TimeSpan s_reconnectTimeout = TimeSpan.FromMinutes(1);
 
     private readonly Player _player;
     private readonly Task _quest;
@@ -29,87 +29,87 @@ internal sealed class Convoy
     private readonly Scene _scene;
     private readonly Body _companion;
     private readonly List<Body> _enemies = [];
-    private int _next = 1;
-    private bool _walks;
+    private int _nextPoint = 1;
+    private bool _isWalking;
 
-    /// <summary>For how many steps the player has been away.</summary>
-    private int _missed;
+    /// <summary>For how many updates the player has been offline.</summary>
+    private int _offlineUpdates;
 
     private Convoy(Player player, Task quest, QuestRule rule)
     {
         (_player, _quest, _rule, _scene) = (player, quest, rule, player.Scene!);
-        _companion = player.World.Summon(rule.Companion, _scene, At(0).Towards(At(1)));
+        _companion = player.World.Summon(rule.Companion, _scene, PointAt(0).Towards(PointAt(1)));
         _companion.Set(ObjPropDefine.PropMoveSpeed, rule.Speed);
     }
 
-    private sealed class Present
+    private sealed class Current
     {
         public Convoy? Convoy { get; set; }
     }
 
-    /// <summary>He sets out when the player comes to him.</summary>
-    public static void MaySetOut(Player player, Task quest, QuestRule rule)
+    /// <summary>Starts the escort if the player is near enough to the companion.</summary>
+    public static void TryStart(Player player, Task quest, QuestRule rule)
     {
-        if (player.State<Present>().Convoy is not null || !Quests.IsAt(player, quest.NpcList, Starts))
+        if (player.State<Current>().Convoy is not null || !Quests.IsAt(player, quest.NpcList, StartDistance))
             return;
-        Convoy convoy = player.State<Present>().Convoy = new Convoy(player, quest, rule);
-        player.World.Every(s_step, convoy.GoOn);
+        Convoy convoy = player.State<Current>().Convoy = new Convoy(player, quest, rule);
+        player.World.Every(s_updateInterval, convoy.Update);
     }
 
-    private Place At(int point) => new(_rule.Way[point][0], 0, _rule.Way[point][1], 0);
+    private Place PointAt(int point) => new(_rule.Way[point][0], 0, _rule.Way[point][1], 0);
 
-    /// <summary>Whether he is still on his way.</summary>
-    private bool GoOn()
+    /// <summary>Called at each interval. False ends the escort.</summary>
+    private bool Update()
     {
-        _missed = _player.Scene is null ? _missed + 1 : 0;
-        if (_missed > 0 && _missed * s_step < s_patience)
+        _offlineUpdates = _player.Scene is null ? _offlineUpdates + 1 : 0;
+        if (_offlineUpdates > 0 && _offlineUpdates * s_updateInterval < s_reconnectTimeout)
         {
-            Head(false);
+            SetWalking(false);
             return true;
         }
         float distance = _player.Scene == _scene ? _companion.Place.DistanceTo(_player.Place) : float.MaxValue;
-        if (distance > Lost || !Quests.Running(_player).Contains(_quest))
+        if (distance > LostDistance || !Quests.Running(_player).Contains(_quest))
         {
             End();
             return false;
         }
-        if (_companion.Place.DistanceTo(At(_next)) < 0.5f)
-            Reach(_next++);
-        if (_next == _rule.Way.Length)
+        if (_companion.Place.DistanceTo(PointAt(_nextPoint)) < 0.5f)
+            SpawnAmbushes(_nextPoint++);
+        if (_nextPoint == _rule.Way.Length)
         {
             End();
             Quests.Advance(_player, _quest);
             return false;
         }
-        bool mayWalk = distance < FallsBehind && !_enemies.Exists(IsThreat);
-        if (mayWalk != _walks || (_walks && _companion.Destination.DistanceTo(At(_next)) > 0.1f))
-            Head(mayWalk);
-        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, IsHere, _companion.Place.X, _companion.Place.Z, _quest.ID);
+        bool canWalk = distance < WaitDistance && !_enemies.Exists(IsThreat);
+        if (canWalk != _isWalking || (_isWalking && _companion.Destination.DistanceTo(PointAt(_nextPoint)) > 0.1f))
+            SetWalking(canWalk);
+        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, PositionUpdate, _companion.Place.X, _companion.Place.Z, _quest.ID);
         return true;
     }
 
-    private void Head(bool on)
+    private void SetWalking(bool isWalking)
     {
-        _walks = on;
-        if (on)
-            _companion.Walk(At(_next));
+        _isWalking = isWalking;
+        if (isWalking)
+            _companion.Walk(PointAt(_nextPoint));
         else
             _companion.Stand(_companion.Place);
     }
 
-    /// <summary>Nobody fights where it is safe, so nobody would ever drive him off from there.</summary>
+    /// <summary>Enemies in a safe zone don't count, as the player can't fight them there.</summary>
     private bool IsThreat(Body enemy) =>
         enemy is Fighter { IsDead: false, Scene: not null }
-        && enemy.Place.DistanceTo(_companion.Place) < Threat && !_scene.IsSafe(enemy.Place);
+        && enemy.Place.DistanceTo(_companion.Place) < ThreatDistance && !_scene.IsSafe(enemy.Place);
 
-    private void Reach(int point)
+    private void SpawnAmbushes(int point)
     {
         foreach (Ambush ambush in _rule.Ambushes.Where(ambush => ambush.Point == point))
         {
             for (int i = 0; i < ambush.Count; i++)
             {
-                Place here = _companion.Place;
-                Body enemy = _player.World.Summon(ambush.Config, _scene, here with { X = here.X - 7, Z = here.Z + (3 * i) });
+                Place position = _companion.Place;
+                Body enemy = _player.World.Summon(ambush.Config, _scene, position with { X = position.X - 7, Z = position.Z + (3 * i) });
                 (enemy as Monster)?.LieInWaitFor(_player);
                 _enemies.Add(enemy);
             }
@@ -118,16 +118,16 @@ internal sealed class Convoy
 
     private void End()
     {
-        _player.State<Present>().Convoy = null;
-        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, HasGone, _quest.ID);
+        _player.State<Current>().Convoy = null;
+        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, EndUpdate, _quest.ID);
         foreach (Body enemy in _enemies.Where(enemy => enemy.Scene is not null))
             _scene.Remove(enemy);
         _companion.Stand(_companion.Place);
-        _player.World.After(s_stays, () =>
+        _player.World.After(s_despawnDelay, () =>
         {
             _scene.Remove(_companion);
 
-            // Who has been left behind finds a player who waits at the start, too: he needn't take a step for it.
+            // The player may still be waiting at the start, where the escort can start again at once.
             Deeds.CheckPlaces(_player);
         });
     }

@@ -9,22 +9,22 @@ using static Orrin.Data.Tables.TaskType.SubType;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>Counts what quests ask for when it happens: who was killed, what was gathered, where the player has been.</summary>
+/// <summary>Counts the progress of quests: kills, gathered items, visited places and so on.</summary>
 internal sealed class Deeds : IFeature
 {
-    private const int Asks = 1;
-    private const int Question = 1;
-    private const float AtHand = 9;
-    private const float There = 6;
+    private const int AskMessage = 1;
+    private const int QuestionKind = 1;
+    private const float GatherDistance = 9;
+    private const float ArrivalDistance = 6;
     private const int SlotColumn = 0, LevelColumn = 1;
 
-    private static readonly TimeSpan s_growsAgain = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan s_respawnDelay = TimeSpan.FromSeconds(20);
 
     /// <summary>
-    /// What is asked for here by how far somebody has come, as <see cref="Achievements.CountOf"/> knows it. Who has done it before needn't
-    /// do it again, unless the quest counts anew.
+    /// Goals that are measured by a counter of <see cref="Achievements.CountOf"/>. What the player has done before the quest counts, too,
+    /// unless its rule says otherwise.
     /// </summary>
-    private static readonly Dictionary<TaskType.SubType, string> s_measures = new()
+    private static readonly Dictionary<TaskType.SubType, string> s_counters = new()
     {
         [CRITERIA_TYPE_LEVEL_UPGRADE] = "level",
         [CRITERIA_TYPE_SELECT_CAMP] = "nation",
@@ -42,7 +42,7 @@ internal sealed class Deeds : IFeature
         [CRITERIA_TYPE_PASS_ANY_SECRET] = Teams.Zones.Won,
     };
 
-    /// <summary>How far somebody had come when he took a quest that counts anew.</summary>
+    /// <summary>The counters at the start of those quests that only count what is done after it.</summary>
     private sealed class Starts
     {
         public Dictionary<int, int> Counts { get; set; } = [];
@@ -55,48 +55,49 @@ internal sealed class Deeds : IFeature
         features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
         features.OnReady(CheckPlaces);
-        features.OnReady(ShowTraces);
-        foreach (string news in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
+        features.OnReady(SpawnLeftObjects);
+        foreach (string name in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
             ObjPropDefine.PropMeridianLevel,
             DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName,
             DataViewRecordNameDefine.CloneSceneRecordID])
-            features.OnChange(news, Measure);
-        On(CLIENT_QUEST_SUB_DIALOGEND, Talked);
+            features.OnChange(name, UpdateCounters);
+        On(CLIENT_QUEST_SUB_DIALOGEND, HandleTalk);
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
-        On(CLIENT_QUEST_SUB_USEITEM, Use);
-        On(CLIENT_QUEST_SUB_DESTORY, static (player, request) => Do(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
+        On(CLIENT_QUEST_SUB_USEITEM, UseItem);
+        On(CLIENT_QUEST_SUB_DESTORY, static (player, request) =>
+            Advance(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
         On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) =>
         {
             player.WatchesFilm = false;
-            Do(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
+            Advance(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
         });
         On(CLIENT_QUEST_SUB_STEAL_INFO, static (player, request) => StealInfo(player, request.Int(), request.Text()));
-        On(CLIENT_QUEST_SUB_START_ANSWER, Ask);
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, Answered);
+        On(CLIENT_QUEST_SUB_START_ANSWER, AskQuestion);
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, HandleAnswer);
 
-        void On(TASK_CLIENT_SECOND what, Action<Player, Request> answer) =>
-            features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, what, answer);
+        void On(TASK_CLIENT_SECOND message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, message, handler);
     }
 
-    /// <summary>The player has just taken a quest, which may be done already.</summary>
-    public static void Begin(Player player, Task quest)
+    /// <summary>Starts counting for a new quest, whose goal may be reached already.</summary>
+    public static void StartCounting(Player player, Task quest)
     {
         if (quest.TaskTip.Length > 0)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOW_TASKTIP, quest.ID);
         player.Notes<Starts>().Counts.Remove(quest.ID);
         if (player.Scene is null)
             return;
-        Measure(player);
+        UpdateCounters(player);
         CheckPlaces(player);
     }
 
-    /// <summary>Sees how far he has come with what he is asked for.</summary>
-    public static void Measure(Player player)
+    /// <summary>Updates the quests whose goals are measured by counters.</summary>
+    public static void UpdateCounters(Player player)
     {
         foreach (Task quest in Quests.Running(player))
         {
-            if (s_measures.TryGetValue(quest.CriteriaType, out string? what))
-                Quests.Advance(player, quest, Achievements.CountOf(player, what) - StartOf(player, quest, what)
+            if (s_counters.TryGetValue(quest.CriteriaType, out string? counter))
+                Quests.Advance(player, quest, Achievements.CountOf(player, counter) - StartOf(player, quest, counter)
                     - Quests.ProgressOf(player, quest.ID));
             else if (quest.CriteriaType == CRITERIA_TYPE_PASS_SECRET && int.TryParse(quest.QuestItem, out int dungeon)
                 && (Dungeons.Dungeons.HasPassed(player, dungeon)
@@ -105,14 +106,16 @@ internal sealed class Deeds : IFeature
         }
     }
 
-    /// <summary>Whoever took the quest before it counted anew, or by another count, goes on with what he has done.</summary>
-    private static int StartOf(Player player, Task quest, string what)
+    /// <summary>
+    /// The counter at the start of the quest; 0 if all counts. If it wasn't stored yet, it follows from the current progress.
+    /// </summary>
+    private static int StartOf(Player player, Task quest, string counter)
     {
         if (RuleOf(player, quest) is not { CountsAnew: true })
             return 0;
         Dictionary<int, int> starts = player.Notes<Starts>().Counts;
         if (!starts.TryGetValue(quest.ID, out int start))
-            starts[quest.ID] = start = Achievements.CountOf(player, what) - Quests.ProgressOf(player, quest.ID);
+            starts[quest.ID] = start = Achievements.CountOf(player, counter) - Quests.ProgressOf(player, quest.ID);
         return start;
     }
 
@@ -132,13 +135,13 @@ internal sealed class Deeds : IFeature
     private static Task? Find(Player player, int id, params TaskType.SubType[] kinds)
         => Quests.Running(player).FirstOrDefault(quest => quest.ID == id && kinds.Contains(quest.CriteriaType));
 
-    private static void Do(Player player, int id, params TaskType.SubType[] kinds)
+    private static void Advance(Player player, int id, params TaskType.SubType[] kinds)
     {
         if (Find(player, id, kinds) is { } quest)
             Quests.Advance(player, quest);
     }
 
-    private static void Talked(Player player, Request request)
+    private static void HandleTalk(Player player, Request request)
     {
         if (Find(player, request.Int(), CRITERIA_TYPE_TALK) is { } quest && request.Text() is var npc
             && quest.NpcList.Split(',').Contains(npc)
@@ -146,7 +149,7 @@ internal sealed class Deeds : IFeature
             Quests.Advance(player, quest);
     }
 
-    /// <summary>Who listens at several places goes to one after the other.</summary>
+    /// <summary>A quest with several places goes through them in order.</summary>
     private static void StealInfo(Player player, int id, string place)
     {
         if (Find(player, id, CRITERIA_TYPE_STEAL_INFO) is { } quest
@@ -154,40 +157,41 @@ internal sealed class Deeds : IFeature
             Quests.Advance(player, quest);
     }
 
-    /// <summary>What is gathered is gone for a while.</summary>
-    private static void Gather(Player player, string thing)
+    /// <summary>Gathered objects disappear for a while.</summary>
+    private static void Gather(Player player, string item)
     {
         if (Quests.Running(player).FirstOrDefault(
-            quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(thing)) is not { } quest)
+            quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(item)) is not { } quest)
             return;
         Scene scene = player.Scene!;
-        if (scene.Bodies.Where(body => body.Get(ObjPropDefine.PropConfig, "") == thing && body.Place.DistanceTo(player.Place) <= AtHand)
+        if (scene.Bodies.Where(body => body.Get(ObjPropDefine.PropConfig, "") == item
+            && body.Place.DistanceTo(player.Place) <= GatherDistance)
                 .MinBy(body => body.Place.DistanceTo(player.Place)) is not { } found)
             return;
         Place place = found.Place;
         scene.Remove(found);
-        player.World.After(s_growsAgain, () => scene.Add(found, place));
+        player.World.After(s_respawnDelay, () => scene.Add(found, place));
         Quests.Advance(player, quest);
     }
 
-    private static void Use(Player player, Request request)
+    private static void UseItem(Player player, Request request)
     {
-        string thing = request.Text();
-        if (Find(player, request.Int(), CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) is not { } quest || quest.QuestItem != thing
+        string item = request.Text();
+        if (Find(player, request.Int(), CRITERIA_TYPE_DESTORY_REPAIR_BUILDING) is not { } quest || quest.QuestItem != item
             || !Quests.IsAt(player, quest.NpcList))
             return;
         if (RuleOf(player, quest) is { Strengthens: > 0 and var slot })
             Strengthen(player, slot);
         Quests.Advance(player, quest);
-        ShowTraces(player);
+        SpawnLeftObjects(player);
     }
 
-    /// <summary>What the player has put up stays where it is.</summary>
-    private static void ShowTraces(Player player)
+    /// <summary>Spawns the objects that completed quests have left in the scene.</summary>
+    private static void SpawnLeftObjects(Player player)
     {
         foreach (QuestRule rule in player.World.Rules.Get<QuestRules>().GetAll().Where(rule => rule.Leaves.Length > 0))
         {
-            if (Quests.HasLeft(player, rule.Id) && player.Scene is { } scene
+            if (Quests.IsGoalReached(player, rule.Id) && player.Scene is { } scene
                 && !scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
                 player.World.Summon(rule.Leaves, scene, new Place(rule.LeavesAt[0], 0, rule.LeavesAt[1], 0));
         }
@@ -206,26 +210,26 @@ internal sealed class Deeds : IFeature
     {
         foreach (Task quest in Quests.Running(player))
         {
-            if (quest.CriteriaType == CRITERIA_TYPE_FIND_PATH && Quests.IsAt(player, quest.NpcList, There))
+            if (quest.CriteriaType == CRITERIA_TYPE_FIND_PATH && Quests.IsAt(player, quest.NpcList, ArrivalDistance))
                 Quests.Advance(player, quest);
             else if (quest.CriteriaType == CRITERIA_TYPE_CONVOY && RuleOf(player, quest) is { } rule)
-                Convoy.MaySetOut(player, quest, rule);
+                Convoy.TryStart(player, quest, rule);
         }
     }
 
-    private static void Ask(Player player, Request request)
+    private static void AskQuestion(Player player, Request request)
     {
         if (Find(player, request.Int(), CRITERIA_TYPE_ANSWER) is { } quest && RuleOf(player, quest) is { } rule)
-            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Asks, Question, rule.Game);
+            player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, AskMessage, QuestionKind, rule.Game);
     }
 
-    private static void Answered(Player player, Request request)
+    private static void HandleAnswer(Player player, Request request)
     {
-        if (request.Int() != Asks || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
+        if (request.Int() != AskMessage || request.Int() != (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK)
             return;
         int game = request.Int();
         if (Quests.Running(player)
-            .FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } asked)
+            .FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } running)
             return;
         if (!Escorts.QuizRules.IsRight(player.World, game, request.Left > 0 ? request.Text() : ""))
         {
@@ -233,6 +237,6 @@ internal sealed class Deeds : IFeature
             return;
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP);
-        Quests.Advance(player, asked);
+        Quests.Advance(player, running);
     }
 }

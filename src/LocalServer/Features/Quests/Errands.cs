@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>The errand of the day: one for each player, who comes to one after the other.</summary>
+/// <summary>The daily quest: one a day for each player, in a fixed order.</summary>
 internal static class Errands
 {
     private sealed class Last
@@ -13,18 +13,19 @@ internal static class Errands
         public int Quest { get; set; }
     }
 
-    /// <summary>The same until midnight, also for whoever gives it up.</summary>
-    /// <param name="open">Those that he can have, which are one at least.</param>
+    /// <summary>Returns the same quest until midnight, even if the player gives it up.</summary>
+    /// <param name="open">The quests that the player can take, at least one.</param>
     public static Task Choose(Player player, Task[] open)
     {
         Last last = player.Notes<Last>();
-        int place = Array.FindIndex(open, quest => quest.ID == last.Quest);
-        if (last.Day != player.World.Today || place < 0)
-            place = (place + 1) % open.Length;
-        (last.Day, last.Quest) = (player.World.Today, open[place].ID);
-        return open[place];
+        int index = Array.FindIndex(open, quest => quest.ID == last.Quest);
+        if (last.Day != player.World.Today || index < 0)
+            index = (index + 1) % open.Length;
+        (last.Day, last.Quest) = (player.World.Today, open[index].ID);
+        return open[index];
     }
 
-    /// <summary>It teaches more the higher his level is.</summary>
-    public static void Teach(Player player) => Experience.Gain(player, (long)player.World.Constant("ErrandExperience") * player.Level);
+    /// <summary>Gives experience in proportion to the player's level.</summary>
+    public static void GiveExperience(Player player) =>
+        Experience.Gain(player, (long)player.World.Constant("ErrandExperience") * player.Level);
 }

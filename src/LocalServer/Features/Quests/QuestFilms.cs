@@ -3,7 +3,7 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>Shows the film at the end of a quest. Nobody strikes a player who watches one.</summary>
+/// <summary>Shows the cutscene at the end of a quest. Players can't be attacked while they watch one.</summary>
 internal static class QuestFilms
 {
     public static void Show(Player player, int quest)

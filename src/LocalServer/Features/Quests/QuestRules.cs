@@ -4,42 +4,42 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Quests;
 
-/// <summary>What the server alone knows of a quest.</summary>
+/// <summary>Properties of a quest that only the server needs.</summary>
 public sealed class QuestRule : ITemplate<int>
 {
     /// <summary>The quest.</summary>
     public int Id { get; set; }
 
-    /// <summary>The question or game that it asks: a row of the game's table of answers.</summary>
+    /// <summary>The question or game of the quest: a row of the game's table of answers.</summary>
     public int Game { get; set; }
 
-    /// <summary>Its deed makes what the player wears there a level stronger; 0 for none.</summary>
+    /// <summary>The equipment slot that the quest strengthens by a level; 0 for none.</summary>
     public int Strengthens { get; set; }
 
-    /// <summary>Only what is done from its beginning on counts, not what somebody has done before.</summary>
+    /// <summary>Only counts what the player does after taking the quest.</summary>
     public bool CountsAnew { get; set; }
 
-    /// <summary>The thing that its giver hands to the player, who has it until the quest is over.</summary>
+    /// <summary>An item that the player carries until the quest is over.</summary>
     public string Carries { get; set; } = "";
 
-    /// <summary>Who joins the player after it: a row of the game's table of partners.</summary>
+    /// <summary>The partner who joins the player afterwards: a row of the game's table of partners.</summary>
     public string Partner { get; set; } = "";
 
-    /// <summary>What stands there afterwards, by its id in the tables of NPCs, and where: x and z.</summary>
+    /// <summary>The object that is there afterwards, by its id in the tables of NPCs, and its position: x and z.</summary>
     public string Leaves { get; set; } = "";
 
     public float[] LeavesAt { get; set; } = [];
 
-    /// <summary>With whom the player walks, by his id in the tables of NPCs.</summary>
+    /// <summary>The NPC whom the player escorts, by its id in the tables of NPCs.</summary>
     public string Companion { get; set; } = "";
 
-    /// <summary>Metres a second.</summary>
+    /// <summary>In metres per second.</summary>
     public float Speed { get; set; } = 3;
 
-    /// <summary>The points x and z of the way, the place where he waits first.</summary>
+    /// <summary>The points of the path, x and z each. The companion waits at the first one.</summary>
     public float[][] Way { get; set; } = [];
 
-    /// <summary>Who lies in wait at which of them.</summary>
+    /// <summary>The ambushes on the path.</summary>
     public Ambush[] Ambushes { get; set; } = [];
 
     public int GetKey() => Id;
@@ -51,7 +51,7 @@ public sealed class QuestRule : ITemplate<int>
     }
 }
 
-/// <summary>Enemies who wait for a convoy.</summary>
+/// <summary>Enemies that appear when the escort reaches a point of its path.</summary>
 public sealed class Ambush
 {
     public int Point { get; set; }

@@ -88,7 +88,7 @@ internal sealed class ItemUses : IFeature
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);
         if (rule.Quest > 0)
-            Quests.Quests.Entrust(player, rule.Quest);
+            Quests.Quests.GiveAndLead(player, rule.Quest);
         if (rule.Wine > 0)
             Guilds.GuildEvening.DrinkWine(player, rule.Wine);
         if (rule.Washes.Length > 0)

@@ -68,7 +68,7 @@ internal sealed class Offers : IFeature
         {
             player.Set(ObjPropDefine.TeamOfferID, 0);
             player.State<OfferState>().Next = 0;
-            Quests.Quests.Withdraw(player, TravelQuest);
+            Quests.Quests.Remove(player, TravelQuest);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH,
             static (player, request) => StartTravel(player, request.Int()));
@@ -135,7 +135,7 @@ internal sealed class Offers : IFeature
             || player.World.Tables.Get<IntimacyOfferData>().Find(level) is null)
             return;
         state.Next = level;
-        Quests.Quests.Entrust(player, TravelQuest);
+        Quests.Quests.GiveAndLead(player, TravelQuest);
     }
 
     /// <summary>Starts the fight, with all members of the team who are near.</summary>
@@ -224,7 +224,7 @@ internal sealed class Offers : IFeature
             return;
         state.Fight = null;
         fight.Players.Remove(player);
-        Quests.Quests.Withdraw(player, TravelQuest);
+        Quests.Quests.Remove(player, TravelQuest);
         if (fight.Players.Count == 0)
             foreach (Body bandit in fight.Bandits)
                 bandit.Scene?.Remove(bandit);

@@ -11,7 +11,7 @@ using static Orrin.Data.Protocol.MessageDefine.SC_AUCTION;
 
 namespace Orrin.LocalServer.Features.Trade;
 
-/// <summary>Something that somebody sells.</summary>
+/// <summary>An offer in the auction house.</summary>
 public sealed class Offer
 {
     public long Id { get; set; }
@@ -22,39 +22,39 @@ public sealed class Offer
     public string Item { get; set; } = "";
     public int Quality { get; set; }
 
-    /// <summary>What is special about this piece, see <see cref="Parcel"/>.</summary>
+    /// <summary>The properties of a piece of equipment, see <see cref="Parcel"/>.</summary>
     public string Package { get; set; } = "";
     public int Price { get; set; }
     public int Total { get; set; }
     public int Sold { get; set; }
 
-    /// <summary>Before, it is only on display.</summary>
+    /// <summary>Until then the offer is only on display.</summary>
     public long From { get; set; }
     public long Until { get; set; }
 
-    internal int Left => Total - Sold;
+    internal int Remaining => Total - Sold;
 }
 
 /// <summary>
-/// The auction house. Each player has some stalls; common things are for sale at once, rare ones lie on display for an hour. What nobody
-/// wanted within a day goes to the house at half its price, if it is common. <see cref="Merchants"/> trade here like players.
+/// The auction house. Each player has some stalls. Common items are for sale at once, rare ones are on display for an hour before. Common
+/// items that nobody has bought within a day are bought by the house for half their price. <see cref="Merchants"/> trade here like players.
 /// </summary>
 public sealed class Market : IFeature
 {
-    private const int Page = 10;
-    private const int FirstStalls = 4;
-    private const int MostFavourites = 10;
-    private const int Display = 3600;
-    private const int Day = 24 * 3600;
+    private const int PageSize = 10;
+    private const int BaseStalls = 4;
+    private const int MaxFavourites = 10;
+    private const int DisplaySeconds = 3600;
+    private const int DaySeconds = 24 * 3600;
 
-    /// <summary>For so long a role that was given up finds its goods again when it comes back.</summary>
-    private const int Kept = 30 * Day;
-    private const int LongestHistory = 30;
-    private const int ShareOfSeller = 90;
-    private const string House = "SYSNAME";
-    private const string Function = "TradingCenter";
+    /// <summary>The goods of a deleted role are kept for this time, in case it is restored.</summary>
+    private const int KeptSeconds = 30 * DaySeconds;
+    private const int MaxHistory = 30;
+    private const int MinSellerPercent = 90;
+    private const string HouseName = "SYSNAME";
+    private const string FunctionName = "TradingCenter";
 
-    private static readonly int[] s_levelsOfStalls = [20, 30, 40, 50];
+    private static readonly int[] s_stallLevels = [20, 30, 40, 50];
 
     private sealed class Book
     {
@@ -64,7 +64,7 @@ public sealed class Market : IFeature
 
     private sealed record Sale(string Item, int Quality, int Price, int Count, long Time, string Buyer, int Income);
 
-    /// <summary>What the house knows of a player.</summary>
+    /// <summary>A player's sales and favourites.</summary>
     private sealed class Ledger
     {
         public List<Sale> Sales { get; set; } = [];
@@ -85,70 +85,71 @@ public sealed class Market : IFeature
             long now = world.Present.ToUnixTimeSeconds();
             foreach (Offer offer in Offers(world).ToArray())
             {
-                // It was put up while the clock was further on than now.
+                // The offer was added while the clock was ahead.
                 if (offer.From > now + DisplayOf(RowOf(world, offer.Item, offer.Quality)))
                     (offer.From, offer.Until) = (now, now + offer.Until - offer.From);
-                Await(world, offer);
+                ScheduleEnd(world, offer);
             }
         });
-        On(CS_AUCTION.SM_CS_AUCTION_LIST, List);
-        On(CS_AUCTION.SM_CS_AUCTION_STATISTICS_LIST, Count);
+        On(CS_AUCTION.SM_CS_AUCTION_LIST, SendOffers);
+        On(CS_AUCTION.SM_CS_AUCTION_STATISTICS_LIST, SendCounts);
         On(CS_AUCTION.SM_CS_AUCTION_PRE_SALE_LIST, ShowDisplay);
         On(CS_AUCTION.SM_CS_AUCTION_QUERY_SELF, static (player, _) => ShowOwn(player));
         On(CS_AUCTION.SM_CS_AUCTION_FAVORITE_LIST, static (player, _) => ShowFavourites(player));
         On(CS_AUCTION.SM_CS_AUCTION_RECORD, static (player, _) => ShowHistory(player));
         On(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT, static (player, _) => PayOut(player));
-        On(CS_AUCTION.SM_CS_AUCTION_BUY, static (player, request) => AnswerBuyer(player, request.Long(), request.Int()));
+        On(CS_AUCTION.SM_CS_AUCTION_BUY, static (player, request) => HandleBuy(player, request.Long(), request.Int()));
         On(CS_AUCTION.SM_CS_AUCTION_PUTON, static (player, request) =>
-            Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOn(player, request.Int(), request.Text(), request.Int(), request.Int())));
+            SendResult(player, SM_SC_AUCTION_PUTON_RESULT, PutOn(player, request.Int(), request.Text(), request.Int(), request.Int())));
         On(CS_AUCTION.SM_CS_AUCTION_REPUTON,
-            static (player, request) => Answer(player, SM_SC_AUCTION_PUTON_RESULT, PutOnAgain(player, request.Int())));
+            static (player, request) => SendResult(player, SM_SC_AUCTION_PUTON_RESULT, PutOnAgain(player, request.Int())));
         On(CS_AUCTION.SM_CS_AUCTION_PUTOUT,
-            static (player, request) => Answer(player, SM_SC_AUCTION_PUTOUT_RESULT, TakeOff(player, request.Int())));
+            static (player, request) => SendResult(player, SM_SC_AUCTION_PUTOUT_RESULT, TakeOff(player, request.Int())));
         On(CS_AUCTION.SM_CS_AUCTION_UNLOCK_STALL,
-            static (player, _) => Answer(player, SM_SC_AUCTION_UNLOCK_RESULT, EM_AUCTION_RESULT_STALL_UNLOCK_MAX));
+            static (player, _) => SendResult(player, SM_SC_AUCTION_UNLOCK_RESULT, EM_AUCTION_RESULT_STALL_UNLOCK_MAX));
         On(CS_AUCTION.SM_CS_AUCTION_FAVORITE,
-            static (player, request) => Answer(player, SM_SC_AUCTION_FAVORITE_RESULT, Favour(player, request.Long())));
+            static (player, request) => SendResult(player, SM_SC_AUCTION_FAVORITE_RESULT, AddFavourite(player, request.Long())));
         On(CS_AUCTION.SM_CS_AUCTION_DEL_FAVORITE, static (player, request) =>
         {
             player.Notes<Ledger>().Favourites.Remove(request.Long());
-            Answer(player, SM_SC_AUCTION_DEL_FAVORITE_RESULT, EM_AUCTION_RESULT_SUCCEED);
+            SendResult(player, SM_SC_AUCTION_DEL_FAVORITE_RESULT, EM_AUCTION_RESULT_SUCCEED);
         });
 
-        void On(CS_AUCTION about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, about, answer);
+        void On(CS_AUCTION message, Action<Player, Request> handler) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, message, handler);
     }
 
-    /// <summary>All that is in the stalls, sold out or not.</summary>
+    /// <summary>All offers in the stalls, also those that are sold out.</summary>
     public static List<Offer> Offers(GameWorld world) => world.Notes<Book>().Offers;
 
-    /// <summary>How a thing of a quality is traded, or null.</summary>
+    /// <summary>The row about trading an item of this quality, or null.</summary>
     public static AuctionItemTpl? RowOf(GameWorld world, string item, int quality)
         => world.Tables.Get<AuctionItemData>().Find(
             $"{(item.StartsWith("Equip", StringComparison.Ordinal) ? EquipClientData.WithoutQuality(item) : item)}_{quality}");
 
-    /// <summary>Puts something up for sale that has left its owner's hands.</summary>
+    /// <summary>Adds an offer. The item must have been taken from its owner before.</summary>
     public static Offer Add(
-        GameWorld world, Player seller, int stall, AuctionItemTpl row, string item, string package, int count, int time = Day)
+        GameWorld world, Player seller, int stall, AuctionItemTpl row, string item, string package, int count, int seconds = DaySeconds)
     {
         Book book = world.Notes<Book>();
         var offer = new Offer { Id = ++book.Last, Seller = seller.Uid, Stall = stall, Item = item, Quality = row.itemColor,
             Package = package, Price = row.Price, Total = count };
         book.Offers.Add(offer);
-        Open(world, offer, row, time);
+        StartOffer(world, offer, row, seconds);
         return offer;
     }
 
-    /// <summary>Sells some of an offer, and says why not. Travellers pay nothing: their purses are nobody's concern.</summary>
+    /// <summary>Sells items of an offer, or returns the reason why not. Travellers don't pay.</summary>
     public static EmAuctionResult Buy(Player buyer, Offer? offer, int count)
     {
         GameWorld world = buyer.World;
-        if (offer is null || offer.Left == 0 || offer.Until <= world.Seconds || world.Role(offer.Seller) is not { } seller)
+        if (offer is null || offer.Remaining == 0 || offer.Until <= world.Seconds || world.Role(offer.Seller) is not { } seller)
             return EM_AUCTION_RESULT_LACK_ITEM;
         if (offer.From > world.Seconds)
             return EM_AUCTION_RESULT_NOT_OPENED;
         if (offer.Seller == buyer.Uid)
             return EM_AUCTION_RESULT_ITEM_CANT_TRANS;
-        if (count < 1 || count > offer.Left)
+        if (count < 1 || count > offer.Remaining)
             return EM_AUCTION_RESULT_LACK_ITEM_NUM;
         long price = (long)offer.Price * count;
         if (buyer.Traveller is null)
@@ -160,14 +161,14 @@ public sealed class Market : IFeature
             Purse.Change(buyer, Currency.Gold, -price);
         }
         Achievements.Add(buyer, "buy");
-        int share = Math.Max(ShareOfSeller,
+        int percent = Math.Max(MinSellerPercent,
             world.Tables.Get<VipRightData>().GetVipMaxTimes("vip_VALUE_AUCTION_TRANS_RATE", seller.Get(ObjPropDefine.PropVipLevel, 0)));
 
-        // What goes piece by piece brings as much as all at once.
-        long ShareOf(int pieces) => (long)offer.Price * pieces * share / 100;
-        long before = ShareOf(offer.Sold);
+        // Rounds the sum, so that single pieces bring as much as all at once.
+        long IncomeFor(int pieces) => (long)offer.Price * pieces * percent / 100;
+        long incomeBefore = IncomeFor(offer.Sold);
         offer.Sold += count;
-        Credit(seller, offer, count, buyer.Name, (int)(ShareOf(offer.Sold) - before), ObjPropDefine.PropAuctionProfit);
+        Credit(seller, offer, count, buyer.Name, (int)(IncomeFor(offer.Sold) - incomeBefore), ObjPropDefine.PropAuctionProfit);
         Achievements.Add(seller, "sale");
         return EM_AUCTION_RESULT_SUCCEED;
     }
@@ -176,34 +177,34 @@ public sealed class Market : IFeature
     {
         List<Sale> sales = seller.Notes<Ledger>().Sales;
         sales.Insert(0, new Sale(offer.Item, offer.Quality, offer.Price, count, seller.World.Seconds, buyer, income));
-        if (sales.Count > LongestHistory)
-            sales.RemoveAt(LongestHistory);
+        if (sales.Count > MaxHistory)
+            sales.RemoveAt(MaxHistory);
         seller.Set(property, (int)Math.Min(int.MaxValue, (long)seller.Get(property, 0) + income));
     }
 
-    private static void Answer(Player player, SC_AUCTION about, EmAuctionResult result) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)about, (int)result);
+    private static void SendResult(Player player, SC_AUCTION message, EmAuctionResult result) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)message, (int)result);
 
     private static void SetStalls(Player player) =>
-        player.Set(ObjPropDefine.PropAuctionStallNum, FirstStalls + s_levelsOfStalls.Count(level => player.Level >= level));
+        player.Set(ObjPropDefine.PropAuctionStallNum, BaseStalls + s_stallLevels.Count(level => player.Level >= level));
 
-    /// <summary>For how many seconds a thing can only be looked at.</summary>
-    private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? Display : 0;
+    /// <summary>How many seconds an item is only on display.</summary>
+    private static int DisplayOf(AuctionItemTpl? row) => row?.IsRare == 1 ? DisplaySeconds : 0;
 
-    /// <summary>Begins the offer's time, and keeps its appointments.</summary>
-    private static void Open(GameWorld world, Offer offer, AuctionItemTpl row, int time)
+    /// <summary>Starts the time of an offer, and schedules its announcements and its end.</summary>
+    private static void StartOffer(GameWorld world, Offer offer, AuctionItemTpl row, int seconds)
     {
         offer.From = world.Seconds + DisplayOf(row);
-        offer.Until = offer.From + time;
-        Await(world, offer);
+        offer.Until = offer.From + seconds;
+        ScheduleEnd(world, offer);
         if (row.IsRare != 1 || world.Role(offer.Seller) is not { } seller)
             return;
-        TellAll(SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
+        Announce(SM_SC_AUCTION_PUTON_RARE_ITEM, new WideStr(seller.Name), 0, offer.Item, offer.Quality);
         world.At(DateTimeOffset.FromUnixTimeSeconds(offer.From), () =>
         {
             if (!Offers(world).Contains(offer))
                 return;
-            TellAll(SM_SC_AUCTION_SELLING_RARE_ITEM);
+            Announce(SM_SC_AUCTION_SELLING_RARE_ITEM);
             foreach (Player player in world.Players.Where(player => player.Notes<Ledger>().Favourites.Contains(offer.Id)))
             {
                 ShowFavourites(player);
@@ -212,15 +213,15 @@ public sealed class Market : IFeature
             }
         });
 
-        // What travellers put up is no news.
-        void TellAll(SC_AUCTION about, params object[] values)
+        // Offers of travellers aren't announced.
+        void Announce(SC_AUCTION message, params object[] values)
         {
             foreach (Player player in seller.Traveller is null ? world.Players : [])
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)about, .. values]);
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)message, .. values]);
         }
     }
 
-    private static void Await(GameWorld world, Offer offer)
+    private static void ScheduleEnd(GameWorld world, Offer offer)
     {
         long until = offer.Until;
         if (until <= world.Seconds)
@@ -233,105 +234,106 @@ public sealed class Market : IFeature
             });
     }
 
-    /// <summary>The house takes what is common. Rare things wait for their owner.</summary>
+    /// <summary>The house buys common items. Rare ones stay for their owner.</summary>
     private static void End(GameWorld world, Offer offer)
     {
         Player? seller = world.Role(offer.Seller);
-        if (seller is null && offer.Until + Kept > world.Seconds)
+        if (seller is null && offer.Until + KeptSeconds > world.Seconds)
             return;
         if (seller is null || seller.Traveller is not null)
         {
             Offers(world).Remove(offer);
             return;
         }
-        if (offer.Left == 0 || RowOf(world, offer.Item, offer.Quality) is not { IsRare: 0 })
+        if (offer.Remaining == 0 || RowOf(world, offer.Item, offer.Quality) is not { IsRare: 0 })
             return;
-        int left = offer.Left;
+        int remaining = offer.Remaining;
         offer.Sold = offer.Total;
-        Credit(seller, offer, left, House, (int)Math.Max(1, (long)offer.Price * left / 2), ObjPropDefine.PropAuctionBingdingProfit);
+        Credit(seller, offer, remaining, HouseName, (int)Math.Max(1, (long)offer.Price * remaining / 2),
+            ObjPropDefine.PropAuctionBingdingProfit);
     }
 
-    private static Offer? At(Player player, int stall) =>
+    private static Offer? OfferAt(Player player, int stall) =>
         Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Stall == stall);
 
     private static EmAuctionResult PutOn(Player player, int stall, string uid, int price, int count)
     {
-        if (!Functions.IsOpen(player, Function))
+        if (!Functions.IsOpen(player, FunctionName))
             return EM_AUCTION_RESULT_NOT_OPENED;
         if (stall < 1 || stall > player.Get(ObjPropDefine.PropAuctionStallNum, 0))
             return EM_AUCTION_RESULT_LACK_STALL;
-        if (At(player, stall) is not null)
+        if (OfferAt(player, stall) is not null)
             return EM_AUCTION_RESULT_STALL_USED;
-        if (Bag.Find(player, uid) is not { } thing)
+        if (Bag.Find(player, uid) is not { } item)
             return EM_AUCTION_RESULT_LACK_ITEM;
-        if (thing.Get("BindStatus", 0) != 0)
+        if (item.Get("BindStatus", 0) != 0)
             return EM_AUCTION_RESULT_ITEM_LOCKED;
-        string id = Bag.IdOf(thing);
-        if (RowOf(player.World, id, thing.Get("ColorLevel", 0)) is not { Tradable: 1 } row)
+        string id = Bag.IdOf(item);
+        if (RowOf(player.World, id, item.Get("ColorLevel", 0)) is not { Tradable: 1 } row)
             return EM_AUCTION_RESULT_ITEM_CANT_TRANS;
-        if (count < 1 || count > Math.Min(Bag.AmountOf(thing), Math.Max(1, row.MaxNum)))
+        if (count < 1 || count > Math.Min(Bag.AmountOf(item), Math.Max(1, row.MaxNum)))
             return EM_AUCTION_RESULT_LACK_ITEM_NUM;
         if (price != row.Price)
             return EM_AUCTION_RESULT_PRICE_INVAILD;
         if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * count))
             return EM_AUCTION_RESULT_LACK_GOLD;
-        string package = Parcel.Pack(thing);
-        Bag.TakeFrom(thing, count);
-        Merchants.Notice(player, Add(player.World, player, stall, row, id, package, count));
+        string package = Parcel.Pack(item);
+        Bag.TakeFrom(item, count);
+        Merchants.OnOfferAdded(player, Add(player.World, player, stall, row, id, package, count));
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
     private static EmAuctionResult PutOnAgain(Player player, int stall)
     {
-        if (At(player, stall) is not { Left: > 0 } offer || offer.Until > player.World.Seconds
+        if (OfferAt(player, stall) is not { Remaining: > 0 } offer || offer.Until > player.World.Seconds
             || RowOf(player.World, offer.Item, offer.Quality) is not { } row)
             return EM_AUCTION_RESULT_STALL_NOT_FOUND;
-        if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * offer.Left))
+        if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * offer.Remaining))
             return EM_AUCTION_RESULT_LACK_GOLD;
-        Open(player.World, offer, row, Day);
-        Merchants.Notice(player, offer);
+        StartOffer(player.World, offer, row, DaySeconds);
+        Merchants.OnOfferAdded(player, offer);
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <summary>What finds no room comes as a letter.</summary>
+    /// <summary>Sends a letter with the items if the bag has no room for them.</summary>
     private static EmAuctionResult TakeOff(Player player, int stall)
     {
-        if (At(player, stall) is not { } offer)
+        if (OfferAt(player, stall) is not { } offer)
             return EM_AUCTION_RESULT_LACK_ITEM;
-        if (offer.Left > 0 && !Parcel.Unpack(player, offer.Item, offer.Left, offer.Package))
-            Letters.Send(player, "letter_auction", awards: $"{offer.Item}:{offer.Left}", package: offer.Package);
+        if (offer.Remaining > 0 && !Parcel.Unpack(player, offer.Item, offer.Remaining, offer.Package))
+            Letters.Send(player, "letter_auction", awards: $"{offer.Item}:{offer.Remaining}", package: offer.Package);
         Offers(player.World).Remove(offer);
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    private static void AnswerBuyer(Player player, long id, int count)
+    private static void HandleBuy(Player player, long id, int count)
     {
         Offer? offer = Offers(player.World).Find(offer => offer.Id == id);
-        EmAuctionResult result = Functions.IsOpen(player, Function) ? Buy(player, offer, count) : EM_AUCTION_RESULT_NOT_OPENED;
+        EmAuctionResult result = Functions.IsOpen(player, FunctionName) ? Buy(player, offer, count) : EM_AUCTION_RESULT_NOT_OPENED;
         if (result == EM_AUCTION_RESULT_ITEM_FROZEN)
             Bag.CanGive(player, $"{offer!.Item}:{count}");
         else if (result == EM_AUCTION_RESULT_LACK_ITEM_NUM)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)SM_SC_AUCTION_BUY_RESULT, (int)result, id, offer!.Total);
         else
-            Answer(player, SM_SC_AUCTION_BUY_RESULT, result);
+            SendResult(player, SM_SC_AUCTION_BUY_RESULT, result);
     }
 
-    private static EmAuctionResult Favour(Player player, long id)
+    private static EmAuctionResult AddFavourite(Player player, long id)
     {
-        if (Offers(player.World).Find(offer => offer.Id == id) is not { Left: > 0 } offer)
+        if (Offers(player.World).Find(offer => offer.Id == id) is not { Remaining: > 0 } offer)
             return EM_AUCTION_RESULT_LACK_ITEM;
         if (RowOf(player.World, offer.Item, offer.Quality) is not { IsRare: 1 })
             return EM_AUCTION_RESULT_NOT_IS_RARE;
         List<long> favourites = player.Notes<Ledger>().Favourites;
         if (favourites.Contains(id))
             return EM_AUCTION_RESULT_SUCCEED;
-        if (favourites.Count >= MostFavourites)
+        if (favourites.Count >= MaxFavourites)
             return EM_AUCTION_RESULT_FAVORITE_FULL;
         favourites.Add(id);
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
-    /// <summary>His client tells him how much it was. What is sold out leaves its stall with it.</summary>
+    /// <summary>Pays the player's income, and removes offers that are sold out. The client shows the amount.</summary>
     private static void PayOut(Player player)
     {
         Purse.Change(player, Currency.Gold, player.Get(ObjPropDefine.PropAuctionProfit, 0));
@@ -339,35 +341,36 @@ public sealed class Market : IFeature
         player.Set(ObjPropDefine.PropAuctionProfit, 0);
         player.Set(ObjPropDefine.PropAuctionBingdingProfit, 0);
         player.Notes<Ledger>().Sales.Clear();
-        Offers(player.World).RemoveAll(offer => offer.Seller == player.Uid && offer.Left == 0);
+        Offers(player.World).RemoveAll(offer => offer.Seller == player.Uid && offer.Remaining == 0);
     }
 
     private static IEnumerable<(Offer Offer, long Code)> ForSale(GameWorld world) => from offer in Offers(world)
-        where offer.Left > 0 && offer.Until > world.Seconds && world.Role(offer.Seller) is not null
+        where offer.Remaining > 0 && offer.Until > world.Seconds && world.Role(offer.Seller) is not null
         let row = RowOf(world, offer.Item, offer.Quality)
         where row is not null
         orderby offer.Price, offer.Id
         select (offer, row.TradeCate);
 
-    private static void List(Player player, Request request)
+    private static void SendOffers(Player player, Request request)
     {
         var (first, from, to) = (request.Int(), request.Long(), request.Long());
-        Tell(player, SM_SC_AUCTION_LIST_DATA,
-            ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).Skip(first).Take(Page).Select(static one => one.Offer),
+        Send(player, SM_SC_AUCTION_LIST_DATA,
+            ForSale(player.World).Where(one => one.Code >= from && one.Code <= to).Skip(first).Take(PageSize)
+                .Select(static one => one.Offer),
             static offer => [offer.Id, offer.Item, offer.Price, offer.Total, offer.Sold, offer.Package, offer.From]);
     }
 
-    /// <summary>How many offers there are of each kind; of all kinds when none is named.</summary>
-    private static void Count(Player player, Request request)
+    /// <summary>Sends the number of offers of each kind. Without a range in the request, these are all kinds.</summary>
+    private static void SendCounts(Player player, Request request)
     {
         var (from, to) = request.Left < 2 ? (0, long.MaxValue) : (request.Long(), request.Long());
-        Tell(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to)
+        Send(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to)
             .GroupBy(static one => one.Code)
             .OrderBy(static kind => kind.Key),
             static kind => [kind.Key, kind.Count()]);
     }
 
-    private static void ShowOwn(Player player) => Tell(player, SM_SC_AUCTION_SELF_SALE_LIST,
+    private static void ShowOwn(Player player) => Send(player, SM_SC_AUCTION_SELF_SALE_LIST,
         Offers(player.World).Where(offer => offer.Seller == player.Uid).OrderBy(static offer => offer.Stall),
         static offer => [offer.Stall, offer.Item, offer.Price, offer.Total, offer.Sold, offer.Package, offer.From, offer.Until]);
 
@@ -376,8 +379,8 @@ public sealed class Market : IFeature
         List<long> favourites = player.Notes<Ledger>().Favourites;
         Offer[] offers = [.. ForSale(player.World).Select(static one => one.Offer).Where(offer => favourites.Contains(offer.Id))];
         favourites.RemoveAll(id => !Array.Exists(offers, offer => offer.Id == id));
-        Tell(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers,
-            static offer => [offer.Id, offer.Item, offer.Price, offer.Left, offer.Package, offer.From, offer.Until]);
+        Send(player, SM_SC_AUCTION_PRE_FAVORITE_DATA, offers,
+            static offer => [offer.Id, offer.Item, offer.Price, offer.Remaining, offer.Package, offer.From, offer.Until]);
     }
 
     private static void ShowDisplay(Player player, Request request)
@@ -385,18 +388,18 @@ public sealed class Market : IFeature
         int page = request.Int();
         Offer[] offers = [.. ForSale(player.World)
             .Select(static one => one.Offer)
-            .Where(offer => offer.From > player.World.Seconds).Skip(page * Page).Take(Page)];
+            .Where(offer => offer.From > player.World.Seconds).Skip(page * PageSize).Take(PageSize)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION,
             [(int)SM_SC_AUCTION_PRE_SALE_DATA, page, offers.Length, .. offers
                 .SelectMany(static offer => (object[])[offer.Id, offer.Item, offer.Price, offer.Total, offer.Package, offer.From])]);
     }
 
-    private static void ShowHistory(Player player) => Tell(player, SM_SC_AUCTION_RECORD_DATA, player.Notes<Ledger>().Sales,
+    private static void ShowHistory(Player player) => Send(player, SM_SC_AUCTION_RECORD_DATA, player.Notes<Ledger>().Sales,
         static sale => [sale.Item, sale.Price, sale.Count, sale.Time, new WideStr(sale.Buyer), sale.Quality, sale.Income]);
 
-    private static void Tell<T>(Player player, SC_AUCTION about, IEnumerable<T> entries, Func<T, object[]> write)
+    private static void Send<T>(Player player, SC_AUCTION message, IEnumerable<T> entries, Func<T, object[]> describe)
     {
-        object[][] rows = [.. entries.Select(write)];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)about, rows.Length, .. rows.SelectMany(static row => row)]);
+        object[][] rows = [.. entries.Select(describe)];
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)message, rows.Length, .. rows.SelectMany(static row => row)]);
     }
 }

@@ -4,20 +4,23 @@ using Orrin.LocalServer.World;
 
 namespace Orrin.LocalServer.Features.Trade;
 
-/// <summary>Travellers in the auction house: they keep its stalls full, and buy some of what players put up.</summary>
+/// <summary>Travellers who trade in the auction house. They keep it stocked, and buy some of the players' offers.</summary>
 internal sealed class Merchants : IFeature
 {
-    private const int Common = 100;
-    private const int Rare = 25;
-    private const int ShortestOffer = 2 * 3600;
-    private const int LongestOffer = 12 * 3600;
+    private const int CommonOffers = 100;
+    private const int RareOffers = 25;
+    private const int MinOfferSeconds = 2 * 3600;
+    private const int MaxOfferSeconds = 12 * 3600;
 
-    /// <summary>What they spend on a player each day, for each of his levels. His deeds bring ten times as much.</summary>
-    private const int GoldALevel = 2;
+    /// <summary>
+    /// How much gold travellers spend on a player's offers each day, per level of the player. Playing brings players about ten times as
+    /// much.
+    /// </summary>
+    private const int GoldPerLevel = 2;
 
-    private static readonly TimeSpan s_round = TimeSpan.FromMinutes(20);
+    private static readonly TimeSpan s_restockInterval = TimeSpan.FromMinutes(20);
 
-    /// <summary>For how much gold they have bought of a player today.</summary>
+    /// <summary>How much gold travellers have spent on the player's offers today.</summary>
     private sealed class Customers
     {
         public int Day { get; set; }
@@ -28,26 +31,29 @@ internal sealed class Merchants : IFeature
     {
         features.OnStart(static world =>
         {
-            Stock(world);
-            foreach (Offer offer in Market.Offers(world).Where(static offer => offer.Left > 0).ToArray())
+            Restock(world);
+            foreach (Offer offer in Market.Offers(world).Where(static offer => offer.Remaining > 0).ToArray())
             {
                 if (world.Role(offer.Seller) is { Traveller: null } seller)
-                    Notice(seller, offer);
+                    OnOfferAdded(seller, offer);
             }
         });
         features.Habits.Add("buy", static (traveller, player) =>
         {
-            if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Left > 0) is { } offer)
-                Market.Buy(traveller, offer, offer.Left);
+            if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Remaining > 0) is { } offer)
+                Market.Buy(traveller, offer, offer.Remaining);
         });
     }
 
-    /// <summary>Somebody has put something up. If they want it, they come after a while.</summary>
-    public static void Notice(Player seller, Offer offer) =>
-        Await(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.Seconds)));
+    /// <summary>Lets a traveller look at a new offer after a while.</summary>
+    public static void OnOfferAdded(Player seller, Offer offer) =>
+        ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.Seconds)));
 
-    /// <summary>Whoever has sold enough today is called on again tomorrow. They take one piece at least, however dear.</summary>
-    private static void Await(Player seller, Offer offer, DateTimeOffset from)
+    /// <summary>
+    /// Travellers spend a limited sum on a player each day, and come back for the rest on the next one. They buy at least one piece,
+    /// whatever its price.
+    /// </summary>
+    private static void ScheduleVisit(Player seller, Offer offer, DateTimeOffset from)
     {
         GameWorld world = seller.World;
         long until = offer.Until;
@@ -57,50 +63,52 @@ internal sealed class Merchants : IFeature
             if (customers.Day != world.Today)
                 (customers.Day, customers.Purchases) = (world.Today, 0);
             if (offer.Until != until || until <= world.Seconds || !Market.Offers(world).Contains(offer)
-                || Anybody(world) is not { } traveller)
+                || RandomTraveller(world) is not { } traveller)
                 return;
-            int gold = (seller.Level * GoldALevel) - customers.Purchases, count = Math.Min(offer.Left, Math.Max(1, gold / offer.Price));
+            int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
+                count = Math.Min(offer.Remaining, Math.Max(1, gold / offer.Price));
             if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
                 customers.Purchases += offer.Price * count;
-            if (offer.Left > 0)
-                Await(seller, offer, world.Next(TimeOnly.MinValue));
+            if (offer.Remaining > 0)
+                ScheduleVisit(seller, offer, world.Next(TimeOnly.MinValue));
         });
     }
 
-    private static Player? Anybody(GameWorld world) =>
+    private static Player? RandomTraveller(GameWorld world) =>
         world.Roles.Where(static role => role.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
 
-    /// <summary>Each kind in turn, so that no class stays empty.</summary>
-    private static void Stock(GameWorld world)
+    /// <summary>Adds offers of the rarest kinds first, so that no category stays empty.</summary>
+    private static void Restock(GameWorld world)
     {
         AuctionItemTpl[] all = [.. world.Tables.Get<AuctionItemData>().GetAll().Where(static row => row.Tradable == 1)];
-        foreach (var (isRare, most) in (ReadOnlySpan<(int, int)>)[(0, Common), (1, Rare)])
+        foreach (var (isRare, max) in (ReadOnlySpan<(int, int)>)[(0, CommonOffers), (1, RareOffers)])
         {
             AuctionItemTpl[] kinds = [.. all.Where(row => row.IsRare == isRare)];
-            while (kinds.Length > 0 && Anybody(world) is { } seller)
+            while (kinds.Length > 0 && RandomTraveller(world) is { } seller)
             {
-                var there = Market.Offers(world).Where(offer => offer.Left > 0 && world.Role(offer.Seller) is { Traveller: not null })
+                var offersByKind = Market.Offers(world)
+                    .Where(offer => offer.Remaining > 0 && world.Role(offer.Seller) is { Traveller: not null })
                     .Select(offer => Market.RowOf(world, offer.Item, offer.Quality))
                     .Where(row => row?.IsRare == isRare)
                     .ToLookup(static row => row!.ID);
-                if (there.Sum(static kind => kind.Count()) >= most)
+                if (offersByKind.Sum(static kind => kind.Count()) >= max)
                     break;
-                AuctionItemTpl row = kinds.OrderBy(kind => there[kind.ID].Count()).ThenBy(static _ => Random.Shared.Next()).First();
-                PutUp(world, seller, row);
+                AuctionItemTpl row = kinds.OrderBy(kind => offersByKind[kind.ID].Count()).ThenBy(static _ => Random.Shared.Next()).First();
+                AddOffer(world, seller, row);
             }
         }
-        world.At(world.Now + s_round, () => Stock(world));
+        world.At(world.Now + s_restockInterval, () => Restock(world));
     }
 
-    private static void PutUp(GameWorld world, Player seller, AuctionItemTpl row)
+    private static void AddOffer(GameWorld world, Player seller, AuctionItemTpl row)
     {
-        int time = Random.Shared.Next(ShortestOffer, LongestOffer);
+        int seconds = Random.Shared.Next(MinOfferSeconds, MaxOfferSeconds);
         if (world.Tables.Get<EquipClientData>().GetEquipItemInfo(row.itemId) is { } piece)
         {
             var properties = PieceAttributes.Describe(seller, piece, row.itemColor);
-            Market.Add(world, seller, 1, row, (string)properties[0].Value, Parcel.Pack(properties), 1, time);
+            Market.Add(world, seller, 1, row, (string)properties[0].Value, Parcel.Pack(properties), 1, seconds);
         }
         else
-            Market.Add(world, seller, 1, row, row.itemId, "", Random.Shared.Next(1, row.MaxNum + 1), time);
+            Market.Add(world, seller, 1, row, row.itemId, "", Random.Shared.Next(1, row.MaxNum + 1), seconds);
     }
 }

@@ -113,10 +113,10 @@ internal sealed class Lessons : IFeature
             return;
         (int errand, int guide) = (lesson.Errand, lesson.Guide);
         (lesson.Errand, lesson.Guide) = (0, 0);
-        Quests.Quests.Withdraw(apprentice, errand);
+        Quests.Quests.Remove(apprentice, errand);
         if (Masters.TeacherOf(apprentice) is not { } master)
             return;
-        Quests.Quests.Withdraw(master, guide);
+        Quests.Quests.Remove(master, guide);
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 0);
     }
 
