@@ -49,6 +49,6 @@ public partial class GameConstantTests
         Assert.Equal([11, 12, 13], GameConfigManager.outSideScene);
     }
 
-    [GeneratedRegex("""(?:GameConfigManager\.\w+|Texts|Numbers|PairsOf)\("(\w+)"[,)]""")]
+    [GeneratedRegex("""\b(?:GameConfigManager\.\w+|Texts|Numbers|PairsOf)\("(\w+)"[,)]""")]
     private static partial Regex AskedConstant();
 }
