@@ -5,10 +5,10 @@ namespace Orrin.Client.Messages;
 // The skills that the server has announced.
 public static partial class MessageHandler
 {
-    /// <summary>The skill that is about to begin.</summary>
+    /// <summary>Not used.</summary>
     public static CastSkillInfo? cast_skill_info_;
 
-    /// <summary>Skills that were announced and haven't begun yet.</summary>
+    /// <summary>The latest casts by their numbers, also those that are over.</summary>
     public static Dictionary<long, CastSkillInfo> mCastSkillDic { get; } = [];
 
     /// <summary>A cast of a skill.</summary>

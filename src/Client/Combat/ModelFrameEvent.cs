@@ -19,7 +19,7 @@ public sealed partial class ModelFrameEvent : Component
     /// <summary>Whether the player can move during the blow.</summary>
     public bool bAttackMove;
 
-    /// <summary>Ignores all events.</summary>
+    /// <summary>Whether events no longer stop the animation, and warnings of strong blows end by themselves.</summary>
     public bool bIgnoreEvent;
 
     private Animator? _animator;

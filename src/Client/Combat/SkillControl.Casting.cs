@@ -122,7 +122,7 @@ public static partial class SkillControl
         PlayEffectContorl.PlayEffect(shown, cObj, target, dest, info);
     }
 
-    /// <summary>Finds the place at which a dash has to end, this far from its goal. False if nothing is in the way.</summary>
+    /// <summary>Finds where a dash ends, this far from its goal. True if something stops it, or if it is that near already.</summary>
     public static bool GetDisplacePoint3(CRoleObject? mRole, Vector3 pos, float dis, out Vector3 point)
     {
         point = mRole?.Position ?? default;

@@ -111,7 +111,7 @@ public sealed class SkillDataViewObjectItem
     public string skillID = "";
     public int level;
 
-    /// <summary>How often it can be cast in a row before its cool-down.</summary>
+    /// <summary>How often it can still be cast before it has to recover.</summary>
     public int storageNum = 3;
 
     /// <summary>The row of the skill for the player's career; null for skills of all careers.</summary>

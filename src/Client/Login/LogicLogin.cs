@@ -19,7 +19,7 @@ public enum EmLoginResult
     EM_LOGIN_RESULT_PAY_REATE_FAILED = 10,
 }
 
-/// <param name="errorCode">The error code of the sign-in service, or an empty text.</param>
+/// <param name="errorCode">The code with which a web service has refused, or an empty text.</param>
 public delegate void LoginCallback(EmLoginResult result, string errorCode);
 
 /// <summary>

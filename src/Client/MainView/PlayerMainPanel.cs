@@ -17,7 +17,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     /// <summary>Windows that are loaded together with the main window, one in each frame so that the game doesn't stutter.</summary>
     private static readonly string[] s_companions = ["PlayerHeadPanel", "HurtTextPanel", nameof(SystemText)];
 
-    /// <summary>The last goal that the player has chosen for his team.</summary>
+    /// <summary>Not used.</summary>
     public static int targetID { get; set; }
 
     private static CRoleObject? Role => ObjectManager.mRole;

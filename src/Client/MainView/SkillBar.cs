@@ -43,7 +43,7 @@ public sealed partial class SkillBar : MainBlock
 
     private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
 
-    /// <summary>Assigns the keys and buttons. Called once for each window.</summary>
+    /// <summary>Assigns the keys and buttons once the career is known. Further calls do nothing.</summary>
     public void InitKeyCode()
     {
         if (_hasInit || Role is not { currentData: { } job } role)

@@ -41,7 +41,7 @@ public static partial class ObjectManager
         }
     }
 
-    /// <summary>Whether the player's role is in a scene.</summary>
+    /// <summary>Not used. It is always false.</summary>
     public static bool bSceneExist { get; set; }
 
     public static IGameSceneObject? GetRoleDataObj() => mRole?.mDataObject;

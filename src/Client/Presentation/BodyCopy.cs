@@ -34,7 +34,7 @@ internal static class BodyCopy
         return copy;
     }
 
-    /// <summary>The side offset of a copy: right and left in turn, each further out.</summary>
+    /// <summary>The side offset of a copy: right and left in turn, each pair further out.</summary>
     /// <param name="number">From 1.</param>
     public static float SideOffset(int number, float step) => step * (number % 2 == 1 ? number : 1 - number);
 

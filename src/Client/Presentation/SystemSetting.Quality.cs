@@ -21,14 +21,14 @@ public static partial class SystemSetting
 
     public static float dynamicCullingFactor { get; private set; } = 1;
 
-    /// <summary>How many bundles are fetched in parallel.</summary>
+    /// <summary>How many bundles are fetched in parallel, less one.</summary>
     public static int multiThreadNum { get; private set; } = 1;
 
     public static int frameRate { get; private set; } = 20;
 
     public static int redPointNumPerFrame { get; private set; } = 4;
 
-    /// <summary>Seconds between two checks for private messages.</summary>
+    /// <summary>The minimum seconds between two lines of public channels in the main window.</summary>
     public static float pmpChatDealy { get; private set; } = 2;
 
     public static bool realtimeShadowForMain { get; private set; }

@@ -35,7 +35,7 @@ public sealed class PlayerInput
         world.At(FrameStage.Input, Read);
     }
 
-    /// <summary>The source of input; tests and stages add to it with <see cref="Add"/>.</summary>
+    /// <summary>The source of input. Tests and stages pass their events to <see cref="Add"/> instead.</summary>
     public IInputDevice Device { get; set; } = new NoDevice();
 
     /// <summary>Raised when the player changes the keyboard layout, and with it the keys' labels.</summary>

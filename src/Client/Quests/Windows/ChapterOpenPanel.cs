@@ -5,7 +5,7 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Quests;
 
-/// <summary>The card at the start of a chapter. It closes by itself, or when the player opens a window.</summary>
+/// <summary>The card at the start of a chapter. It closes by itself, or when a fight begins or a window opens.</summary>
 public sealed class ChapterOpenPanel : PanelLogic
 {
     /// <summary>How long the card can be read before it fades out.</summary>

@@ -18,7 +18,7 @@ public sealed partial class UIManager : Component
 
     private static UIManager? s_instance;
 
-    /// <summary>Called with the name of each window that is destroyed.</summary>
+    /// <summary>Called with the name of a window that is destroyed as it closes, but not when the game clears windows away.</summary>
     public static Listeners<string> OnPanelClose { get; private set; } = new();
 
     /// <summary>Called after the game has closed all windows and dropped all requests.</summary>

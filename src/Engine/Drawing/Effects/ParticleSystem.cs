@@ -20,7 +20,8 @@ public enum EmitterShape
 }
 
 /// <summary>
-/// Emits small pictures that fly and fade: smoke, sparks, petals, snow. It runs in game time, and restarts whenever its node is shown.
+/// Emits small pictures that fly and fade: smoke, sparks, petals, snow. It runs in game time. By default it restarts whenever its
+/// node is shown.
 /// </summary>
 public sealed partial class ParticleSystem : Renderer, IEffectPart
 {

@@ -50,7 +50,7 @@ internal sealed class SunShadow(GraphicsDevice device, Constants constants)
                     hash.Add(renderer);
         int casterHash = hash.ToHashCode();
 
-        // In plain pictures only static objects cast shadows, so the map stays valid until the view leaves its square.
+        // In plain pictures nothing with bones casts shadows, so the map stays valid until its square or the casters change.
         _isMapValid = Screen.IsScenePlain && _mapContent.View == _frame.ViewProjection && _mapContent.CasterHash == casterHash;
         if (_isMapValid)
             return _hasCasters = _mapContent.HasCasters;
