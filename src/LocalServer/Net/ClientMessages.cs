@@ -38,7 +38,7 @@ internal static class ClientMessages
         Playing,
     }
 
-    /// <summary>Handles a message, unless the client can't send it in its current state. False if no message has this id.</summary>
+    /// <summary>Handles a message. False if no message has this id. Throws if the client can't send it in its current state.</summary>
     public static bool Answer(Session session, byte[] message)
     {
         if (!s_answers.TryGetValue((GlobalClineMsgId)message[0], out (Stage Stage, Action<Session, MessageReader> Answer) answer))

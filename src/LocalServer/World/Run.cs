@@ -45,7 +45,9 @@ public abstract class Run
 
     public int SecondsLeft => (int)Math.Clamp((Ends - Now).TotalSeconds, 0, int.MaxValue);
 
-    /// <summary>The time by which the run counts. Unlike the calendar, it stands still while the computer sleeps.</summary>
+    /// <summary>
+    /// The time by which the run counts. Unlike the calendar, it stands still while the computer sleeps, except in runs for everybody.
+    /// </summary>
     protected DateTimeOffset Now => World.Now - _waited;
 
     /// <summary>The key under which others find it: see <see cref="GameWorld.Find"/>.</summary>

@@ -10,7 +10,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.LocalServer.Features.Battles;
 
-/// <summary>A battle of three guilds, each Sunday. One guild remains in the end.</summary>
+/// <summary>A battle of three guilds, each Sunday. The weakest is eliminated, and the better of the other two wins.</summary>
 internal sealed class MeleeBattles : IFeature
 {
     private const int Scene = 704;
@@ -50,7 +50,7 @@ internal sealed class MeleeBattles : IFeature
 
 /// <summary>
 /// The forts open when the guilds have beaten their guards. The weakest guild is eliminated at the times of the table, then the lord of the
-/// ring appears. All of it follows the clock, since clients do.
+/// ring appears. These times follow the clock, since clients do.
 /// </summary>
 internal sealed class MeleeBattle : Battle
 {

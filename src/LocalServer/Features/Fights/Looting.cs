@@ -7,8 +7,8 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// The items that monsters drop. Everybody who has damaged a monster gets items of his own, and so do the members of his team. Clients
-/// report what a player picks up, and the server checks that it has been dropped for him.
+/// The items that monsters drop. The killer gets items of his own, and so does everybody near by who has damaged the monster, or is in a
+/// team with one of them. Clients report what a player picks up, and the server checks that it has been dropped for him.
 /// </summary>
 internal sealed class Looting : IFeature
 {

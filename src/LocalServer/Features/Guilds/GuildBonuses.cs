@@ -32,7 +32,7 @@ internal sealed class GuildBonuses : IFeature
         TellOfficers(world, guild);
     }
 
-    /// <summary>In a guild with players that a traveller leads, pays a bonus to all who have donated the day before.</summary>
+    /// <summary>If a traveller leads the guild, pays a bonus to all who donated the day before, unless no player did.</summary>
     internal static void PayForTraveller(GameWorld world, Guild guild)
     {
         Player[] givers = [.. guild.Roles(world).Where(role => guild.Givers.Contains(role.Uid))];

@@ -47,7 +47,7 @@ internal sealed class GuildFolk : IFeature
     private const string RecruiterName = "Lio of the Reeds";
     private const int DailyWorkSeconds = 20 * 60;
 
-    /// <summary>Each traveller's daily damage to the guild boss.</summary>
+    /// <summary>The daily damage to the guild boss, for each member of the guild.</summary>
     private const int DailyBossDamage = 3_000;
     private const int ApplicantCount = 3;
 
@@ -209,8 +209,8 @@ internal sealed class GuildFolk : IFeature
     }
 
     /// <summary>
-    /// A traveller who leads a guild builds what members have asked for, and otherwise the hall. If the guild has players, its academy
-    /// studies one skill after another.
+    /// A traveller who leads a guild builds what members have asked for, or the hall if none of that can be built. Unless they ask, he
+    /// builds nothing. If the guild has players, its academy studies one skill after another.
     /// </summary>
     private static void StartProjects(GameWorld world, Guild guild, Player master)
     {

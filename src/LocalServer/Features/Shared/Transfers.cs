@@ -54,8 +54,8 @@ internal sealed class Transfers : IFeature
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
 
     /// <summary>
-    /// What keeps the player where he is; null if he may leave. He may leave his guild's hall. A fight doesn't keep a player who is on a
-    /// bounty hunt.
+    /// What keeps the player where he is; null if he may leave. He may leave his guild's hall. A fight doesn't keep a player whose quest
+    /// leads him to a timed fight of his team.
     /// </summary>
     private static string? HindranceOf(Player player) =>
         Prison.Yard.Holds(player) ? Prison.Yard.NotHere

@@ -77,7 +77,7 @@ internal sealed class Merchants : IFeature
     private static Player? RandomTraveller(GameWorld world) =>
         world.Roles.Where(static role => role.Traveller is not null).OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
 
-    /// <summary>Adds offers of the rarest kinds first, so that no category stays empty.</summary>
+    /// <summary>Adds offers of the kinds that have the fewest, so that no category stays empty.</summary>
     private static void Restock(GameWorld world)
     {
         AuctionItemTpl[] all = [.. world.Tables.Get<AuctionItemData>().GetAll().Where(static row => row.Tradable == 1)];
