@@ -60,7 +60,7 @@ public sealed class Auctions : RoleFeature
     public Listeners<Dictionary<int, AuctionItem>> OwnOffersReceived { get; } = new();
     public Listeners<List<AuctionResult>> HistoryReceived { get; } = new();
 
-    /// <summary>Raised after a successful action, such as a purchase. Its dialog can close.</summary>
+    /// <summary>Raised after a successful action, such as a purchase, or if the offer is gone. The action's dialog can close.</summary>
     public Listeners<MessageDefine.SC_AUCTION> Done { get; } = new();
 
     public override void OnEnter()
@@ -235,7 +235,7 @@ public sealed class Auctions : RoleFeature
                 _ => "AuctionResult00_6",
             });
 
-        // Requests the lists again if an offer has sold out or changed meanwhile.
+        // After a success the lists are out of date, and so they are if the offer has sold out meanwhile.
         bool isGone = result is EM_AUCTION_RESULT_SUCCEED or EM_AUCTION_RESULT_LACK_ITEM or EM_AUCTION_RESULT_LACK_ITEM_NUM;
         if (message is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
         {

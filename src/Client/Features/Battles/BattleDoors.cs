@@ -12,8 +12,7 @@ namespace Orrin.Client.Features.Battles;
 
 /// <summary>
 /// The barriers that keep both sides in their forts until a battle begins. They block the role and its paths, and have a visible effect.
-/// They
-/// disappear with the scene.
+/// They disappear with the scene.
 /// </summary>
 public sealed class BattleDoors : RoleFeature
 {

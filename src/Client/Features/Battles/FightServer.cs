@@ -6,8 +6,7 @@ namespace Orrin.Client.Features.Battles;
 
 /// <summary>
 /// Connects the player to a server that only has battles, and back again. The scene ends only after that server has answered. On the way
-/// back
-/// the role is selected automatically.
+/// back the role is selected automatically.
 /// </summary>
 internal static class FightServer
 {

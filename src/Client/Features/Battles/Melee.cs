@@ -12,9 +12,8 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Battles;
 
 /// <summary>
-/// A battle between guilds until one is left. Each first defeats its guard, then they fight each other, and a lord appears in the middle.
-/// The
-/// phase is in the scene's properties.
+/// A battle of several guilds for points. First their guards must fall, then they fight each other, and a lord appears in the middle. The
+/// weakest guild is eliminated before that. The phase is in the scene's properties.
 /// </summary>
 public sealed class Melee : BattleFeature
 {
@@ -104,7 +103,7 @@ public sealed class Melee : BattleFeature
     /// <summary>The seconds until the lord appears.</summary>
     public static int SecondsUntilBoss => SecondsUntil(Times?.BossRefreshTime);
 
-    /// <summary>The forts stay closed until all guards are dead.</summary>
+    /// <summary>The forts stay closed until the guards are dead, or have left after a while.</summary>
     protected override void SetDoors(BattleState state)
     {
         if (CurMeleeFightState <= MeleeFightState.FirstState)

@@ -82,7 +82,7 @@ public sealed partial class Forge : RoleFeature
     /// <summary>Whether the player has everything for forging from a drawing.</summary>
     public bool CheckCastCost(EquipForging castData) => castData.castCostDic.All(cost => OwnedOf(cost.Key) >= cost.Value);
 
-    /// <summary>The number of an item that the player has, or the amount of smelting silver.</summary>
+    /// <summary>The number of an item that the player has, or the amount of ember dust, the currency from smelting.</summary>
     public long OwnedOf(string id)
         => id == "CapitalSmelt" ? Role.Get<Money.Purse>().moneyData.MSmelt : Role.Get<Bag>().GetItemCountByItemId(id);
 

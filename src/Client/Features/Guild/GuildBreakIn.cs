@@ -6,12 +6,12 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Guild;
 
-/// <summary>Breaking into the feast of another guild. It needs a full team of members of the player's own guild.</summary>
+/// <summary>The fight against thieves in the guild's hall. It needs a team that is large enough, all from the player's guild.</summary>
 public static class GuildBreakIn
 {
     private const int TeamTarget = 27;
 
-    /// <summary>Breaks in where the role stands, or shows what the team lacks.</summary>
+    /// <summary>Starts the fight where the role stands, or shows what the team lacks.</summary>
     public static void OnClickGuildBreakBtn()
     {
         if (ObjectManager.mRole is not { } role)

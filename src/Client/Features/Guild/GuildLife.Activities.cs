@@ -54,7 +54,7 @@ public sealed partial class GuildLife
 
     public readonly Listeners<(long Damage, int Grade, string Awards)> BossFightOver = new();
 
-    // No window uses these. They carry the message's raw values after the first one.
+    // No window uses these. The lists carry all values of the message, of which the first is its type.
     public readonly Listeners<int> guildDestineCallBack = new();
     public readonly Listeners<bool> GuildActivityOpenPromptCallBack = new();
     public readonly Listeners<ValueList> towerPanelDataCallBack = new();

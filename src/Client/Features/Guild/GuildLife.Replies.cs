@@ -71,7 +71,7 @@ public sealed partial class GuildLife
     public readonly Listeners<GuildBonus> guildBonusCallBack = new();
     public readonly Listeners<(int, int)> guildWelfareCallBack = new();
 
-    // No window uses these. They carry the message's raw values after the first one.
+    // No window uses these. They carry all values of the message, of which the first is its type.
     public readonly Listeners<ValueList> guildDonateLogCallBack = new();
     public readonly Listeners<ValueList> guildImpeachStateInfoCallBack = new();
     public readonly Listeners<ValueList> guildOpenImpeachSuccessCallBack = new();

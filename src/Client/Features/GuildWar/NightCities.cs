@@ -10,8 +10,7 @@ internal static class NightCities
 
     /// <summary>
     /// Walks to the position of a flag, and runs the action there or else starts hunting. False if the role's level is too low for the
-    /// city,
-    /// of which a notice tells.
+    /// city, of which a notice tells.
     /// </summary>
     public static bool Go(TplNightCityPoint point, Action? onArrival = null)
     {

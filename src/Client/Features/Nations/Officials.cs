@@ -31,7 +31,7 @@ public sealed class Officials : RoleFeature
     /// <summary>All offices, including vacant ones.</summary>
     public Dictionary<ENationOfficialType, OfficialInfoData> officialDic { get; } = [];
 
-    /// <summary>The rights of each office: bit k, counted from 1, grants the k-th right.</summary>
+    /// <summary>The rights of each office: the first right has the value 2, the second 4, and so on.</summary>
     public Dictionary<ENationOfficialType, long> authorityList { get; } = [];
 
     public ENationOfficialState officialState { get; private set; } = ENationOfficialState.NATION_OFFICIAL_init;

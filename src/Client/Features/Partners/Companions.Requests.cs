@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Partners;
 
-/// <summary>How to visit a partner: with one of his tokens, or by the card, which costs copper.</summary>
+/// <summary>How to visit a partner: with one of his tokens and some copper, or by the card, for more copper alone.</summary>
 public enum PartnerVisitTypes
 {
     VISIT_TYPE_NORMAL = 1,

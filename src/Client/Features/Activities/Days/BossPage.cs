@@ -8,7 +8,7 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The world bosses: their return, drops and location.</summary>
+/// <summary>The field bosses: their return, drops and location.</summary>
 [Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", Tab = "Tab04")]
 public sealed class BossPage : Page
 {

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Activities;
 
-/// <summary>The world bosses, and the times at which defeated ones return.</summary>
+/// <summary>The field bosses, which live in open scenes, and the times at which defeated ones return.</summary>
 public sealed class FieldBosses : RoleFeature
 {
     /// <summary>The type of bosses in open scenes.</summary>

@@ -23,7 +23,7 @@ public sealed class SignIns : RoleFeature
     private int _today;
     private int _missed;
 
-    /// <summary>Raised after each answer of the server.</summary>
+    /// <summary>Raised after each answer of the server, and when the number of bought days or its limit may have changed.</summary>
     public Listeners<SignIns> Changed { get; } = new();
 
     public int Days { get; private set; }

@@ -3,7 +3,7 @@ using Orrin.Client.Features.Chat;
 
 namespace Orrin.Client.Features.Character;
 
-// Chat links, which contain all data of the item for other players.
+// Chat links, which contain what other players' clients need to show the item.
 public static partial class ShowTip
 {
     /// <summary>Inserts a link to the item into the chat input.</summary>

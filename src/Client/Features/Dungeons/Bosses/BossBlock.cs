@@ -24,7 +24,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
         Borned = 3,
     }
 
-    /// <summary>Seconds until the event ends; null while it isn't running.</summary>
+    /// <summary>Seconds until the event ends or, while it isn't running, until it begins. Null if it has no times.</summary>
     private static double? SecondsLeft =>
         (TemplateManager.GetTemplateData<ActivityTimeDownData>()?.NextChange((int)ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS,
             UtilTools.GetLocalDataTime()) - UtilTools.GetLocalDataTime())?.TotalSeconds;

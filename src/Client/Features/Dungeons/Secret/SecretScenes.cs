@@ -39,7 +39,7 @@ public sealed partial class SecretScenes : RoleFeature
     /// <summary>Raised with the server's message when a run has ended.</summary>
     public Listeners<ValueList> Ended { get; } = new();
 
-    /// <summary>Null until the server has sent it.</summary>
+    /// <summary>Null until the server has sent it, and after the fight.</summary>
     public double? SecondsLeft => _endTime > 0 ? Math.Max(0, _endTime - Now) : null;
 
     /// <summary>Seconds left for the present wave, or 0.</summary>

@@ -10,8 +10,8 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Equipment;
 
 /// <summary>
-/// Smelts old equipment, up to six pieces at a time, for silver and experience. The window selects pieces that the player doesn't need. He
-/// can select others, or smelt everything up to a quality automatically.
+/// Smelts old equipment, up to six pieces at a time, for ember dust and experience. The window selects pieces that the player doesn't need.
+/// He can select others, or smelt everything up to a quality automatically.
 /// </summary>
 public sealed class ForgePanel : PanelLogic
 {

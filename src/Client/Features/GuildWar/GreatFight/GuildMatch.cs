@@ -8,8 +8,7 @@ namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>
 /// The preparation of the great fight: members sign up for groups, officers arrange and lock the groups and call in more members, and then
-/// the
-/// server finds an opponent.
+/// the server finds an opponent.
 /// </summary>
 public sealed class GuildMatch : RoleFeature
 {
