@@ -84,12 +84,12 @@ internal sealed class GameLoop(GameWindow window, LaunchOptions options, HeadSta
         while (!IsDone)
         {
             // Where the way into the world is taken by itself, they count from then on.
-            if (awaitsOrders && stage is null or WorldStage { IsThere: true })
+            if (awaitsOrders && stage is null or WorldStage { HasArrived: true })
             {
                 new Node(nameof(Obedience)) { KeepsAcrossScenes = true }.AddComponent<Obedience>();
                 awaitsOrders = false;
             }
-            if (stage is not WorldStage { IsThere: false })
+            if (stage is not WorldStage { HasArrived: false })
                 _frame++;
             RunFrame(world, painter);
             speakers?.Step();

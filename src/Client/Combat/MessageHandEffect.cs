@@ -13,18 +13,18 @@ public static class MessageHandEffect
 
     public static void HandingEffectMessage(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        int kind = read.Int();
+        var message = new MessageValues(args);
+        int kind = message.Int();
         switch ((MessageDefine.CustomDisplayType)kind)
         {
             case MessageDefine.CustomDisplayType.CUSTOM_ADD_HP:
-                Show(read, MessageDefine.EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "Effect_AddHP without oid");
+                Show(message, MessageDefine.EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "Effect_AddHP without oid");
                 break;
             case MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT:
-                Show(read, MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP, "Effect_DecHP without oid");
+                Show(message, MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP, "Effect_DecHP without oid");
                 break;
             case MessageDefine.CustomDisplayType.CUSTOM_PLAY_CG:
-                PlayCutscene(read.Skip());
+                PlayCutscene(message.Skip());
                 break;
             case MessageDefine.CustomDisplayType.CUSTOM_ADD_EFFECT_TO_OBJ or MessageDefine.CustomDisplayType.CUSTOM_ADD_EFFECT_TO_POS:
                 break;
@@ -34,16 +34,16 @@ public static class MessageHandEffect
         }
     }
 
-    private static void Show(MessageValues read, MessageDefine.EHIT_TYPE type, string nobody)
+    private static void Show(MessageValues message, MessageDefine.EHIT_TYPE type, string nobody)
     {
-        var ident = read.Identity();
+        var ident = message.Identity();
         if (ident.IsNull())
         {
             LogSystem.Log(nobody);
             return;
         }
 
-        string amount = $"{read.Int()}";
+        string amount = $"{message.Int()}";
         if (type == MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP)
             HurtOutPut.Instance.InPutHurt(amount, ident.ToString());
         if (ObjectManager.FindObject(ident.ToString()) is { } one)
@@ -52,16 +52,16 @@ public static class MessageHandEffect
             LogSystem.Log("not find obj", ident);
     }
 
-    private static void PlayCutscene(MessageValues read)
+    private static void PlayCutscene(MessageValues message)
     {
-        int first = UtilTools.IntParse(read.Text());
+        int first = UtilTools.IntParse(message.Text());
         if (first == LeapShow)
         {
             ShowLeap();
             return;
         }
 
-        var (place, second) = (Place(read), Place(read));
+        var (place, second) = (Place(message), Place(message));
         var steps = TemplateManager.GetTemplateData<CGData>()?.GetCGList(first, []) ?? [];
         if (steps.Count == 0)
             return;
@@ -76,7 +76,7 @@ public static class MessageHandEffect
         SequenceControl.StarCG(CGMode.SpecialCG, steps);
     }
 
-    private static Vector3 Place(MessageValues read) => new(read.Float(), read.Float(), read.Float());
+    private static Vector3 Place(MessageValues message) => new(message.Float(), message.Float(), message.Float());
 
     private static void ShowLeap()
     {

@@ -86,11 +86,11 @@ public static partial class MessageHandler
 
     private static bool Concerns(CGameObject obj) => obj is CRoleObject || CNpcObject.bIsPetAndOfRole(obj);
 
-    private static void StageBeginHandle(MessageValues read)
+    private static void StageBeginHandle(MessageValues message)
     {
-        MathUtils.SplitByte((uint)read.Int(), out sbyte target, out sbyte sprint, out _, out _);
-        var cast = new CastSkillInfo { iSprint = sprint, Uid = read.Long(), SkillID = read.Text() };
-        var caster = read.Identity();
+        MathUtils.SplitByte((uint)message.Int(), out sbyte target, out sbyte sprint, out _, out _);
+        var cast = new CastSkillInfo { iSprint = sprint, Uid = message.Long(), SkillID = message.Text() };
+        var caster = message.Identity();
         if (caster.IsNull())
             return;
         cast.StrIdent = caster.ToString();
@@ -106,21 +106,21 @@ public static partial class MessageHandler
         }
 
         if (ObjectManager.FindObject(cast.StrIdent) is { mDynamicUnit: { } unit } player)
-            Begin(player, unit, cast, (MessageDefine.ESkillStageTargetType)target, read);
+            Begin(player, unit, cast, (MessageDefine.ESkillStageTargetType)target, message);
     }
 
     private static void Begin(
-        CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues read)
+        CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues message)
     {
         bool turns = caster is not CNpcObject { mNpcInfo.bAttackDontRotation: true };
         switch (kind)
         {
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE:
-                unit.RotaionY(read.Float(), immediately: true);
+                unit.RotaionY(message.Float(), immediately: true);
                 caster.PlaySkill(cast.SkillID, null, caster.Position);
                 break;
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET:
-                var ident = read.Identity();
+                var ident = message.Identity();
                 if (ident.IsNull())
                     break;
                 var target = ObjectManager.FindObject(ident.ToString());
@@ -129,7 +129,7 @@ public static partial class MessageHandler
                 caster.PlaySkill(cast.SkillID, target, caster.Position);
                 break;
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_POSITION:
-                MathUtils.SplitShort((uint)read.Int(), out short x, out short z);
+                MathUtils.SplitShort((uint)message.Int(), out short x, out short z);
                 var place = new Vector3(x / 10f, 0, z / 10f);
                 cast.TarPos = place with { Y = UtilTools.GetGroundHeightAt(place) };
                 if (turns)
@@ -151,9 +151,9 @@ public static partial class MessageHandler
             unit.ins.Rotation = unit.rotation;
     }
 
-    private static void StageEffectHandle(MessageValues read)
+    private static void StageEffectHandle(MessageValues message)
     {
-        MathUtils.SplitByte((uint)read.Int(), out sbyte happened, out sbyte effect, out _, out _);
+        MathUtils.SplitByte((uint)message.Int(), out sbyte happened, out sbyte effect, out _, out _);
         if ((MessageDefine.ESkillEventType)happened is not (MessageDefine.ESkillEventType.SKILL_AFTER_PREPARE
             or MessageDefine.ESkillEventType.SKILL_HIT_DAMAGE or MessageDefine.ESkillEventType.SKILL_AFTER_HIT))
         {
@@ -161,41 +161,41 @@ public static partial class MessageHandler
             return;
         }
 
-        string caster = GetCastSkill(read.Long())?.StrIdent ?? "";
-        string struck = NameOf(read.Identity());
+        string caster = GetCastSkill(message.Long())?.StrIdent ?? "";
+        string struck = NameOf(message.Identity());
         switch ((MessageDefine.ESkillStageEffectType)effect)
         {
             case eSkillStageEffectType_DecHP:
-                TakeDamage(read, struck, PHY_HIT_TYPE_NORMAL);
+                TakeDamage(message, struck, PHY_HIT_TYPE_NORMAL);
                 break;
             case eSkillStageEffectType_VA:
-                TakeDamage(read, struck, PHY_HIT_TYPE_VA);
+                TakeDamage(message, struck, PHY_HIT_TYPE_VA);
                 break;
             case eSkillStageEffectType_Miss:
-                PlayEffect(NameOf(read.Identity()), struck, "0", PHY_HIT_TYPE_MISS);
+                PlayEffect(NameOf(message.Identity()), struck, "0", PHY_HIT_TYPE_MISS);
                 break;
             case eSkillStageEffectType_AddHP:
-                PlayEffect(caster, struck, $"{read.Int()}", PHY_HIT_TYPE_ADDHP);
+                PlayEffect(caster, struck, $"{message.Int()}", PHY_HIT_TYPE_ADDHP);
                 break;
             case eSkillStageEffectType_Gaint:
                 PlayEffect(caster, struck, "", PHY_HIT_TYPE_GAINT);
                 break;
             case eSkillStageEffectType_PlayEffect:
                 // "1" and an effect shows this effect on the target. Other kinds aren't used.
-                if (read.Text().Split(',') is ["1", var shown] && ObjectManager.FindObject(struck) is { } one)
+                if (message.Text().Split(',') is ["1", var shown] && ObjectManager.FindObject(struck) is { } one)
                     PlayEffectContorl.PlayEffect(shown, one, null, default, null);
                 break;
         }
     }
 
     /// <summary>Divides the damage among the blows of the animation. A critical hit shows its full damage each time.</summary>
-    private static void TakeDamage(MessageValues read, string struck, MessageDefine.EHIT_TYPE type)
+    private static void TakeDamage(MessageValues message, string struck, MessageDefine.EHIT_TYPE type)
     {
-        int damage = read.Int();
-        var attacker = read.Identity();
+        int damage = message.Int();
+        var attacker = message.Identity();
         if (attacker.IsNull())
             return;
-        MathUtils.SplitShort((uint)read.Int(), out short first, out short count);
+        MathUtils.SplitShort((uint)message.Int(), out short first, out short count);
         count = Math.Min(count, MostBlows);
         if (type == PHY_HIT_TYPE_NORMAL)
             damage = Math.Max(damage / Math.Max((int)count, 1), 1);

@@ -137,7 +137,7 @@ public static partial class SkillProcessControl
     {
         var at = enemy.Position;
         if (range.strHitRangeType == HitRangT.ForCircleRadius)
-            return MathUtils.Distance2DLessEqual(at, place, range.iHitRangePosCylinder + (enemy.mDynamicUnit?.Walls ?? 0));
+            return MathUtils.Distance2DLessEqual(at, place, range.iHitRangePosCylinder + (enemy.mDynamicUnit?.WallRadius ?? 0));
         if (enemy.mDynamicUnit is not { } unit || MathF.Abs(at.Y - caster.Position.Y) >= Reach)
             return false;
         if (range.strHitRangeType == HitRangT.ForCircular)

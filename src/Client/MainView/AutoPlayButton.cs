@@ -65,7 +65,7 @@ public sealed class AutoPlayButton : MainBlock
     {
         HangUpManager.SetHangUp();
         _began = double.MinValue;
-        if (HangUpManager.Hangup && !HangUpManager.RoamsFreely && Role is { } role
+        if (HangUpManager.Hangup && !HangUpManager.SearchesWholeScene && Role is { } role
             && HangUpManager.Finding?.HasEnemyNear(role.Position, HangUpManager.SearchDistance) == false)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);
     }

@@ -39,7 +39,7 @@ public sealed class RideButtons : MainBlock
         if (Role is not { } role)
             return;
         if (role.mDataObject?.QueryPropObject(ObjPropDefine.PropLinkNpc, out ObjectID npc) == true && npc != ObjectID.zero)
-            Tell("CanNotGoMountWhenEscortTip");
+            ShowTipText("CanNotGoMountWhenEscortTip");
         else
             role.Get<Mounts>().OnRideBtnClick(pressed);
     }

@@ -52,7 +52,7 @@ public sealed class TransferBar : MainBlock
     public void CancleTransferSlider(bool tip)
     {
         if (tip && IsRunning)
-            Tell("CancelTranformSliderTip");
+            ShowTipText("CancelTranformSliderTip");
         EndEffect();
         var bar = Need<Slider>("TransferSlider");
         Tween.Stop(bar);

@@ -16,15 +16,15 @@ public sealed class MessageValues(ValueList args, int start = 0)
     public bool HasMore => _next < args.GetCount();
 
     /// <summary>The number of values that weren't read yet.</summary>
-    public int Left => args.GetCount() - _next;
+    public int RemainingCount => args.GetCount() - _next;
 
     public int Int() => args.GetInt32(Take());
 
     /// <summary>
     /// A number that says how often something is repeated. Throws if it is out of range, so that a wrong value can't freeze the game.
     /// </summary>
-    public int Count(int least, int most) => Int() is var count && count >= least && count <= most ? count
-        : throw new FormatException($"{count} is no count from {least} to {most}.");
+    public int Count(int min, int max) => Int() is var count && count >= min && count <= max ? count
+        : throw new FormatException($"{count} is no count from {min} to {max}.");
 
     public long Long() => args.GetInt64(Take());
 

@@ -12,18 +12,18 @@ public static partial class ServerCustom
     /// <summary>Handles the three messages about treasure boxes: some have appeared, a player has found one, or one was opened.</summary>
     private static void OnSceneBoxesReceived(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        switch (read.Int())
+        var message = new MessageValues(args);
+        switch (message.Int())
         {
             case 0:
-                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(read.WideText()),
-                    MapConfigManager.GetSceneNameInText(read.Int())));
+                Announce(TextManager.GetString("scenes_box_sys_info_4", Text.Escape(message.WideText()),
+                    MapConfigManager.GetSceneNameInText(message.Int())));
                 break;
             case 1:
-                Announce(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(read.Int())));
+                Announce(TextManager.GetString("scenes_box_sys_info_3", MapConfigManager.GetSceneNameInText(message.Int())));
                 break;
             case 2:
-                string box = read.Identity().ToString();
+                string box = message.Identity().ToString();
                 ObjectManager.FindObject(box)?.DoAction(ActionName.AC_DIE, 1);
                 CheckPosManager.RemoveNpc("", box);
                 break;

@@ -36,19 +36,19 @@ public static partial class ServerCustom
     /// <summary>The role has died. The message about the killer is different for players and monsters.</summary>
     private static void on_deadprompt(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        var (result, _, kind) = (read.Text(), read.Long(), read.Int());
+        var message = new MessageValues(args);
+        var (result, _, kind) = (message.Text(), message.Long(), message.Int());
         DeadPromptPanel.Death death;
         if (kind == KilledByPlayer)
         {
-            string killer = read.WideText();
-            read.Int(); // his nation
-            int mode = read.Int();
-            death = new(result, kind, killer, read.Long(), read.Int(), mode);
+            string killer = message.WideText();
+            message.Int(); // his nation
+            int mode = message.Int();
+            death = new(result, kind, killer, message.Long(), message.Int(), mode);
         }
         else
         {
-            death = new(result, kind, read.Text(), read.Long(), read.Int());
+            death = new(result, kind, message.Text(), message.Long(), message.Int());
         }
         UIManager.HideAllPanelAboveNormal(false);
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(death));
@@ -56,15 +56,16 @@ public static partial class ServerCustom
 
     private static void on_server_effect(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        if (ObjectManager.FindObject(read.Identity().ToString()) is not { } target || !s_effects.TryGetValue(read.Text(), out var playing))
+        var message = new MessageValues(args);
+        if (ObjectManager.FindObject(message.Identity().ToString()) is not { } target
+            || !s_effects.TryGetValue(message.Text(), out var playing))
             return;
         if (playing.Show is { } show)
             PlayEffectContorl.PlayEffect(show, target, null, default, null);
         if (playing.Effect is { } effect)
             EffectControl.PlayEffect(effect, target, -1, 1, 0, null);
-        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && read.HasMore)
-            ShowGloryGains(read.Text(), read.HasMore ? read.Text() : "");
+        if (playing.Show == MessageDefine.GloryUpEffectID && target == ObjectManager.mRole && message.HasMore)
+            ShowGloryGains(message.Text(), message.HasMore ? message.Text() : "");
     }
 
     /// <summary>Shows the additional advantages of a new level of glory.</summary>
@@ -85,9 +86,10 @@ public static partial class ServerCustom
     /// <summary>Marks the place of a death on the small map. The first value is the message's id again.</summary>
     private static void on_playerkill(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        if (read.Float() == id)
-            MinimapController.AddTimeDelayMark(new(new Vector3(read.Float(), read.Float(), read.Float()), MarkSeconds, "deathmark"));
+        var message = new MessageValues(args);
+        if (message.Float() == id)
+            MinimapController.AddTimeDelayMark(new(new Vector3(message.Float(), message.Float(), message.Float()), MarkSeconds,
+                "deathmark"));
     }
 
     /// <summary>The server has rejected some hits. Logs the places that it and the client have for the fighters.</summary>
@@ -95,14 +97,15 @@ public static partial class ServerCustom
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        var read = new MessageValues(args);
-        var (caster, skill, state, roleThere) = (read.WideText(), read.WideText(), read.Int(), new Vector3(read.Float(), 0, read.Float()));
-        for (int left = read.Int(); left > 0; left--)
+        var message = new MessageValues(args);
+        var (caster, skill, state, roleThere) = (message.WideText(), message.WideText(), message.Int(),
+            new Vector3(message.Float(), 0, message.Float()));
+        for (int left = message.Int(); left > 0; left--)
         {
-            var ident = read.Identity();
+            var ident = message.Identity();
             if (ident.IsNull())
                 continue;
-            var (type, there) = (read.Int(), new Vector3(read.Float(), 0, read.Float()));
+            var (type, there) = (message.Int(), new Vector3(message.Float(), 0, message.Float()));
             if (ObjectManager.FindObject(ident.ToString()) is { } target)
                 LogSystem.Log(
                     "SkillCaseError::", " Name:", caster, " SKILLID:", skill, " STATE:", state,

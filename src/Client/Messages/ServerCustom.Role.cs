@@ -27,8 +27,8 @@ public static partial class ServerCustom
 
     private static void on_Server_Time(int id, ValueList args, object? context)
     {
-        var read = new MessageValues(args);
-        UtilTools.CorrectLocalTime(read.Long(), read.Long());
+        var message = new MessageValues(args);
+        UtilTools.CorrectLocalTime(message.Long(), message.Long());
         if (UtilTools.SynTimer)
             SkillControl.Keys.SynTimeCallBack();
     }
@@ -45,9 +45,9 @@ public static partial class ServerCustom
         if (!Config.useLoginLog)
             return;
         var log = LoginLogicLog.GetInstance();
-        var read = new MessageValues(args);
-        int step = read.Int();
-        switch (step, step == 0 ? read.Int() : 0)
+        var message = new MessageValues(args);
+        int step = message.Int();
+        switch (step, step == 0 ? message.Int() : 0)
         {
             case (2, _):
                 log.StartLog(LoginLogicLog.LogType.Login_ExitRoleStatus2,

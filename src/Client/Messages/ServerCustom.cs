@@ -10,7 +10,7 @@ namespace Orrin.Client.Messages;
 /// </summary>
 public static partial class ServerCustom
 {
-    private static readonly List<(int Message, Reader Reader)> s_hearing = [];
+    private static readonly List<(int Message, Reader Reader)> s_handlers = [];
 
     private static IGameCore? Core => Instance.Get<Game>()?.GetCore();
 
@@ -19,23 +19,23 @@ public static partial class ServerCustom
     {
         UnRegistRoleCallBack();
         foreach (var (message, reader) in Readers)
-            Hear(message, reader);
+            AddHandler(message, reader);
     }
 
     /// <summary>Registers a handler until <see cref="UnRegistRoleCallBack"/> is called.</summary>
-    public static void Hear(int message, Reader reader)
+    public static void AddHandler(int message, Reader reader)
     {
         Reader guarded = Guarded(reader);
-        s_hearing.Add((message, guarded));
+        s_handlers.Add((message, guarded));
         Core?.SetMainCustomListener(message, guarded);
     }
 
     /// <summary>Removes all handlers.</summary>
     public static void UnRegistRoleCallBack()
     {
-        foreach (var (message, reader) in Enumerable.Reverse(s_hearing))
+        foreach (var (message, reader) in Enumerable.Reverse(s_handlers))
             Core?.RemoveMainCustomListener(message, reader);
-        s_hearing.Clear();
+        s_handlers.Clear();
         EndTransfer();
     }
 

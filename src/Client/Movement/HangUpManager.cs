@@ -44,7 +44,7 @@ public static class HangUpManager
     /// Whether the role searches the whole scene. In battles enemies are far apart and the fight moves on, and a boss may wait at the other
     /// end.
     /// </summary>
-    public static bool RoamsFreely => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.bInGuildBossScene()
+    public static bool SearchesWholeScene => GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || GameSceneManager.bInGuildBossScene()
         || ObjectManager.mRole?.Battle != null;
 
     /// <summary>Whether auto combat is on.</summary>

@@ -69,7 +69,7 @@ public sealed partial class MapPath
     /// <summary>A character blocks its own cell and those around it. A building is exactly as wide as its walls.</summary>
     private Square SquareOf(DynamicUnit unit)
     {
-        bool isWall = unit.Walls > 0;
+        bool isWall = unit.WallRadius > 0;
         var (x, z) = isWall
             ? ((int)MathF.Round(unit.position.X), (int)MathF.Round(unit.position.Z))
             : ((int)MathF.Floor(unit.position.X), (int)MathF.Floor(unit.position.Z));

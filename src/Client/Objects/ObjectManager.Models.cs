@@ -23,7 +23,7 @@ public static partial class ObjectManager
 
     public static bool openRealtimeShadowForNPC { get; private set; } = true;
 
-    public static bool HasGoodModelLeft => s_curHDPlayerNum < maxHDPlayerNum;
+    public static bool CanAddDetailedModel => s_curHDPlayerNum < maxHDPlayerNum;
 
     /// <summary>Whether models are kept for that many players.</summary>
     public static bool CheckScreenCount(int index) => index < maxPlayerNum;

@@ -18,7 +18,7 @@ public static partial class ObjectManager
     private static CRoleObject? s_role;
 
     /// <summary>Called with true after an object was added, and with false after it was removed.</summary>
-    public static Listeners<(CGameObject Object, bool IsThere)> ObjAddOrRemoveChange { get; } = new();
+    public static Listeners<(CGameObject Object, bool IsAdded)> ObjAddOrRemoveChange { get; } = new();
 
     /// <summary>All objects by id.</summary>
     public static DictionaryEx<string, CGameObject> mObjects { get; } = [];

@@ -7,11 +7,11 @@ namespace Orrin.Client.Quests;
 public sealed class Chapters : RoleFeature
 {
     /// <summary>The request for the card. It is kept across scene changes, when the quest may already be over.</summary>
-    private static Interruptions.Turn? s_turn;
+    private static Interruptions.Request? s_request;
     private static double s_fadesAt;
 
     /// <summary>Whether a card is shown or still to come.</summary>
-    internal static bool IsAwaited => s_turn is { IsOver: false } || World.Current.Clock.RealTime < s_fadesAt;
+    internal static bool IsAwaited => s_request is { IsOver: false } || World.Current.Clock.RealTime < s_fadesAt;
 
     public override void OnReady()
     {
@@ -30,8 +30,8 @@ public sealed class Chapters : RoleFeature
         if (row.taskNo != 0 && row.Template is { Chapter: > 0, Type: TaskType.Type.QUEST_TYPE_MAIN } quest
             && quest.ID != Role.IntOf(ObjPropDefine.ChapterID, 0))
         {
-            s_turn?.End();
-            s_turn = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
+            s_request?.End();
+            s_request = Interruptions.Ask(Speech.Moment, () => Open(quest.Chapter, quest.ID));
         }
     }
 

@@ -29,7 +29,7 @@ public sealed class FirstBattle : RoleFeature
     /// <summary>Ends the attack that the player has to dodge; null if there is none.</summary>
     public Action? CancelWarningSkillStopAction { get; set; }
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_START_SCENE, ShowMainPanelShanBi);
 
     public override void OnReady()
     {
@@ -112,19 +112,19 @@ public sealed class FirstBattle : RoleFeature
 
     private void ShowQGGuide(int stage) => PlayerMainPanel.Get<TeachingBlock>()?.ShowQGGuide((QinggongStage)stage);
 
-    private void ShowMainPanelShanBi(MessageValues read)
+    private void ShowMainPanelShanBi(MessageValues message)
     {
-        switch (read.Int())
+        switch (message.Int())
         {
             case 0:
-                var (who, skill) = (read.Text(), read.Text());
+                var (who, skill) = (message.Text(), message.Text());
                 if (!UIManager.HasPanel<PlayerMainPanel>())
                     UIManager.CreatePanel<PlayerMainPanel>();
                 UIManager.CallPanelFunc<PlayerMainPanel>((main, _) => PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn());
                 WhenModelLoaded(who, boss => ShowAttackToDodge(boss, skill));
                 break;
             case 2:
-                WhenModelLoaded(read.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
+                WhenModelLoaded(message.Text(), target => PlayerMainPanel.Get<TeachingBlock>()?.ShowYingJiSkill(target));
                 break;
             case 3:
                 SystemPrompt.ShowMsgBox("", TextManager.GetString(TeachingBlock.SkipQuestion), PromptType.Style.CANCEL_OK,

@@ -62,7 +62,7 @@ public sealed class Functions : RoleFeature
         Mirror(functionUnLockRecordData);
         Follow(ObjPropDefine.PropFunctionState, SyncFuncActivityState);
         Follow(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
     }
 
     public override void OnReady()
@@ -139,10 +139,10 @@ public sealed class Functions : RoleFeature
     };
 
     /// <summary>Called when the player has received the reward of a function.</summary>
-    private static void OnResceiveFuncActivityMsg(MessageValues read)
+    private static void OnResceiveFuncActivityMsg(MessageValues message)
     {
-        if (read.Int() == 1)
-            TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.activity);
+        if (message.Int() == 1)
+            TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text()), TaskAwardPanel.AwardType.activity);
     }
 
     /// <summary>Reads which functions are unlocked, and which have a reward.</summary>

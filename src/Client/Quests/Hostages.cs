@@ -29,7 +29,7 @@ public sealed class Hostages : RoleFeature
     /// <summary>The preference with the chosen target. It stays the same until the role has been there.</summary>
     private string TargetKey => Role.Name + "_kidnapTarget";
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, OnResceiveKidnapMsg);
 
     public static void RequestKidnapInfo() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_KIDNAP, C2S_Kidnap_SubMsg.C2S_KIDNAP_SUBMSG_REQUEST_PANEL);
@@ -104,15 +104,15 @@ public sealed class Hostages : RoleFeature
             CheckPosManager.EnterNow(check);
     }
 
-    private void OnResceiveKidnapMsg(MessageValues read)
+    private void OnResceiveKidnapMsg(MessageValues message)
     {
-        switch ((S2C_Kidnap_SubMsg)read.Int())
+        switch ((S2C_Kidnap_SubMsg)message.Int())
         {
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL:
-                Offer(isFree: read.Skip().Int() != 0, seconds: read.Int());
+                Offer(isFree: message.Skip().Int() != 0, seconds: message.Int());
                 break;
             case S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SPEEDUP_CD:
-                TimerManager.AddTimerCount(KidnapSpeedUpCD, read.Int(),
+                TimerManager.AddTimerCount(KidnapSpeedUpCD, message.Int(),
                     static (left, _) => PlayerMainPanel.Get<EscortButtons>()?.SetKidnapSpeedUpBtnCD(left));
                 break;
         }

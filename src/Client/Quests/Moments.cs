@@ -11,7 +11,7 @@ public sealed class Moments : RoleFeature
     private const int LevelSound = 125;
     private const int PartnerSound = 122;
 
-    private static Interruptions.Turn? s_last;
+    private static Interruptions.Request? s_last;
 
     private bool _hasMount;
     private int _partnerCount;
@@ -62,13 +62,13 @@ public sealed class Moments : RoleFeature
 
     private static void Celebrate(string text, Func<CGameObject?>? subject, Action begin, Func<bool>? isStillTrue = null)
     {
-        Interruptions.Turn turn = null!;
-        s_last = turn = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
+        Interruptions.Request request = null!;
+        s_last = request = Interruptions.Ask(Speech.Moment, Begin, UIManager.HidePanel<MomentPanel>, isStillTrue);
 
         void Begin()
         {
             begin();
-            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(text, subject, turn));
+            UIManager.CreatePanel<MomentPanel>(moment => moment.Show(text, subject, request));
         }
     }
 }

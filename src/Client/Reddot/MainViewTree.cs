@@ -19,7 +19,7 @@ public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, 
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Mails>().updateMail);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Mails>().NeedsAttention;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Mails>().NeedsAttention;
 }
 
 [RedDot(typeof(MainViewRedPointTipper), 2)]
@@ -40,7 +40,7 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 
     protected override void SetListeners(CRoleObject role) => Follow(role.Changes(ObjPropDefine.FuncActivityAwardState));
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         long waiting = role.LongOf(ObjPropDefine.FuncActivityAwardState) & long.MaxValue;
         return role.Get<Functions>().GetNeedNoticeFuncActivitys().Exists(
@@ -60,7 +60,7 @@ public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPoint
     protected override void SetListeners(CRoleObject role) =>
         Follow(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<DailyActivities>().activityDegreeRecordData.OnActivityDegreeChange();
+    protected override bool ShouldShow(CRoleObject role) => role.Get<DailyActivities>().activityDegreeRecordData.OnActivityDegreeChange();
 }
 
 /// <summary>The dot on the shops for currencies earned in the game.</summary>
@@ -89,7 +89,7 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
 
     protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, Hear);
 
-    protected override bool HasWork(CRoleObject role) => _hasNews;
+    protected override bool ShouldShow(CRoleObject role) => _hasNews;
 
     private void Hear(int shop)
     {

@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Reddot;
 
 /// <summary>
-/// A red dot. It shows when the player can do something at this place (<see cref="HasWork"/>), or at one below it. Derived classes say
+/// A red dot. It shows when the player can do something at this place (<see cref="ShouldShow"/>), or at one below it. Derived classes say
 /// where the dot belongs with <see cref="RedDotAttribute"/>, and listen in <see cref="SetListeners"/> to everything that can change the
 /// answer. Such a change only marks the dot, and <see cref="RedPointTiperManager"/> updates a few marked dots in each frame.
 /// </summary>
@@ -120,7 +120,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     internal void Evaluate()
     {
         bool isOpen = ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(funcType, false) == true;
-        IsRedItself = isOpen && HasWork(ObjectManager.mRole!);
+        IsRedItself = isOpen && ShouldShow(ObjectManager.mRole!);
         ShowRed = IsRedItself || (isOpen && Array.Exists(_children, static child => child is { ShowRed: true }));
     }
 
@@ -128,12 +128,12 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     protected virtual void OnInit(CRoleObject role) { }
 
     /// <summary>
-    /// Listen here to everything that <see cref="HasWork"/> reads, with <c>Follow</c>. The listeners are removed together with the dot.
+    /// Listen here to everything that <see cref="ShouldShow"/> reads, with <c>Follow</c>. The listeners are removed together with the dot.
     /// </summary>
     protected virtual void SetListeners(CRoleObject role) { }
 
     /// <summary>Whether the player can do something here.</summary>
-    protected virtual bool HasWork(CRoleObject role) => false;
+    protected virtual bool ShouldShow(CRoleObject role) => false;
 
     protected virtual void OnEffectByChild(RPTTreeNode child)
     {

@@ -11,7 +11,7 @@ public sealed class ServerRedPointManager : RoleFeature
     public Listeners<ServerRedPoint> RedPointChangeCallBack { get; } = new();
 
     public override void OnEnter() =>
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, read => SetRedValue((ServerRedPointType)read.Int(), read.Int() != 0));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_NEW_NOTIFY, message => SetRedValue((ServerRedPointType)message.Int(), message.Int() != 0));
 
     public bool GetRedPoint(ServerRedPointType type) => _reds.ElementAtOrDefault((int)type);
 

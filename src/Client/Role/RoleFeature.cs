@@ -31,25 +31,25 @@ public abstract class RoleFeature : IListener
 
     /// <summary>Handles a custom message of the server.</summary>
     /// <param name="message">One of <see cref="Data.Protocol.CallbackDefine"/>.</param>
-    protected static void Hear(int message, Action<MessageValues> read) =>
-        ServerCustom.Hear(message, (_, args, _) => read(new MessageValues(args)));
+    protected static void Handle(int message, Action<MessageValues> handler) =>
+        ServerCustom.AddHandler(message, (_, args, _) => handler(new MessageValues(args)));
 
     /// <summary>Handles custom messages whose first value is this one. The reader begins at the second value.</summary>
-    protected static void Hear(int message, Enum about, Action<MessageValues> read)
+    protected static void Handle(int message, Enum subMessage, Action<MessageValues> handler)
     {
-        int first = Convert.ToInt32(about, null);
-        ServerCustom.Hear(message, Read);
+        int first = Convert.ToInt32(subMessage, null);
+        ServerCustom.AddHandler(message, Read);
 
         void Read(int id, ValueList args, object? context)
         {
             if (args.GetCount() > 0 && args.GetInt32(0) == first)
-                read(new MessageValues(args, start: 1));
+                handler(new MessageValues(args, start: 1));
         }
     }
 
     /// <summary>Calls the action when the role appears and at each change of a property.</summary>
     /// <param name="property">One of <see cref="Data.Protocol.ObjPropDefine"/>.</param>
-    protected void Follow(string property, Action read) => Role.Changes(property).Add(this, _ => read());
+    protected void Follow(string property, Action handler) => Role.Changes(property).Add(this, _ => handler());
 
     /// <summary>Keeps a table of the server up to date in this object.</summary>
     protected void Mirror(IRecordView table) => Role.AddView(table);

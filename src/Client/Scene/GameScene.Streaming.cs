@@ -204,7 +204,7 @@ public partial class GameScene
         // Gates and buildings always block cells, so that paths avoid them from afar. Other bodies only do so near the viewer, and not in
         // every scene.
         bool blocks = body.isCollider && body.grids is null
-            && (body.Walls > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
+            && (body.WallRadius > 0 || enableDynamicGrid && body.viewDistance < terrainConfig.collisionComputeRange);
         mapPath?.SetDynamicCollisionForDynamic(body, isRemove: !blocks);
     }
 
@@ -226,7 +226,7 @@ public partial class GameScene
 
         if (candidate is null)
             return;
-        if (!ObjectManager.HasGoodModelLeft)
+        if (!ObjectManager.CanAddDetailedModel)
         {
             // A hidden owner doesn't need its model.
             if (owner is null || (owner.visible && !HasPriority(candidate, owner, TakeoverShare)))

@@ -18,7 +18,7 @@ public partial class DynamicUnit
     /// <summary>
     /// The distance from a building's centre to its walls, where attackers stop; 0 for characters, whose size is part of an attack's range.
     /// </summary>
-    public float Walls => collisionSize > 1 ? collisionSize : 0;
+    public float WallRadius => collisionSize > 1 ? collisionSize : 0;
 
     /// <summary>The highest step that it can climb.</summary>
     public float CanMoveHeight = 1;

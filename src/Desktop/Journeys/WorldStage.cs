@@ -28,7 +28,7 @@ public sealed class WorldStage : Stage
     public IReadOnlyList<string> Presses { get; init; } = [];
 
     /// <summary>Whether all is there to be looked at.</summary>
-    internal bool IsThere => _visit != null && _visit.IsThere;
+    internal bool HasArrived => _visit != null && _visit.HasArrived;
 
     public override void Build()
     {
@@ -42,7 +42,7 @@ public sealed class WorldStage : Stage
 
         private readonly Stopwatch _sinceStart = Stopwatch.StartNew();
 
-        public bool IsThere { get; private set; }
+        public bool HasArrived { get; private set; }
 
         public IEnumerator<Wait?> Enter(WorldStage stage)
         {
@@ -77,12 +77,12 @@ public sealed class WorldStage : Stage
                 yield return Wait.Seconds(1);
             }
 
-            IsThere = true;
+            HasArrived = true;
         }
 
         protected override void OnFrame()
         {
-            if (IsThere || _sinceStart.Elapsed < s_patience)
+            if (HasArrived || _sinceStart.Elapsed < s_patience)
                 return;
             Console.Error.WriteLine("orrin: the way into the world failed");
             Environment.ExitCode = 1;

@@ -40,16 +40,16 @@ internal sealed class PkModes : IFeature
 
     private static void Choose(Player player, Request request)
     {
-        int about = request.Int();
-        int scene = about == InScene ? request.Int() : player.Scene!.Number;
+        int subMessage = request.Int();
+        int scene = subMessage == InScene ? request.Int() : player.Scene!.Number;
         var mode = (PkT)request.Int();
-        if (about is not (Here or InScene) || !Enum.IsDefined(mode)
+        if (subMessage is not (Here or InScene) || !Enum.IsDefined(mode)
             || (mode != PkT.PT_PEACE && !Refusals.HasLevel(player, player.World.Constant("NewPlayerProtectLv") + 1)))
             return;
 
         // What is chosen on the spot counts wherever nothing else was chosen.
         Choices choices = player.Notes<Choices>();
-        if (about == Here && !choices.ByScene.ContainsKey(scene))
+        if (subMessage == Here && !choices.ByScene.ContainsKey(scene))
             choices.Elsewhere = mode;
         else if (player.Record(DataViewRecordNameDefine.ScenePkMode).Find(0, scene) >= 0)
             choices.ByScene[scene] = mode;

@@ -21,7 +21,7 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
         NpcClientTpl? row = world.Tables.Get<NpcClientData>().Find(config);
-        Walls = row?.CollideRadius ?? 0;
+        WallRadius = row?.CollideRadius ?? 0;
         Set(ObjPropDefine.PropScript, row?.Script ?? "");
         Set(ObjPropDefine.PropLevel, row?.Level ?? 1);
         Set(ObjPropDefine.PropMaxHP, (long)health);
@@ -30,7 +30,7 @@ public sealed class Building : Fighter
         Belong(0, 0, "");
     }
 
-    internal override float Walls { get; }
+    internal override float WallRadius { get; }
 
     /// <summary>Its health in percent.</summary>
     public int Percent => (int)(HP * 100 / MaxHP);

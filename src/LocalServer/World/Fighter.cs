@@ -56,7 +56,7 @@ public abstract class Fighter : Body
     public abstract Might Might { get; }
 
     /// <summary>The radius of a building. Attackers stand outside it.</summary>
-    internal virtual float Walls => 0;
+    internal virtual float WallRadius => 0;
 
     /// <summary>Whether he can be attacked: he is alive and in a scene.</summary>
     public virtual bool CanBeStruck => Scene is not null && !IsDead;

@@ -105,10 +105,10 @@ public sealed class Scene : Replica
     }
 
     /// <summary>The buildings that block the way. Banners don't.</summary>
-    private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, Walls: > 1 });
+    private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, WallRadius: > 1 });
 
     /// <summary>Whether a place is inside a building.</summary>
-    internal bool IsBuilt(Place place) => Buildings.Any(one => one.Place.DistanceTo(place) < one.Walls);
+    internal bool IsBuilt(Place place) => Buildings.Any(one => one.Place.DistanceTo(place) < one.WallRadius);
 
     /// <summary>
     /// The next point to walk to in a straight line: the goal, or a point beside the building that stands in between. If the goal is inside
@@ -118,10 +118,10 @@ public sealed class Scene : Replica
     {
         // How far from its wall one stands who attacks a building, and one who walks past it.
         const float beside = 1, past = 2;
-        if (Buildings.FirstOrDefault(one => one.Place.DistanceTo(goal) < one.Walls + beside) is { } wanted)
+        if (Buildings.FirstOrDefault(one => one.Place.DistanceTo(goal) < one.WallRadius + beside) is { } wanted)
         {
             Place middle = wanted.Place, side = middle.DistanceTo(goal) > beside ? goal : from;
-            goal = middle.Towards(side).Ahead(wanted.Walls + beside) with { Facing = goal.Facing };
+            goal = middle.Towards(side).Ahead(wanted.WallRadius + beside) with { Facing = goal.Facing };
         }
 
         // If somebody is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
@@ -131,8 +131,8 @@ public sealed class Scene : Replica
         {
             (float toX, float toZ) = (one.Place.X - from.X, one.Place.Z - from.Z);
             float ahead = (toX * x) + (toZ * z), aside = (toX * z) - (toZ * x);
-            float turn = (aside > 0 ? -1 : 1) * (one.Walls + past);
-            if (ahead > 0 && ahead < way && MathF.Abs(aside) < one.Walls + (beside / 2))
+            float turn = (aside > 0 ? -1 : 1) * (one.WallRadius + past);
+            if (ahead > 0 && ahead < way && MathF.Abs(aside) < one.WallRadius + (beside / 2))
                 return goal with { X = one.Place.X + (z * turn), Z = one.Place.Z - (x * turn) };
         }
         return goal;

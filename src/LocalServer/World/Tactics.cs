@@ -52,12 +52,12 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
         bool isInTurn = fighter is not Monster || enemy.Attackers.IsInTurn(fighter, Leads);
         if (IsBusy)
             return;
-        float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.Walls;
+        float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.WallRadius;
         SkillRule next = Leads
             ? skills[_blows % skills.Length]
             : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
-        float radius = (next.Reach * PartOfReach) + (isInTurn ? 0 : WaitingDistance) + enemy.Walls;
-        Waits = !isInTurn && distance + enemy.Walls < radius + 1;
+        float radius = (next.Reach * PartOfReach) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
+        Waits = !isInTurn && distance + enemy.WallRadius < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
         else if (distance > next.Reach || !IsRested(next) || (!_hasPlace && IsCrowded(enemy)))
@@ -156,7 +156,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
             : [enemy];
         bool hasHit = false;
         foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck
-            && (shape is null ? one.Place.DistanceTo(fighter.Place) - one.Walls <= reach : IsWithin(shape, from, one))).ToArray())
+            && (shape is null ? one.Place.DistanceTo(fighter.Place) - one.WallRadius <= reach : IsWithin(shape, from, one))).ToArray())
             hasHit |= Blows.Strike(fighter, one, skill, uid, blow);
         if (!hasHit && skill.Missed.Length > 0)
             Begin(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
@@ -177,11 +177,12 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     {
         Place place = one.Place;
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
-            return from.DistanceTo(place) - one.Walls <= shape.iHitRangePosCylinder;
+            return from.DistanceTo(place) - one.WallRadius <= shape.iHitRangePosCylinder;
         HitRangeRectangular box = shape.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
         float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos),
             aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
-        return MathF.Abs(ahead - box.fDistance) - one.Walls <= box.iHeight / 2f && MathF.Abs(aside) - one.Walls <= box.iWidth / 2f;
+        return MathF.Abs(ahead - box.fDistance) - one.WallRadius <= box.iHeight / 2f
+            && MathF.Abs(aside) - one.WallRadius <= box.iWidth / 2f;
     }
 }

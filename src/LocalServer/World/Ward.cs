@@ -40,14 +40,14 @@ internal sealed class Ward : Fighter
     {
         Goal = place;
         scene.Add(this, place);
-        World.Every(s_step, GoOn);
+        World.Every(s_step, FollowPath);
     }
 
     private protected override void OnDied(Fighter? by)
     {
     }
 
-    private bool GoOn()
+    private bool FollowPath()
     {
         if (Scene is not { } scene || IsDead)
             return false;

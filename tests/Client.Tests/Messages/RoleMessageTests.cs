@@ -296,7 +296,7 @@ public sealed class RoleMessageTests : PanelFixture
         // A call to the window shows the values that it was made with.
         static string Describe(object? value) => value switch
         {
-            Interruptions.Turn => "",
+            Interruptions.Request => "",
             List<PackDataViewBaseItem> items => $"[{string.Join(' ', items.Select(item => item.itemInfo!.strID))}]",
             Delegate { Target: { } made } => string.Join(' ', made.GetType().GetFields()
                 .Where(field => !field.Name.StartsWith("<>9", StringComparison.Ordinal))

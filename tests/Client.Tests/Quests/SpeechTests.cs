@@ -108,7 +108,7 @@ public sealed class SpeechTests : PanelFixture
     [Fact]
     public void A_window_gives_way_to_a_fight_and_comes_back_until_the_player_closes_it()
     {
-        var turn = Interruptions.Open<CampChoosePanel>(Speech.Window);
+        var request = Interruptions.Open<CampChoosePanel>(Speech.Window);
         Settle();
         Assert.True(UIManager.HasPanel<CampChoosePanel>());
         _role.fightState = 1;
@@ -121,7 +121,7 @@ public sealed class SpeechTests : PanelFixture
 
         UIManager.HidePanel<CampChoosePanel>();
         Wait(1);
-        Assert.True(turn.IsOver);
+        Assert.True(request.IsOver);
         Assert.False(UIManager.HasPanel<CampChoosePanel>());
     }
 
@@ -408,13 +408,13 @@ public sealed class SpeechTests : PanelFixture
         base.Dispose();
     }
 
-    private void Finish(Interruptions.Turn turn, string what)
+    private void Finish(Interruptions.Request request, string what)
     {
         _there.Remove(what);
-        turn.End();
+        request.End();
     }
 
-    private Interruptions.Turn Ask(Speech kind, string what, Func<bool>? isStillTrue = null) => Interruptions.Ask(
+    private Interruptions.Request Ask(Speech kind, string what, Func<bool>? isStillTrue = null) => Interruptions.Ask(
         kind,
         () =>
         {

@@ -103,7 +103,7 @@ public sealed class RedDotTests : ServedRole
 
     private sealed class Dot(Action look) : RPTTreeNode
     {
-        protected override bool HasWork(CRoleObject role)
+        protected override bool ShouldShow(CRoleObject role)
         {
             look();
             return true;

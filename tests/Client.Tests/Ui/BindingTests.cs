@@ -107,7 +107,7 @@ public sealed class BindingTests : PanelFixture
         button.Clicked.Raise(button.Node);
         Assert.Equal((2, false), (invited.Count, button.Usable));
 
-        void Show(string name) => _window.BindButton(button, () => invited.Add(name), coolTime: 5, about: name);
+        void Show(string name) => _window.BindButton(button, () => invited.Add(name), coolTime: 5, subject: name);
     }
 
     /// <summary>An error of the server ends all waiting: nobody must be left with a dead button.</summary>

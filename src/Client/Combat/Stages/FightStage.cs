@@ -70,9 +70,9 @@ public abstract class FightStage : RoleStage
     protected void Cast(int skill) => SkillControl.CastSkill($"{Career}2{skill}01");
 
     /// <summary>Gives the cast a number, under which its blows are reported.</summary>
-    private void OnCast(MessageValues read)
+    private void OnCast(MessageValues message)
     {
-        string skill = read.Text();
+        string skill = message.Text();
         ObjectID self = SampleServer.IdOf(ObjectManager.mRole!);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN, 0, ++_casts, skill, self, 0f);
         if (skill[1] == '2' && skill[2] == '4')
@@ -80,14 +80,15 @@ public abstract class FightStage : RoleStage
     }
 
     /// <summary>Believes the client whom it has hit.</summary>
-    private void OnHit(MessageValues read)
+    private void OnHit(MessageValues message)
     {
-        read.Skip();
-        long cast = read.Long();
-        int blow = read.Int() - 1;
-        foreach (var struck in read.List(read.Identity))
+        message.Skip();
+        long cast = message.Long();
+        int blow = message.Int() - 1;
+        foreach (var struck in message.List(message.Identity))
             Hurt(cast, blow, struck);
-        foreach (var pushed in read.List(() => (Who: read.Identity(), X: read.Float(), Z: read.Float(), Speed: read.Float())))
+        foreach (var pushed in message.List(() => (Who: message.Identity(), X: message.Float(), Z: message.Float(),
+            Speed: message.Float())))
             Hurt(cast, blow, pushed.Who);
     }
 

@@ -16,7 +16,7 @@ public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedP
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().achivementTypeRecordData.Changed);
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
 }
 
@@ -31,7 +31,7 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
     }
 
     /// <summary>Only among those that the window lists.</summary>
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         var owned = role.Get<Merits>().titleRecordData.GetAllData();
         return TemplateManager.GetTemplateData<TitleListData>()?.GetTitleListByNation(role.Nation)
@@ -53,7 +53,7 @@ public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPoint
         Follow(role.Changes(ObjPropDefine.PropHighestBattleAbility));
     }
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         int level = role.IntOf(ObjPropDefine.PropPeerageLevel, 0);
         return Peerage.GetRankClientByLv(level) is { } rank && Peerage.GetRankClientByLv(level + 1) is not null
@@ -67,7 +67,7 @@ public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePoi
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Changes(ObjPropDefine.PropDailyWageID));
 
-    protected override bool HasWork(CRoleObject role) => role.IntOf(ObjPropDefine.PropDailyWageID, 0) != 0;
+    protected override bool ShouldShow(CRoleObject role) => role.IntOf(ObjPropDefine.PropDailyWageID, 0) != 0;
 }
 
 /// <summary>The player's nation.</summary>
@@ -80,7 +80,7 @@ public sealed class WeekTaskRedPointTipper() : RPTTreeNode
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<QuestLog>().taskRecordData.Changed);
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP).Exists(
             static quest => quest.curProgress == quest.totalProgress);
 }

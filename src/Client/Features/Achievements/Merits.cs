@@ -21,26 +21,27 @@ public sealed class Merits : RoleFeature
         Mirror(achivementRecordData);
         Mirror(achivementTypeRecordData);
         Mirror(titleRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, OnAchievementServerMsgReceive);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties say it all
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, OnAchievementServerMsgReceive);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties say it all
     }
 
-    private static void OnAchievementServerMsgReceive(MessageValues read)
+    private static void OnAchievementServerMsgReceive(MessageValues message)
     {
-        var about = (MessageDefine.S2C_Achivement_Sub_Msg)read.Int();
-        if (about is not (MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD or MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL or MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
-            || read.Int() != 1)
+        var subMessage = (MessageDefine.S2C_Achivement_Sub_Msg)message.Int();
+        if (subMessage is not (MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD or MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL
+                or MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
+            || message.Int() != 1)
             return;
-        if (about == MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
+        if (subMessage == MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
         {
-            int reached = read.Int();
+            int reached = message.Int();
             UIManager.CreatePanel<SystemText>(window => window.OpenAchievementTip(reached));
             return;
         }
 
         var rewards = new List<string>();
-        while (read.HasMore)
-            if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(read.Int()) is { } deed)
+        while (message.HasMore)
+            if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(message.Int()) is { } deed)
                 rewards.Add(deed.reward);
         var sums = TemplateUtilTools.FormatKeyNumber(string.Join(',', rewards), [','], [':']);
         TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static one => $"{one.Key}:{one.Value}"))),

@@ -11,6 +11,7 @@ public sealed class Offices : RoleFeature
     /// <summary>By how much his wage is raised.</summary>
     public float WageRate => Role.mDataObject is { } data && data.QueryPropFloat(ObjPropDefine.WageRate, out float rate) ? rate : 0;
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, read =>
-        Answered.Raise(((MessageDefine.SCPublicOfficeMsg)read.Int(), read.HasMore ? read.Int() : 0, read.HasMore ? read.Int() : 0)));
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, message =>
+        Answered.Raise(((MessageDefine.SCPublicOfficeMsg)message.Int(), message.HasMore ? message.Int() : 0,
+            message.HasMore ? message.Int() : 0)));
 }

@@ -219,7 +219,7 @@ public sealed class AuctionBuyPage : Page
             House.Buy(_selected.auctionID, _quantity.Value);
     }
 
-    private void OnDone(MessageDefine.SC_AUCTION message) => CloseDialog();
+    private void OnDone(MessageDefine.SC_AUCTION subMessage) => CloseDialog();
 
     private void CloseDialog() => Need("BuyConfirmPopup").Active = false;
 
@@ -230,7 +230,7 @@ public sealed class AuctionBuyPage : Page
         var found = GetSearchResult(text);
         Need("CloseFound").Active = found.Count > 1;
         if (found.Count == 0)
-            Tell(text.Trim().Length == 0 ? "AuctionPanel_SearchTextIsEmpty" : "AuctionPanel_SearchTip");
+            ShowTipText(text.Trim().Length == 0 ? "AuctionPanel_SearchTextIsEmpty" : "AuctionPanel_SearchTip");
         else if (found is [var only])
             Search(only);
         _searchResults!.Show([.. found.Take(MaxSearchResults)], (node, item) =>

@@ -15,7 +15,7 @@ public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyR
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesChanged);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().IsFavouriteForSale;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().IsFavouriteForSale;
 }
 
 /// <summary>The player can collect income.</summary>
@@ -28,7 +28,7 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
         Follow(role.Changes(ObjPropDefine.PropAuctionBingdingProfit));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
 }
 
 /// <summary>New goods arrive at some hours of the day. The dot shows until the player has opened the auction house since then.</summary>
@@ -43,7 +43,7 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
     protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
 
     /// <summary>Checks again at the next of these hours, and at midnight.</summary>
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         DateTime now = UtilTools.GetLocalDataTime();
         int[] hours = [.. GameConfigManager.GetStrVal("AuctionTimes").Split(',', StringSplitOptions.RemoveEmptyEntries)

@@ -170,7 +170,7 @@ public sealed class AuctionSellPage : Page
         Need<Text>("TaxPrice").Content = $"{(long)offer.Left * (RowOf(offer.itemInfo)?.StallPrice ?? 0):N0}";
     }
 
-    private void OnDone(MessageDefine.SC_AUCTION message) => (Need("ShelveslPopup").Active, Need("InSellPopup").Active) = (false, false);
+    private void OnDone(MessageDefine.SC_AUCTION subMessage) => (Need("ShelveslPopup").Active, Need("InSellPopup").Active) = (false, false);
 
     private void ShowHistory(List<AuctionResult> records)
     {

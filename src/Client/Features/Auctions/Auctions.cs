@@ -65,7 +65,7 @@ public sealed class Auctions : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, OnAuctionMsgReceive);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, OnAuctionMsgReceive);
         Follow(ObjPropDefine.PropAuctionProfit, OnIncome);
         Follow(ObjPropDefine.PropAuctionBingdingProfit, OnIncome);
     }
@@ -145,29 +145,29 @@ public sealed class Auctions : RoleFeature
         FavouritesChanged.Raise(favAuctionItems);
     }
 
-    private void OnAuctionMsgReceive(MessageValues read)
+    private void OnAuctionMsgReceive(MessageValues message)
     {
-        var message = (MessageDefine.SC_AUCTION)read.Int();
-        switch (message)
+        var subMessage = (MessageDefine.SC_AUCTION)message.Int();
+        switch (subMessage)
         {
             case SM_SC_AUCTION_LIST_DATA:
-                OffersReceived.Raise(auctionItems = read.List(() =>
+                OffersReceived.Raise(auctionItems = message.List(() =>
                 {
-                    long id = read.Long();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text()) { auctionID = id,
-                        canBuyTime = read.Long() };
+                    long id = message.Long();
+                    return new AuctionItem(message.Text(), message.Int(), message.Int(), message.Int(), message.Text()) { auctionID = id,
+                        canBuyTime = message.Long() };
                 }));
                 break;
             case SM_SC_AUCTION_SELF_SALE_LIST:
                 myAuctionItems = [];
-                foreach (var item in read.List(() =>
+                foreach (var item in message.List(() =>
                 {
-                    int stall = read.Int();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), read.Int(), read.Text())
+                    int stall = message.Int();
+                    return new AuctionItem(message.Text(), message.Int(), message.Int(), message.Int(), message.Text())
                     {
                         putOnIndex = stall,
-                        canBuyTime = read.Long(),
-                        putOffTime = read.Long()
+                        canBuyTime = message.Long(),
+                        putOffTime = message.Long()
                     };
                 }))
                     myAuctionItems[item.putOnIndex] = item;
@@ -175,14 +175,14 @@ public sealed class Auctions : RoleFeature
                 break;
             case SM_SC_AUCTION_PRE_FAVORITE_DATA:
                 favAuctionItems = [];
-                foreach (var item in read.List(() =>
+                foreach (var item in message.List(() =>
                 {
-                    long id = read.Long();
-                    return new AuctionItem(read.Text(), read.Int(), read.Int(), 0, read.Text())
+                    long id = message.Long();
+                    return new AuctionItem(message.Text(), message.Int(), message.Int(), 0, message.Text())
                     {
                         auctionID = id,
-                        canBuyTime = read.Long(),
-                        putOffTime = read.Long()
+                        canBuyTime = message.Long(),
+                        putOffTime = message.Long()
                     };
                 }))
                     favAuctionItems[item.auctionID] = item;
@@ -191,15 +191,16 @@ public sealed class Auctions : RoleFeature
                     TimerManager.AddTimerRepeat(FavouritesTimer, (float)FavouritesCheckSeconds, _ => CheckFav());
                 break;
             case SM_SC_AUCTION_RECORD_DATA:
-                HistoryReceived.Raise(read.List(
-                    () => new AuctionResult(read.Text(), read.Int(), read.Int(), read.Long(), read.WideText(), read.Int(), read.Int())));
+                HistoryReceived.Raise(message.List(
+                    () => new AuctionResult(message.Text(), message.Int(), message.Int(), message.Long(), message.WideText(),
+                        message.Int(), message.Int())));
                 break;
             case SM_SC_AUCTION_PRE_STATISTICS_DATA:
-                CountsReceived.Raise(read.List(() => (read.Long(), read.Int())));
+                CountsReceived.Raise(message.List(() => (message.Long(), message.Int())));
                 break;
             case SM_SC_AUCTION_PUTON_RARE_ITEM:
-                string seller = Text.Escape(read.WideText());
-                if (UtilsProp.GetItemInfo(read.Skip().Text(), read.Int()) is { } rare)
+                string seller = Text.Escape(message.WideText());
+                if (UtilsProp.GetItemInfo(message.Skip().Text(), message.Int()) is { } rare)
                     SystemText.ShowNoneSystemText(
                         TextManager.GetString("AuctionPanel_ChatStr", seller, UtilsProp.GetColorName(rare)), true);
                 break;
@@ -211,21 +212,21 @@ public sealed class Auctions : RoleFeature
                 break;
             case SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_PUTON_RESULT or SM_SC_AUCTION_PUTOUT_RESULT or SM_SC_AUCTION_FAVORITE_RESULT
                 or SM_SC_AUCTION_DEL_FAVORITE_RESULT or SM_SC_AUCTION_UNLOCK_RESULT:
-                OnResult(message, (Result)read.Int());
+                OnResult(subMessage, (Result)message.Int());
                 break;
         }
     }
 
-    private void OnResult(MessageDefine.SC_AUCTION message, Result result)
+    private void OnResult(MessageDefine.SC_AUCTION subMessage, Result result)
     {
         if (result == EM_AUCTION_RESULT_LACK_GOLD)
             Role.Get<Purse>().HaveEnoughMoney(
-                message == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
+                subMessage == SM_SC_AUCTION_BUY_RESULT ? CapitalType.CAPITAL_Gold : CapitalType.CAPITAL_TRADE_SILVER, -1,
                 jumpTo: true, showTip: true);
         else if (result != EM_AUCTION_RESULT_SUCCEED)
             Tell($"AuctionResult{(int)result:00}");
         else
-            Tell(message switch
+            Tell(subMessage switch
             {
                 SM_SC_AUCTION_BUY_RESULT => "AuctionResult00_1",
                 SM_SC_AUCTION_PUTON_RESULT => "AuctionResult00_2",
@@ -237,15 +238,15 @@ public sealed class Auctions : RoleFeature
 
         // After a success the lists are out of date, and so they are if the offer has sold out meanwhile.
         bool isGone = result is EM_AUCTION_RESULT_SUCCEED or EM_AUCTION_RESULT_LACK_ITEM or EM_AUCTION_RESULT_LACK_ITEM_NUM;
-        if (message is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
+        if (subMessage is SM_SC_AUCTION_BUY_RESULT or SM_SC_AUCTION_FAVORITE_RESULT or SM_SC_AUCTION_DEL_FAVORITE_RESULT)
         {
             GetFav();
-            if (message == SM_SC_AUCTION_BUY_RESULT && isGone && LastList.To > 0)
+            if (subMessage == SM_SC_AUCTION_BUY_RESULT && isGone && LastList.To > 0)
                 RequestList(LastList.First, LastList.From, LastList.To);
         }
         else if (isGone)
             RequestMyPutOnItems();
         if (isGone)
-            Done.Raise(message);
+            Done.Raise(subMessage);
     }
 }

@@ -71,8 +71,8 @@ public sealed class AreaBattle : BattleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, OnMsgAreaBattleStart);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_POWER, S2C_Power_SubMsg.S2C_POWER_SUMMSG_STATE, OnMsgAreaBattleStart);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, OnMsgInAreaBattle);
     }
 
     public override void Join() =>
@@ -99,39 +99,39 @@ public sealed class AreaBattle : BattleFeature
     private static void Broadcast(string key, params object?[] values) => SystemText.ShowBattleSystemText(
         (int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, UtilTools.FormatWith(TextManager.GetUIString(key), values), bAddChat: true);
 
-    private void OnMsgAreaBattleStart(MessageValues read)
+    private void OnMsgAreaBattleStart(MessageValues message)
     {
-        campBattleId = read.Int();
-        bool asks = read.Int() == 1;
-        SetState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_AreaStartTip") : "");
+        campBattleId = message.Int();
+        bool asks = message.Int() == 1;
+        SetState((BattleState)message.Int(), message.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_AreaStartTip") : "");
     }
 
-    private void OnMsgInAreaBattle(MessageValues read)
+    private void OnMsgInAreaBattle(MessageValues message)
     {
-        switch ((S2C_Power_Logic_SubMsg)read.Int())
+        switch ((S2C_Power_Logic_SubMsg)message.Int())
         {
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_DATA:
-                (Kills, Combo) = (read.Int(), (read.Int(), World.Current.Clock.RealTime + read.Int()));
+                (Kills, Combo) = (message.Int(), (message.Int(), World.Current.Clock.RealTime + message.Int()));
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_ALARM:
                 SystemText.ShowNoneSystemText(
-                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBossTip"), TextManager.GetNameString(read.Text())),
+                    UtilTools.FormatWith(TextManager.GetUIString("CampBattle_AreaBossTip"), TextManager.GetNameString(message.Text())),
                     isSystem: true);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED:
-                string beast = TextManager.GetNameString(read.Text())!;
-                read.Skip();
-                Broadcast("CampBattle_AreaBossKillTip", beast, Text.Escape(read.WideText()), Text.Escape(read.WideText()),
-                    TextManager.GetUIString(read.Text()));
+                string beast = TextManager.GetNameString(message.Text())!;
+                message.Skip();
+                Broadcast("CampBattle_AreaBossKillTip", beast, Text.Escape(message.WideText()), Text.Escape(message.WideText()),
+                    TextManager.GetUIString(message.Text()));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DATA:
-                foreach (var boss in read.List(() => new AreaBattleBossInfo
+                foreach (var boss in message.List(() => new AreaBattleBossInfo
                 {
-                    bossId = read.Text(),
-                    bRefresh = read.Int() == 1,
-                    camp = (EnumCamp)read.Int(),
-                    time = read.Int()
+                    bossId = message.Text(),
+                    bRefresh = message.Int() == 1,
+                    camp = (EnumCamp)message.Int(),
+                    time = message.Int()
                 }))
                 {
                     AreaBossInfos[boss.bossId] = boss;
@@ -140,12 +140,12 @@ public sealed class AreaBattle : BattleFeature
                 ShowBosses();
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA:
-                var sides = read.List(() => new CampBattleRank
+                var sides = message.List(() => new CampBattleRank
                 {
-                    camp = (EnumCamp)read.Int(),
-                    orgIcon = read.Int(),
-                    orgShortName = read.WideText(),
-                    point = read.Int()
+                    camp = (EnumCamp)message.Int(),
+                    orgIcon = message.Int(),
+                    orgShortName = message.WideText(),
+                    point = message.Int()
                 });
                 areaBattleOrgsDic.Clear();
                 foreach (var side in sides)
@@ -153,59 +153,61 @@ public sealed class AreaBattle : BattleFeature
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_PERSONAL_POWER_VALUE:
-                Score = read.Int();
+                Score = message.Int();
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_PEOPLE_NUM:
-                (areaAtkNum, areaDefNum) = (read.Int(), read.Int());
+                (areaAtkNum, areaDefNum) = (message.Int(), message.Int());
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK:
-                SetFighters(read.List(() =>
-                    new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), killNum = read.Int() }));
+                SetFighters(message.List(() =>
+                    new CampBattleRank { rank = message.Int(), name = message.WideText(), orgName = message.WideText(),
+                        killNum = message.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_LOCATION_DATA:
-                MapMark[] people = [.. ReadPeople(read, EnumCamp.Attack), .. ReadPeople(read, EnumCamp.Defend)];
+                MapMark[] people = [.. ReadPeople(message, EnumCamp.Attack), .. ReadPeople(message, EnumCamp.Defend)];
                 Role.Get<MapMarks>().Show(PeopleMarks, people);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_DATA when IsInside:
-                ShowResult(new((CampBattleResult)read.Int(), AwardsOf(read.Text()), AwardsOf(read.Text())));
+                ShowResult(new((CampBattleResult)message.Int(), AwardsOf(message.Text()), AwardsOf(message.Text())));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_RANK:
-                SetRanks(read.List(
-                    () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                SetRanks(message.List(
+                    () => new CampBattleRank { rank = message.Int(), name = message.WideText(), orgName = message.WideText(),
+                        point = message.Int() }));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_RESULT_POWER_VALUE:
-                var scores = read.List(() => (Camp: read.Int(), Unused: read.Skip().Skip(), Points: read.Int()));
+                var scores = message.List(() => (Camp: message.Int(), Unused: message.Skip().Skip(), Points: message.Int()));
                 _scores = (scores.Find(side => side.Camp == Role.mCamp).Points, scores.Find(side => side.Camp != Role.mCamp).Points);
                 Settled.Raise(this);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_ORDER:
-                OnMsgCommandCallBack(read);
+                OnMsgCommandCallBack(message);
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK:
-                BossRanked.Raise((read.Text(), read.Int()));
+                BossRanked.Raise((message.Text(), message.Int()));
                 break;
             case S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT:
-                if (RowOf(read.Text()) is { } back)
+                if (RowOf(message.Text()) is { } back)
                     Broadcast("CampBattle_AreaBossTip", TextManager.GetNameString(back.Name));
                 break;
         }
     }
 
     /// <summary>The marks for all fighters except the role itself.</summary>
-    private IEnumerable<MapMark> ReadPeople(MessageValues read, EnumCamp camp) =>
-        read.List(() => (Name: read.WideText(), Job: read.Int(), Place: BattleUnits.Unpack(read.Int())))
+    private IEnumerable<MapMark> ReadPeople(MessageValues message, EnumCamp camp) =>
+        message.List(() => (Name: message.WideText(), Job: message.Int(), Place: BattleUnits.Unpack(message.Int())))
             .Where(fighter => fighter.Name != Role.Name)
             .Select(fighter => new MapMark(fighter.Place, (int)camp == Role.mCamp ? "teampoint" : "unit_red", Text.Escape(fighter.Name)))
             .ToList();
 
-    private void OnMsgCommandCallBack(MessageValues read)
+    private void OnMsgCommandCallBack(MessageValues message)
     {
-        var order = (PowerOrderTypes)read.Int();
+        var order = (PowerOrderTypes)message.Int();
         Vector3 place = order == PowerOrderTypes.POWER_ORDER_TYPE_BOSS
-            ? RowOf(read.Text()) is { } boss ? PlaceOf(boss) : default
-            : new(read.Float(), 0, read.Float());
+            ? RowOf(message.Text()) is { } boss ? PlaceOf(boss) : default
+            : new(message.Float(), 0, message.Float());
         BattleBase.ShowCommandPos(Role, place);
         Broadcast($"CampBattle_AreaCommand{(int)order}");
     }

@@ -76,7 +76,7 @@ public sealed class AsuraBattle : BattleFeature
     public override void OnEnter()
     {
         Mirror(asuraFightRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, OnMsgAsuraBattle);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, OnMsgAsuraBattle);
     }
 
     public override void OnReady()
@@ -128,16 +128,16 @@ public sealed class AsuraBattle : BattleFeature
             SetState(BattleState.BATTLE_STATE_START, SecondsUntilEnd(battle));
     }
 
-    private void OnMsgAsuraBattle(MessageValues read)
+    private void OnMsgAsuraBattle(MessageValues message)
     {
-        switch ((SCAsuraBattle)read.Int())
+        switch ((SCAsuraBattle)message.Int())
         {
             case SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO:
-                Rank = read.Int();
+                Rank = message.Int();
                 for (int i = 0; i < 2; i++)
                 {
-                    var info = new AsuraBattleInfo(read.Int(), read.Int(), (AsuraCollectState)read.Int(),
-                        read.Int(), read.Float(), read.Float());
+                    var info = new AsuraBattleInfo(message.Int(), message.Int(), (AsuraCollectState)message.Int(),
+                        message.Int(), message.Float(), message.Float());
                     dicAsuraBattle[info.nation] = info;
                 }
                 Role.Get<BattleUnits>().SetRankUnits(
@@ -148,7 +148,7 @@ public sealed class AsuraBattle : BattleFeature
                 ShowNotice("AsuraBuyBuffSuccess");
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_SETTLE_INFO when IsInside:
-                OnSettlement(read);
+                OnSettlement(message);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP:
                 OffersBuffs = true;
@@ -164,15 +164,15 @@ public sealed class AsuraBattle : BattleFeature
                 SystemText.AddBroadcast(TextManager.GetSysString("sys_info_asura_battle_start_notice"));
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_FIGHTINT_RANK_INFO:
-                OpenAsuraRank(read);
+                OpenAsuraRank(message);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA:
-                Beast = (read.Int(), read.Int(), read.Int());
+                Beast = (message.Int(), message.Int(), message.Int());
                 ScoreChanged.Raise(this);
                 break;
             case SCAsuraBattle.SC_ASURA_BATTLE_SUBMIT_MATERIAL:
                 SystemText.ShowNoneSystemText(
-                    UtilTools.FormatWith(TextManager.GetUIString("AsuraSubmitSuccess"), read.Int()), isSystem: true);
+                    UtilTools.FormatWith(TextManager.GetUIString("AsuraSubmitSuccess"), message.Int()), isSystem: true);
                 ScoreChanged.Raise(this);
                 break;
         }
@@ -180,9 +180,9 @@ public sealed class AsuraBattle : BattleFeature
 
     private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
-    private void OpenAsuraRank(MessageValues read)
+    private void OpenAsuraRank(MessageValues message)
     {
-        AsuraRankInfo = new(read.Int(), read.Int(), ReadFighters(read), read.Int(), ReadFighters(read));
+        AsuraRankInfo = new(message.Int(), message.Int(), ReadFighters(message), message.Int(), ReadFighters(message));
         Fighters.Clear();
         Fighters.AddRange(
             new (int Nation, List<AsuraRankDetailInfo> Best)[] { (1, AsuraRankInfo.arrNation1), (2, AsuraRankInfo.arrNation2) }
@@ -197,16 +197,18 @@ public sealed class AsuraBattle : BattleFeature
     }
 
     /// <summary>Reads the whole list and keeps the first ten.</summary>
-    private static List<AsuraRankDetailInfo> ReadFighters(MessageValues read) =>
-        [.. read.List(() => new AsuraRankDetailInfo(read.Int(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int())).Take(
+    private static List<AsuraRankDetailInfo> ReadFighters(MessageValues message) =>
+        [.. message.List(() => new AsuraRankDetailInfo(message.Int(), message.WideText(), message.Int(), message.Int(), message.Int(),
+            message.Int())).Take(
             MaxRanks)];
 
-    private void OnSettlement(MessageValues read)
+    private void OnSettlement(MessageValues message)
     {
-        var (first, second, rank) = (read.Int(), read.Int(), read.Int());
-        SettlementInfo = new(first, second, rank, read.Skip().Text(), read.Text());
+        var (first, second, rank) = (message.Int(), message.Int(), message.Int());
+        SettlementInfo = new(first, second, rank, message.Skip().Text(), message.Text());
         SetRanks(
-            read.List(() => new CampBattleRank { rank = read.Int(), name = read.WideText(), point = read.Int(), nation = Role.Nation }));
+            message.List(() => new CampBattleRank { rank = message.Int(), name = message.WideText(), point = message.Int(),
+                nation = Role.Nation }));
         var (own, other) = Scores!.Value;
         ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE,
             AwardManager.ConvertToList(SettlementInfo.rankAwards), AwardManager.ConvertToList(SettlementInfo.awards),

@@ -115,7 +115,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     {
         if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE)
             return true;
-        Tell("CampBattle_PathTip");
+        ShowTipText("CampBattle_PathTip");
         return false;
     }
 }

@@ -215,7 +215,7 @@ public sealed class BattleBoard : MainBlock
             row.Find("AddFriend")!.Active = isStranger;
             if (isStranger)
                 BindButton(row.Find("AddFriend")!.GetComponent<Button>(), () => Role?.Get<Friendships>().AddFriend(entry.name), coolTime: 3,
-                    about: entry.name);
+                    subject: entry.name);
             row.Find("Own")!.Active = _ranksGuilds ? entry.name == Role?.mstrGuildName : battle.IsOwn(entry);
             (string Node, string Text)[] cells =
             [

@@ -63,9 +63,9 @@ public sealed class BattleDoors : RoleFeature
     }
 
     /// <summary>The role has died in a battle in which the player can choose where to revive.</summary>
-    internal static void OnMsgOpenDeadPromptPanel(MessageValues read)
+    internal static void OnMsgOpenDeadPromptPanel(MessageValues message)
     {
-        int cost = read.Int();
+        int cost = message.Int();
         UIManager.CreatePanel<DeadPromptPanel>(window => window.ShowKilledContent(new("", 2, "", cost)));
     }
 

@@ -27,12 +27,12 @@ public sealed class BattleUnits : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM,
-            read => SetTeamUnits(read.List(() => Unpack(read.Int()))));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_TEAM,
+            message => SetTeamUnits(message.List(() => Unpack(message.Int()))));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC,
             S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, OnMsgSyncEnemyUnits);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD,
-            read => ScanCooldown.Raise(read.Int() / 1000));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD,
+            message => ScanCooldown.Raise(message.Int() / 1000));
         Follow(ObjPropDefine.PropTeamID, () =>
         {
             if (Role.teamID < 1)
@@ -65,12 +65,12 @@ public sealed class BattleUnits : RoleFeature
         Role.Get<MapMarks>().Show(group, places.Select(place => new MapMark(place, sprite)), seconds);
 
     /// <summary>The list arrives in several parts. The last one shows it.</summary>
-    private void OnMsgSyncEnemyUnits(MessageValues read)
+    private void OnMsgSyncEnemyUnits(MessageValues message)
     {
-        var (parts, part) = (read.Int(), read.Int());
+        var (parts, part) = (message.Int(), message.Int());
         if (part == 1)
             _enemies.Clear();
-        _enemies.AddRange(read.List(() => Unpack(read.Int())));
+        _enemies.AddRange(message.List(() => Unpack(message.Int())));
         if (part == parts)
             OnEnemyUnitsCallBack(_enemies);
     }

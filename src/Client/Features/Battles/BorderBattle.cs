@@ -42,11 +42,11 @@ public sealed class BorderBattle : BattleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, OnMsgSyncBorderInfo);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, OnMsgBorderBattleStart);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, OnMsgBorderBossKillTip);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, OnMsgBorderSelfResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, OnMsgBorderResultTip);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_CENTER_TOWER_HP, OnMsgSyncBorderInfo);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_ACTIVITY_STATE, OnMsgBorderBattleStart);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_DEAD, OnMsgBorderBossKillTip);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_RESULT, OnMsgBorderSelfResult);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, OnMsgBorderResultTip);
     }
 
     public override void Join() => OnLogicEnterBorder();
@@ -72,21 +72,22 @@ public sealed class BorderBattle : BattleFeature
     private static BattleBuilding? TowerOf(int type, int nation) =>
         TemplateManager.GetTemplateData<BattleBuildingData>()?.GetBuildingTpl(type, nation, TowerBuildings);
 
-    private void OnMsgBorderBattleStart(MessageValues read)
+    private void OnMsgBorderBattleStart(MessageValues message)
     {
-        var state = (BorderType)read.Int() switch
+        var state = (BorderType)message.Int() switch
         {
             BorderType.FRO_ACTIVATE_BEFORE => BattleState.BATTLE_STATE_PREPARE,
             BorderType.FRO_ACTIVATE_BEGIN => BattleState.BATTLE_STATE_START,
             BorderType.FRO_ACTIVATE_END => BattleState.BATTLE_STATE_END,
             _ => battleState,
         };
-        SetState(state, read.Int());
+        SetState(state, message.Int());
     }
 
-    private void OnMsgSyncBorderInfo(MessageValues read)
+    private void OnMsgSyncBorderInfo(MessageValues message)
     {
-        foreach (var (nation, type, health, maxHealth) in read.List(() => (read.Int(), read.Int(), read.Long(), read.Long())))
+        foreach (var (nation, type, health, maxHealth) in message.List(() =>
+            (message.Int(), message.Int(), message.Long(), message.Long())))
         {
             if (TowerOf(type, nation) is { } tower)
                 SetFlag(new()
@@ -103,9 +104,9 @@ public sealed class BorderBattle : BattleFeature
         ShowOnMaps();
     }
 
-    private void OnMsgBorderBossKillTip(MessageValues read)
+    private void OnMsgBorderBossKillTip(MessageValues message)
     {
-        var (type, nation) = (read.Int(), read.Int());
+        var (type, nation) = (message.Int(), message.Int());
         if (TowerOf(type, nation) is not { } tower)
             return;
         SystemText.ShowNoneSystemText(
@@ -117,15 +118,15 @@ public sealed class BorderBattle : BattleFeature
         ShowOnMaps();
     }
 
-    private void OnMsgBorderSelfResult(MessageValues read)
+    private void OnMsgBorderSelfResult(MessageValues message)
     {
         if (!IsInside)
             return;
-        int winner = read.Int();
-        var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
-        var (rank, points) = (read.Int(), read.Int());
+        int winner = message.Int();
+        var (result, score) = (AwardManager.ConvertToList(message.Text()), AwardManager.ConvertToList(message.Text()));
+        var (rank, points) = (message.Int(), message.Int());
         battleRankDic.Clear();
-        foreach (var (index, (name, nation, point)) in read.List(() => (read.WideText(), read.Int(), read.Int())).Index())
+        foreach (var (index, (name, nation, point)) in message.List(() => (message.WideText(), message.Int(), message.Int())).Index())
             battleRankDic[index + 1] = new() { rank = index + 1, name = name, orgName = Camps.GetNationNameByIndex(nation), point = point };
         battleRankDic[rank] = new() { rank = rank, name = Role.Name, orgName = Camps.GetNationNameByIndex(Role.Nation), point = points };
         ShowResult(new(
@@ -135,9 +136,9 @@ public sealed class BorderBattle : BattleFeature
             score, result));
     }
 
-    private static void OnMsgBorderResultTip(MessageValues read)
+    private static void OnMsgBorderResultTip(MessageValues message)
     {
-        int winner = read.Int();
+        int winner = message.Int();
         SystemText.ShowNoneSystemText(
             winner == 0
                 ? TextManager.GetUIString("BorderBattlePanel_ResultTip2")

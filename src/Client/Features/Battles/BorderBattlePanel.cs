@@ -128,7 +128,7 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
             : left >= GameConfigManager.GetIntVal("BorderBoomRes") ? "BorderBattlePanel_BoomTip" : "";
         TimerManager.Destroy(HintTimer);
         if (hint.Length > 0)
-            TimerManager.AddTimerRepeat(HintTimer, GameConfigManager.GetIntVal("BorderTipTime"), _ => Tell(hint));
+            TimerManager.AddTimerRepeat(HintTimer, GameConfigManager.GetIntVal("BorderTipTime"), _ => ShowTipText(hint));
     }
 
     private void ShowCarried()

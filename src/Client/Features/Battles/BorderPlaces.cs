@@ -61,7 +61,7 @@ public sealed class BorderPlaces : MainBlock
                 if (own is [var row, ..])
                     UIManager.CreatePanel<BorderAwardPanel>(window => window.ShowRank(row.totleNum));
                 else
-                    Tell("PlayerMainPanel_Border_NoRank");
+                    ShowTipText("PlayerMainPanel_Border_NoRank");
             });
     }
 

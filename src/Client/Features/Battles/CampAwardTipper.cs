@@ -12,5 +12,5 @@ public sealed class CampAwardTipper() : RPTTreeNode(Kind.CampAwardTipper, FuncTy
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Citizenship>().GiftChanged);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Citizenship>().Gift != null;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Citizenship>().Gift != null;
 }

@@ -55,8 +55,8 @@ public sealed class CrossBattle : BattleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_WAR, OnMsgOutCrossBattle);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR, OnMsgInCrossBattle);
     }
 
     public override void Join() => OnLogicJoinCrossBattle();
@@ -78,25 +78,25 @@ public sealed class CrossBattle : BattleFeature
 
     protected override void SetDoors(BattleState state) { }
 
-    private void OnMsgOutCrossBattle(MessageValues read)
+    private void OnMsgOutCrossBattle(MessageValues message)
     {
-        switch ((S2C_Cross_Bat_Sub_Msg)read.Int())
+        switch ((S2C_Cross_Bat_Sub_Msg)message.Int())
         {
-            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM when !FightServer.IsThere:
-                FightServer.Enter(read.Text(), read.Text());
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_ENTER_ROOM when !FightServer.IsConnected:
+                FightServer.Enter(message.Text(), message.Text());
                 break;
-            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM when FightServer.IsThere:
+            case S2C_Cross_Bat_Sub_Msg.SC_CROSS_BATTLE_LEAVE_ROOM when FightServer.IsConnected:
                 FightServer.Return(Role.Name);
                 break;
         }
     }
 
-    private void OnMsgInCrossBattle(MessageValues read)
+    private void OnMsgInCrossBattle(MessageValues message)
     {
-        switch ((S2C_Cross_Bat_Logic_Sub_Msg)read.Int())
+        switch ((S2C_Cross_Bat_Logic_Sub_Msg)message.Int())
         {
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
-                MathUtils.SplitShort((uint)read.Int(), out short flag, out short nation);
+                MathUtils.SplitShort((uint)message.Int(), out short flag, out short nation);
                 SystemText.ShowNoneSystemText(UtilTools.FormatWith(
                     TextManager.GetUIString("CrossBattle_Taken"), TextManager.GetUIString($"CampBattle_{flag}"),
                     TextManager.GetUIString(nation == Role.Nation ? "CampBattle_Own" : "CampBattle_Enemy")), isSystem: true);
@@ -105,14 +105,14 @@ public sealed class CrossBattle : BattleFeature
                 ShowOnMaps();
                 ScoreChanged.Raise(this);
                 break;
-            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } attacked:
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(message.Int()) is { } attacked:
                 string name = TextManager.GetUIString($"CampBattle_{attacked.ID}")!;
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
                     UtilTools.FormatWith(TextManager.GetUIString("CampBattle_FlagWarning"), name), PlaceOf(attacked));
                 BattleBase.ShowCommandPos(Role, PlaceOf(attacked));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
-                foreach (int packed in read.List(read.Int))
+                foreach (int packed in message.List(message.Int))
                 {
                     var info = new CrossBattleMapInfo
                     {
@@ -129,25 +129,25 @@ public sealed class CrossBattle : BattleFeature
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
-                var sides = read.List(() => (Side: read.Int(), Kills: read.Int(), Unused: read.Skip().Skip()));
+                var sides = message.List(() => (Side: message.Int(), Kills: message.Int(), Unused: message.Skip().Skip()));
                 SideKills = (sides.Find(static one => one.Side == 1).Kills, sides.Find(static one => one.Side == 2).Kills);
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA:
-                SetKills(read.Int());
-                BestStreak = read.Int();
+                SetKills(message.Int());
+                BestStreak = message.Int();
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_KILL_RANKING:
-                SetFighters(ReadRanks(read));
+                SetFighters(ReadRanks(message));
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_RESULT when IsInside:
-                OnMsgCrossBattleResult(read);
+                OnMsgCrossBattleResult(message);
                 break;
-            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH when read.Int() is >= 1000 and var wait:
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH when message.Int() is >= 1000 and var wait:
                 CountDownPanel.Count(wait / 1000, CountDownPanel.CountDownType.dead);
                 break;
-            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when read.Int() is var seconds
+            case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when message.Int() is var seconds
                 && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):
                 SetState(BattleState.BATTLE_STATE_START, seconds);
                 break;
@@ -164,10 +164,10 @@ public sealed class CrossBattle : BattleFeature
     }
 
     /// <summary>The ranking by score.</summary>
-    private static List<CampBattleRank> ReadRanks(MessageValues read)
+    private static List<CampBattleRank> ReadRanks(MessageValues message)
     {
-        var all = read.List(() => new CrossBattleRank { name = read.WideText(), serverID = read.Int(), camp = read.Int(),
-            kills = read.Int(), combo = read.Int(), score = read.Int() });
+        var all = message.List(() => new CrossBattleRank { name = message.WideText(), serverID = message.Int(), camp = message.Int(),
+            kills = message.Int(), combo = message.Int(), score = message.Int() });
         return [.. all.OrderByDescending(static one => one.score).Select(static (one, index) => new CampBattleRank
         {
             rank = index + 1, name = one.name, orgName = NameOf(one.serverID),
@@ -182,10 +182,10 @@ public sealed class CrossBattle : BattleFeature
         return name == $"{server}" && TextManager.HasUIString(key) ? TextManager.GetUIString(key)! : name;
     }
 
-    private void OnMsgCrossBattleResult(MessageValues read)
+    private void OnMsgCrossBattleResult(MessageValues message)
     {
-        int winner = read.Int();
-        SetRanks(ReadRanks(read));
+        int winner = message.Int();
+        SetRanks(ReadRanks(message));
 
         // A rank without points doesn't count.
         int own = battleRankDic.Values.FirstOrDefault(one => IsOwn(one) && one.point > 0)?.rank ?? 0;

@@ -18,7 +18,7 @@ internal static class FightServer
     private static string LineLost => TextManager.GetUIString("CrossBattle_LineLost")!;
 
     /// <summary>Whether the player is on that server.</summary>
-    public static bool IsThere => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
+    public static bool IsConnected => Login.GetConnectHandler().CurrentServer == ServerType.FightServer;
 
     /// <summary>True while the player changes servers. If the old connection ends early, that is no fault.</summary>
     public static bool IsLeaving =>

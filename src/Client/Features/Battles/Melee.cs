@@ -76,7 +76,7 @@ public sealed class Melee : BattleFeature
     public override void OnEnter()
     {
         Mirror(meleeRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, OnMsgMeleeCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_CHAOS_FIGHT, OnMsgMeleeCallBack);
     }
 
     public override void OnReady()
@@ -146,31 +146,32 @@ public sealed class Melee : BattleFeature
         ShowOnMaps();
     }
 
-    private static MeleeBossInfo ReadHealth(MessageValues read, string id) =>
-        new() { bossId = id, curHp = read.Long(), maxHp = read.Long() };
+    private static MeleeBossInfo ReadHealth(MessageValues message, string id) =>
+        new() { bossId = id, curHp = message.Long(), maxHp = message.Long() };
 
-    private static CampBattleRank ReadGuild(MessageValues read) =>
-        new() { rank = read.Int(), name = read.WideText(), nation = read.Int(), point = read.Int() };
+    private static CampBattleRank ReadGuild(MessageValues message) =>
+        new() { rank = message.Int(), name = message.WideText(), nation = message.Int(), point = message.Int() };
 
-    private static CampBattleRank ReadFighter(MessageValues read) => new()
+    private static CampBattleRank ReadFighter(MessageValues message) => new()
     {
-        rank = read.Int(), name = read.WideText(), orgName = read.WideText(), nation = read.Int(), point = read.Int(), killNum = read.Int(),
-        dieNum = read.Int(), helpNum = read.Int(),
+        rank = message.Int(), name = message.WideText(), orgName = message.WideText(), nation = message.Int(), point = message.Int(),
+        killNum = message.Int(),
+        dieNum = message.Int(), helpNum = message.Int(),
     };
 
-    private void OnMsgMeleeCallBack(MessageValues read)
+    private void OnMsgMeleeCallBack(MessageValues message)
     {
-        switch ((MeleeBattleServer)read.Int())
+        switch ((MeleeBattleServer)message.Int())
         {
             case MeleeBattleServer.SC_GUILD_CF_SYNC_INFO:
-                meleeSelfInfo = new() { guildRank = read.Int(), guildPoint = read.Int(), selfRank = read.Int() };
+                meleeSelfInfo = new() { guildRank = message.Int(), guildPoint = message.Int(), selfRank = message.Int() };
                 meleeInfoCallBack.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_GUILD_RANK_INFO:
-                SetGuilds(read.List(() =>
+                SetGuilds(message.List(() =>
                 {
-                    var guild = ReadGuild(read);
-                    guild.state = read.Int();
+                    var guild = ReadGuild(message);
+                    guild.state = message.Int();
                     return guild;
                 }));
                 foreach (var guild in Groups)
@@ -179,27 +180,28 @@ public sealed class Melee : BattleFeature
                 Ranked.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_PLAYER_RANK_INFO:
-                SetFighters(read.List(() => ReadFighter(read)));
+                SetFighters(message.List(() => ReadFighter(message)));
                 break;
             case MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO:
-                meleeBossInfo = ReadHealth(read, "");
-                meleeBossRank = read.List(
-                    () => new BossRankInfo { rank = read.Int(), name = read.WideText(), nation = read.Int(), hitNum = read.Int() });
+                meleeBossInfo = ReadHealth(message, "");
+                meleeBossRank = message.List(
+                    () => new BossRankInfo { rank = message.Int(), name = message.WideText(), nation = message.Int(),
+                        hitNum = message.Int() });
                 meleeBossRankCallBack.Raise(this);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE:
-                var (rank, awards, milliseconds) = (read.Int(), AwardManager.ConvertToList(read.Text()), read.Int());
+                var (rank, awards, milliseconds) = (message.Int(), AwardManager.ConvertToList(message.Text()), message.Int());
                 UIManager.CreatePanel<MeleeOverPanel>(window => window.Show(rank, awards, milliseconds / 1000));
                 break;
             case MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE when IsInside:
-                OnMsgMeleeWinResult(read);
+                OnMsgMeleeWinResult(message);
                 break;
             case MeleeBattleServer.SC_GUILD_CF_CHANGE_STATE when !IsInside
-                && (GuildChaosFightState)read.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
+                && (GuildChaosFightState)message.Int() == GuildChaosFightState.GUILD_CHAOS_FIGHT_READY:
                 SetState(BattleState.BATTLE_STATE_PREPARE, SecondsUntil(Times?.EndTime), "MeleeBattle_CampStartTip");
                 break;
             case MeleeBattleServer.SC_GUILD_CF_GUARD_NPC_INFO:
-                meleeGuardList = read.List(() => ReadHealth(read, read.Text()));
+                meleeGuardList = message.List(() => ReadHealth(message, message.Text()));
                 meleeGuardInfoCallBack.Raise(this);
                 break;
         }
@@ -211,12 +213,12 @@ public sealed class Melee : BattleFeature
         Groups.AddRange(guilds);
     }
 
-    private void OnMsgMeleeWinResult(MessageValues read)
+    private void OnMsgMeleeWinResult(MessageValues message)
     {
-        int rank = read.Int();
-        var (result, score) = (AwardManager.ConvertToList(read.Text()), AwardManager.ConvertToList(read.Text()));
-        SetGuilds(read.List(() => ReadGuild(read)));
-        SetRanks(read.List(() => ReadFighter(read)));
+        int rank = message.Int();
+        var (result, score) = (AwardManager.ConvertToList(message.Text()), AwardManager.ConvertToList(message.Text()));
+        SetGuilds(message.List(() => ReadGuild(message)));
+        SetRanks(message.List(() => ReadFighter(message)));
         string text = UtilTools.FormatWith(TextManager.GetUIString("MeleeBattle_OverStr"), rank);
         UIManager.CreatePanel<CampBattleOverPanel>(
             window => window.Show(this, new(CampBattleResult.BATTLE_RESULT_NONE, score, result, text)));

@@ -26,7 +26,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
             if (Melee.BossState == 1)
                 BattleFindPath("MeleeBossPos");
             else
-                Tell("CampBattle_PathTip3");
+                ShowTipText("CampBattle_PathTip3");
         });
         BindButton(Need<Button>("MeleeData"), () => Node.GetComponent<BossBlock>()!.OnClickDemageRankToggle());
         BindButton(Need<Button>("MeleeCallHelp"), static () => WayOut.Ask("CallHelp_GuildCost",

@@ -73,8 +73,8 @@ public sealed class PlunderBattle : BattleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, OnMsgBattleStart);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE, S2C_Bat_Sub_Msg.S2C_BAT_SUB_MSG_STATE, OnMsgBattleStart);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, OnMsgInBattle);
     }
 
     public override void Join() =>
@@ -129,36 +129,36 @@ public sealed class PlunderBattle : BattleFeature
 
     private static void Broadcast(TIPSTYPE kind, string text) => SystemText.ShowBattleSystemText((int)kind, text, bAddChat: true);
 
-    private void OnMsgBattleStart(MessageValues read)
+    private void OnMsgBattleStart(MessageValues message)
     {
-        campBattleId = read.Int();
-        bool asks = read.Int() == 1 && Role.Get<Functions>().CheckFuncActivity(FuncType.CampBattleInfo, false);
-        SetState((BattleState)read.Int(), read.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_CampStartTip") : "");
+        campBattleId = message.Int();
+        bool asks = message.Int() == 1 && Role.Get<Functions>().CheckFuncActivity(FuncType.CampBattleInfo, false);
+        SetState((BattleState)message.Int(), message.Int() / 1000, asks ? Role.Get<GuildWars>().CallFor("CampBattle_CampStartTip") : "");
     }
 
-    private void OnMsgInBattle(MessageValues read)
+    private void OnMsgInBattle(MessageValues message)
     {
-        switch ((S2C_Bat_Logic_Sub_Msg)read.Int())
+        switch ((S2C_Bat_Logic_Sub_Msg)message.Int())
         {
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN:
-                BattleDoors.OnMsgOpenDeadPromptPanel(read);
+                BattleDoors.OnMsgOpenDeadPromptPanel(message);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_CLOSE:
                 Role.Get<BattleDoors>().OnMsgCloseDeadPromptPanel();
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING:
-                OnMsgCatchFlagTip(read);
+                OnMsgCatchFlagTip(message);
                 break;
-            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(read.Int()) is { } attacked:
+            case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM when RowOf(message.Int()) is { } attacked:
                 SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
                     Format("CampBattle_FlagWarning", TextManager.GetUIString($"CampBattle_{attacked.ID}")), PlaceOf(attacked));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING:
-                OnMsgSyncMapInfo(read);
+                OnMsgSyncMapInfo(message);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA:
-                var guilds = read.List(() => new CampBattleRank { camp = (EnumCamp)read.Int(), orgName = read.WideText(),
-                    orgIcon = read.Int(), orgShortName = read.WideText(), point = read.Int() });
+                var guilds = message.List(() => new CampBattleRank { camp = (EnumCamp)message.Int(), orgName = message.WideText(),
+                    orgIcon = message.Int(), orgShortName = message.WideText(), point = message.Int() });
                 battleOrgsDic.Clear();
                 foreach (var guild in guilds)
                     battleOrgsDic[guild.orgName] = guild;
@@ -166,49 +166,50 @@ public sealed class PlunderBattle : BattleFeature
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING:
                 Fighters.Clear();
-                Fighters.AddRange(read.List(() => new CampBattleRank
+                Fighters.AddRange(message.List(() => new CampBattleRank
                 {
-                    rank = read.Int(), name = read.WideText(), orgIcon = read.Int(), orgShortName = read.WideText(),
-                    killNum = read.Int(), dieNum = read.Int(), helpNum = read.Int(), point = read.Int(),
+                    rank = message.Int(), name = message.WideText(), orgIcon = message.Int(), orgShortName = message.WideText(),
+                    killNum = message.Int(), dieNum = message.Int(), helpNum = message.Int(), point = message.Int(),
                 }));
                 Fighters.ForEach(static one => one.orgName = one.orgShortName);
                 Ranked.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA:
-                (selfScore, selfRank) = (read.Int(), read.Int());
+                (selfScore, selfRank) = (message.Int(), message.Int());
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT when IsInside:
-                string reason = $"PlunderBattle_FinishReason{read.Int()}";
-                var (score, result) = (AwardsOf(read.Skip().Text()), AwardsOf(read.Text()));
+                string reason = $"PlunderBattle_FinishReason{message.Int()}";
+                var (score, result) = (AwardsOf(message.Skip().Text()), AwardsOf(message.Text()));
                 ShowResult(new(CampBattleResult.BATTLE_RESULT_NONE, score, result, reason));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RANKING:
-                SetRanks(read.List(
-                    () => new CampBattleRank { rank = read.Int(), name = read.WideText(), orgName = read.WideText(), point = read.Int() }));
+                SetRanks(message.List(
+                    () => new CampBattleRank { rank = message.Int(), name = message.WideText(), orgName = message.WideText(),
+                        point = message.Int() }));
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RESULT_RES:
                 _battleScoreResult = new()
                 {
-                    capitalType = (MoneyRecordData.CapitalType)read.Int(),
-                    capitalNum = read.Int(),
-                    treasureId = read.Text(),
-                    treasureNum = read.Int()
+                    capitalType = (MoneyRecordData.CapitalType)message.Int(),
+                    capitalNum = message.Int(),
+                    treasureId = message.Text(),
+                    treasureNum = message.Int()
                 };
                 Settled.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_ORDER:
-                OnMsgBattleCommand(read.Int(), read.Int());
+                OnMsgBattleCommand(message.Int(), message.Int());
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_RESOURCE_DATA:
-                var all = read.List(() => (Camp: (EnumCamp)read.Int(), Guild: read.WideText(), Money: read.Skip().Int(),
-                    Treasure: read.Text(), Count: read.Int()));
+                var all = message.List(() => (Camp: (EnumCamp)message.Int(), Guild: message.WideText(), Money: message.Skip().Int(),
+                    Treasure: message.Text(), Count: message.Int()));
                 if (all.Find(one => one.Guild == Role.mstrGuildName) is { Guild.Length: > 0 } own)
                     curBorderBattleInfo = new() { camp = own.Camp, moneyNum = own.Money, treId = own.Treasure, treNum = own.Count };
                 ScoreChanged.Raise(this);
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BATTLE_END_REASON:
-                (curPlunderReason, _returnTime) = ((PlunderEndReason)read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                (curPlunderReason, _returnTime) = ((PlunderEndReason)message.Int(), World.Current.Clock.RealTime + (message.Int() / 1000));
                 if (curPlunderReason != PlunderEndReason.PLUNDER_END_REASON_NORMAL)
                     Broadcast(TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(
                         curPlunderReason == PlunderEndReason.PLUNDER_END_REASON_ATTACK
@@ -223,14 +224,14 @@ public sealed class PlunderBattle : BattleFeature
                 break;
             case S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE:
                 Broadcast(TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE,
-                    Format("PlunderBattle_PlunderScoreTip", read.Skip().Int(), read.Int()));
+                    Format("PlunderBattle_PlunderScoreTip", message.Skip().Int(), message.Int()));
                 break;
         }
     }
 
-    private void OnMsgSyncMapInfo(MessageValues read)
+    private void OnMsgSyncMapInfo(MessageValues message)
     {
-        foreach (var flag in read.List(() => ReadFlag(read)))
+        foreach (var flag in message.List(() => ReadFlag(message)))
         {
             SetFlag(flag);
             if (IsInside && battleState != BattleState.BATTLE_STATE_PREPARE && flag.FlagIndex == PassOf(StormingStage)?.BuildingIDs)
@@ -239,15 +240,15 @@ public sealed class PlunderBattle : BattleFeature
         ShowOnMaps();
     }
 
-    private CampBattleMapInfo ReadFlag(MessageValues read)
+    private CampBattleMapInfo ReadFlag(MessageValues message)
     {
-        bool isOpen = read.Int() == 1;
-        int packed = read.Int();
+        bool isOpen = message.Int() == 1;
+        int packed = message.Int();
         var flag = new CampBattleMapInfo
         {
             FlagIndex = (sbyte)(packed >> 24), OwnCampType = (CampType)(sbyte)(packed >> 16), CampType = (EnumCamp)(sbyte)(packed >> 8),
             Hp = (sbyte)packed,
-            money = read.Skip().Int(), treId = read.Text(), treNum = read.Int(),
+            money = message.Skip().Int(), treId = message.Text(), treNum = message.Int(),
         };
         flag.buildingId = $"{flag.FlagIndex}";
         flag.State = flag.CampType == EnumCamp.None ? EnumBattleFlagState.Neutral
@@ -274,10 +275,10 @@ public sealed class PlunderBattle : BattleFeature
         doors.StartDoor(TemplateManager.GetTemplateData<CampBattlePassData>()?.GetDataByIdStr(PassOf(stage)!.PassIDs) ?? []);
     }
 
-    private void OnMsgCatchFlagTip(MessageValues read)
+    private void OnMsgCatchFlagTip(MessageValues message)
     {
-        var (building, player, guild) = (RowOf(read.Int()), Text.Escape(read.WideText()), Text.Escape(read.WideText()));
-        var (money, treasure, count) = (read.Skip().Skip().Int(), read.Text(), read.Int());
+        var (building, player, guild) = (RowOf(message.Int()), Text.Escape(message.WideText()), Text.Escape(message.WideText()));
+        var (money, treasure, count) = (message.Skip().Skip().Int(), message.Text(), message.Int());
         if (building == null)
             return;
         string name = NameOf(building);

@@ -118,9 +118,9 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     private void Command(string building)
     {
         if (Battle.battleState == BattleState.BATTLE_STATE_PREPARE)
-            Tell("CampBattle_CommandTip");
+            ShowTipText("CampBattle_CommandTip");
         else if (IsBlocked(building) && Battle.battleOrgsDic.GetValueOrDefault(Role?.mstrGuildName ?? "")?.camp == EnumCamp.Attack)
-            Tell("CampBattle_PathTip2");
+            ShowTipText("CampBattle_PathTip2");
         else
             Battle.OnLogicCommand(building);
     }
@@ -135,7 +135,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
     private void GoTo(BattleBuilding row)
     {
         if (Battle.battleState != BattleState.BATTLE_STATE_PREPARE && IsBlocked(row.ID))
-            Tell("CampBattle_PathTip2");
+            ShowTipText("CampBattle_PathTip2");
         else
             RePathfing(row);
     }

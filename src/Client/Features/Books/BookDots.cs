@@ -13,5 +13,5 @@ public sealed class MysticalBookRedPointTipper() : RPTTreeNode(RedPointTiperMana
         Follow(role.Get<MysticalBooks>().mysticalBookActiveData.Changed);
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<MysticalBooks>().mysticalBookActiveData.IsBookRedPoint();
+    protected override bool ShouldShow(CRoleObject role) => role.Get<MysticalBooks>().mysticalBookActiveData.IsBookRedPoint();
 }

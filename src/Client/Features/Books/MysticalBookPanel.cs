@@ -201,7 +201,7 @@ public sealed class MysticalBookPanel : PanelLogic
         if (_isMoving)
             return;
         if (firstLevel is null)
-            Tell("MysticalBookLost");
+            ShowTipText("MysticalBookLost");
         else if (LevelOf(book) > 0)
             Open(book);
         else
@@ -279,7 +279,7 @@ public sealed class MysticalBookPanel : PanelLogic
     /// <summary>What helps to unlock a book; null if nothing does.</summary>
     private static Action? UnlockGuideOf(TplMysticalBookActivity book) => (UnlockedBy)book.ActivityType switch
     {
-        UnlockedBy.Task => () => Tell(book.OpenCondition),
+        UnlockedBy.Task => () => ShowTipText(book.OpenCondition),
         UnlockedBy.Level => static () => UIManager.CreatePanel<ActivityPanel>(),
         UnlockedBy.Meridian => ShowMeridians,
         UnlockedBy.Equipment => static () => UIManager.CreatePanel<ForgePanel>(),
@@ -291,6 +291,6 @@ public sealed class MysticalBookPanel : PanelLogic
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false) == true)
             UIManager.CreatePanel<SkillUsePanel>();
         else
-            Tell("MeridianNotOpen");
+            ShowTipText("MeridianNotOpen");
     }
 }

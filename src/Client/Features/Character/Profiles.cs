@@ -18,9 +18,10 @@ public sealed class Profiles : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, OnMsgPlayerInfo);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, read => PageArrived.Raise(((MessageDefine.SNS_DATA_Em)read.Int(), read.All)));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GET_PLAYER_PROP_RSP, OnMsgPlayerInfo);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA,
+            message => PageArrived.Raise(((MessageDefine.SNS_DATA_Em)message.Int(), message.All)));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME,
             MessageDefine.ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE, OnMsgChangeNameCallBack);
     }
 
@@ -29,20 +30,20 @@ public sealed class Profiles : RoleFeature
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_PLAYER_PROP_DATA, [0, WideStr.Make(name), .. properties]);
 
     /// <summary>Requests a part of a player's profile. <see cref="PageArrived"/> brings the answer.</summary>
-    public static void RequestPage(MessageDefine.SNS_DATA_Em about, string roleName) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, about, WideStr.Make(roleName));
+    public static void RequestPage(MessageDefine.SNS_DATA_Em subMessage, string roleName) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, subMessage, WideStr.Make(roleName));
 
-    private void OnMsgPlayerInfo(MessageValues read)
+    private void OnMsgPlayerInfo(MessageValues message)
     {
-        if (read.Int() != 0)
+        if (message.Int() != 0)
             return;
-        string name = read.Skip().WideText();
+        string name = message.Skip().WideText();
         var properties = new Dictionary<string, string>();
-        while (read.HasMore)
+        while (message.HasMore)
         {
-            string property = read.Text();
-            if ((VarType)(read.Int() & 0xFF) is >= VarType.VT_BOOL and <= VarType.VT_WIDESTR)
-                properties[property] = read.AnyText();
+            string property = message.Text();
+            if ((VarType)(message.Int() & 0xFF) is >= VarType.VT_BOOL and <= VarType.VT_WIDESTR)
+                properties[property] = message.AnyText();
         }
 
         var info = new PlayerQueryInfo(name, properties);
@@ -50,7 +51,7 @@ public sealed class Profiles : RoleFeature
         PlayerInfo.Raise(info);
     }
 
-    private void OnMsgChangeNameCallBack(MessageValues read)
+    private void OnMsgChangeNameCallBack(MessageValues message)
     {
         // The login needs the new name to reconnect, to return from another server, and to preselect the role next time.
         var login = Instance.Get<Game>()!.GetLogic<LogicLogin>(EmLogicType.EM_LOGIC_TYPE_LOGIN)!;

@@ -19,7 +19,7 @@ public sealed class WorldLevel : RoleFeature
     {
         Follow(ObjPropDefine.WorldLevelAddExp, () => Changed.Raise(this));
         Follow(ObjPropDefine.WorldLevelTotalExp, () => Changed.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack);
     }
 
     public override void OnReady() => Request();
@@ -28,10 +28,10 @@ public sealed class WorldLevel : RoleFeature
     public static void Request() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA);
 
-    private void WorldLevelCallBack(MessageValues read)
+    private void WorldLevelCallBack(MessageValues message)
     {
-        if (read.Int() == (int)WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA)
-            worldLevel = read.Int();
+        if (message.Int() == (int)WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA)
+            worldLevel = message.Int();
         Changed.Raise(this);
     }
 }

@@ -13,26 +13,27 @@ public sealed class ChatNews : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, OnMsgChatPlayerCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, OnMsgChatHistroyCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, OnMsgCrossChat);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RESPONSE_HISTORY_CHAT, OnMsgCrossChatHISTORY);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEL_HISTORY_CHAT, static read => ChatModule.DelChatInfo(read.Text()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SPEECH, OnMsgChatPlayerCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, OnMsgChatHistroyCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CROSS_CHAT, OnMsgCrossChat);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RESPONSE_HISTORY_CHAT, OnMsgCrossChatHISTORY);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_DEL_HISTORY_CHAT, static message => ChatModule.DelChatInfo(message.Text()));
     }
 
-    private void OnMsgChatPlayerCallBack(MessageValues read)
+    private void OnMsgChatPlayerCallBack(MessageValues message)
     {
-        var channel = (ChatType)read.Int();
-        bool isVoice = (MessageDefine.ChatContentType)read.Int() == MessageDefine.ChatContentType.Voice;
-        var (voice, length) = isVoice ? (read.Text(), read.Int()) : ("", 0);
-        string text = isVoice ? UtilTools.FormatWith(TextManager.GetUIString("ChatVoiceLine"), length) : ChatMarkup.Clean(read.WideText());
-        string name = read.WideText();
+        var channel = (ChatType)message.Int();
+        bool isVoice = (MessageDefine.ChatContentType)message.Int() == MessageDefine.ChatContentType.Voice;
+        var (voice, length) = isVoice ? (message.Text(), message.Int()) : ("", 0);
+        string text = isVoice ? UtilTools.FormatWith(TextManager.GetUIString("ChatVoiceLine"), length)
+            : ChatMarkup.Clean(message.WideText());
+        string name = message.WideText();
         if (channel == ChatType.InterAct)
         {
             string action = TextManager.GetString("InterActFormat", Engine.Windows.Text.Escape(name), TextManager.GetNameString(text));
             ChatModule.AddSpeechInfos(ChatType.Scene, TextManager.GetUIString("Chat_BtnSystem"), action);
         }
-        else if (ReadLine(read, channel, text, name, voice, length) is { } line)
+        else if (ReadLine(message, channel, text, name, voice, length) is { } line)
         {
             if (channel == ChatType.Speaker)
                 ChatModule.AddSpeakerInfos(line);
@@ -42,25 +43,26 @@ public sealed class ChatNews : RoleFeature
     }
 
     /// <summary>A line from before the player entered.</summary>
-    private void OnMsgChatHistroyCallBack(MessageValues read)
+    private void OnMsgChatHistroyCallBack(MessageValues message)
     {
-        var channel = (ChatType)read.Int();
-        if (ReadLine(read, channel, ChatMarkup.Clean(read.WideText()), read.WideText(), "", 0, isOld: true) is { } line)
+        var channel = (ChatType)message.Int();
+        if (ReadLine(message, channel, ChatMarkup.Clean(message.WideText()), message.WideText(), "", 0, isOld: true) is { } line)
             ChatModule.AddHistoryLine(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>
-    private ChatInfo? ReadLine(MessageValues read, ChatType channel, string text, string name, string voice, int length, bool isOld = false)
+    private ChatInfo? ReadLine(MessageValues message, ChatType channel, string text, string name, string voice, int length,
+        bool isOld = false)
     {
-        int level = channel == ChatType.Guild_System && !isOld ? 0 : read.Int();
-        var (guild, model, nationTitle, vip, time) = (read.WideText(), read.Text(), read.Int(), read.Int(), read.Long());
+        int level = channel == ChatType.Guild_System && !isOld ? 0 : message.Int();
+        var (guild, model, nationTitle, vip, time) = (message.WideText(), message.Text(), message.Int(), message.Int(), message.Long());
         int guildTitle = NoTitle;
         if (channel == (isOld ? ChatType.Guild : ChatType.Country))
-            guildTitle = read.Int();
+            guildTitle = message.Int();
         else if (channel == ChatType.Guild_System)
-            text = FormatGuildNews(text, read);
+            text = FormatGuildNews(text, message);
         bool hasNation = channel == ChatType.World || (!isOld && channel is ChatType.Private or ChatType.Speaker);
-        int nation = channel == ChatType.Country ? Role.Nation : hasNation && read.HasMore ? read.Int() : 0;
+        int nation = channel == ChatType.Country ? Role.Nation : hasNation && message.HasMore ? message.Int() : 0;
         if (name != Role.Name && (Role.Get<Friendships>().IsInBlackList(name) || BlackNameInfo.IsBlackFriend(name)))
             return null;
         return new()
@@ -72,36 +74,37 @@ public sealed class ChatNews : RoleFeature
     }
 
     /// <summary>Guild news consist of a text's key, a count, and that many values.</summary>
-    private static string FormatGuildNews(string key, MessageValues read)
+    private static string FormatGuildNews(string key, MessageValues message)
     {
         var values = new List<object?>();
-        for (int remaining = read.HasMore ? UtilTools.IntParse(read.AnyText()) : 0; remaining > 0 && read.HasMore; remaining--)
-            values.Add(read.AnyText());
+        for (int remaining = message.HasMore ? UtilTools.IntParse(message.AnyText()) : 0; remaining > 0 && message.HasMore; remaining--)
+            values.Add(message.AnyText());
         return TextManager.GetString(key, [.. values]);
     }
 
-    private void OnMsgCrossChat(MessageValues read)
+    private void OnMsgCrossChat(MessageValues message)
     {
-        if (GetChatInfo(read) is { } line)
+        if (GetChatInfo(message) is { } line)
             ChatModule.AddSpeechInfos(line);
     }
 
-    private void OnMsgCrossChatHISTORY(MessageValues read)
+    private void OnMsgCrossChatHISTORY(MessageValues message)
     {
         // The server sends the newest line first.
-        foreach (ChatInfo line in read.List(() => GetChatInfo(read)).OfType<ChatInfo>().Reverse())
+        foreach (ChatInfo line in message.List(() => GetChatInfo(message)).OfType<ChatInfo>().Reverse())
             ChatModule.AddHistoryLine(line);
     }
 
     /// <summary>Null for a line of somebody whom the player has blocked.</summary>
-    private ChatInfo? GetChatInfo(MessageValues read)
+    private ChatInfo? GetChatInfo(MessageValues message)
     {
-        string uid = read.Skip().Skip().Text();
-        int server = read.Skip().Int();
-        long time = DateTime.TryParse(read.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said)
+        string uid = message.Skip().Skip().Text();
+        int server = message.Skip().Int();
+        long time = DateTime.TryParse(message.Text(), CultureInfo.InvariantCulture, DateTimeStyles.AssumeLocal, out DateTime said)
             ? ((DateTimeOffset)said).ToUnixTimeSeconds() : 0;
         var (text, name, level, vip, guild, job, sex, nation) =
-            (ChatMarkup.Clean(read.WideText()), read.Text(), read.Int(), read.Int(), read.Text(), read.Int(), read.Int(), read.Int());
+            (ChatMarkup.Clean(message.WideText()), message.Text(), message.Int(), message.Int(), message.Text(), message.Int(),
+                message.Int(), message.Int());
         return Role.Get<Friendships>().IsInBlackByUID(uid) ? null : new()
         {
             type = ChatType.Cross, uid = uid, serverID = server, time = time, text = text, name = name, Level = level, m_vip = vip,

@@ -246,7 +246,7 @@ public sealed class ChatPanel : PanelLogic
     private void Send()
     {
         if (ObjectManager.mRole?.IntOf(ObjPropDefine.SilenceTick, 0) >= 1)
-            Tell("ChatSilence");
+            ShowTipText("ChatSilence");
         else if (_input.Text.Length > 0 && ChatModule.GetTimeDown() < 0 && ChatModule.SendMessage(_input.Text, specialSend: false))
             _input.Text = "";
         _input.FocusAtEnd();

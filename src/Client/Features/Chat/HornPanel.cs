@@ -60,9 +60,9 @@ public sealed class HornPanel : UIBase
         if (ChatModule.GetTimeDown(ChatType.Speaker) >= 0)
             return;
         if (Need<InputField>("Input").Text.Trim().Length == 0)
-            Tell("GuildInfoPanel_Err_WordLess");
+            ShowTipText("GuildInfoPanel_Err_WordLess");
         else if (ObjectManager.mRole?.IntOf(ObjPropDefine.SilenceTick, 0) >= 1)
-            Tell("ChatSilence");
+            ShowTipText("ChatSilence");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(HornItem, 1, jumpTo: true, SendSpeak) == true)
             SendSpeak();
     }

@@ -33,72 +33,72 @@ public sealed class SystemNews : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, OnMsgChatSystemCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GMCC, OnMsgGmcc);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, OnMsgChatSystemCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GMCC, OnMsgGmcc);
     }
 
-    private void OnMsgChatSystemCallBack(MessageValues read)
+    private void OnMsgChatSystemCallBack(MessageValues message)
     {
-        switch ((TIPSTYPE)read.Int())
+        switch ((TIPSTYPE)message.Int())
         {
             case TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE:
-                ChatModule.AddSysInfos(ChatType.System, SystemName, read.Skip().AnyText());
+                ChatModule.AddSysInfos(ChatType.System, SystemName, message.Skip().AnyText());
                 break;
             case TIPSTYPE.TIPSTYPE_NORMAL_CHAT_MESSAGE:
-                ChatModule.AddSysInfos(ChatType.System, SystemName, Format(read));
+                ChatModule.AddSysInfos(ChatType.System, SystemName, Format(message));
                 break;
             case TIPSTYPE.TIPSTYPE_SPECIAL_ITEM_MESSAGE:
-                ShowPlayerNews(read);
+                ShowPlayerNews(message);
                 break;
             case TIPSTYPE.TIPSTYPE_SPECIAL_EVENT_BROAD_MESSAGE:
-                ShowBroadcast(read, static (tips, text) => tips.AddBroadText(text));
+                ShowBroadcast(message, static (tips, text) => tips.AddBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE:
-                ShowBroadcast(read, static (tips, text) => tips.AddImportantBroadText(text));
+                ShowBroadcast(message, static (tips, text) => tips.AddImportantBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_CAPITAL_EXP_PROMPT_MESSAGE:
-                ShowGain(read);
+                ShowGain(message);
                 break;
             case TIPSTYPE.TIPSTYPE_SYSFUNCTION_PROMPT_MESSAGE:
-                string answer = read.Text();
-                SystemText.ShowNoneSystemText(Format(answer, read));
+                string answer = message.Text();
+                SystemText.ShowNoneSystemText(Format(answer, message));
                 Answered.Raise(answer);
                 break;
             case TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE:
-                ShowBroadcast(read, static (tips, text) => tips.AddGreatBroadText(text));
+                ShowBroadcast(message, static (tips, text) => tips.AddGreatBroadText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_SHOW_WINDOW_MESSAGE:
-                SystemPrompt.ShowMsgBox("", Format(read));
+                SystemPrompt.ShowMsgBox("", Format(message));
                 break;
             case TIPSTYPE.TIPSTYPE_EVENT_CHAT_BROAD_MESSAGE:
-                ShowBroadcast(read, static (tips, text) => tips.AddBroadcastText(text), TextManager.TranslateNation);
+                ShowBroadcast(message, static (tips, text) => tips.AddBroadcastText(text), TextManager.TranslateNation);
                 break;
             case TIPSTYPE.TIPSTYPE_DANAMIC_EVENT_BROAD_MESSAGE:
-                string news = Format(read);
+                string news = Format(message);
                 ChatModule.AddSysInfos(ChatType.System, SystemName, news);
                 Show(news, static (tips, text) => tips.AddBroadcastText(text));
                 break;
             case TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT:
-                ChatModule.AddSpeechInfos(ChatType.Team_System, "", Format(read), time: UtilTools.GetTotleSeconds());
+                ChatModule.AddSpeechInfos(ChatType.Team_System, "", Format(message), time: UtilTools.GetTotleSeconds());
                 break;
         }
     }
 
     /// <summary>Reads the key of a text and its values.</summary>
-    private static string Format(MessageValues read) => Format(read.Text(), read);
+    private static string Format(MessageValues message) => Format(message.Text(), message);
 
-    private static string Format(string key, MessageValues read)
+    private static string Format(string key, MessageValues message)
     {
-        string[] values = [.. read.Rest(read.AnyText)];
+        string[] values = [.. message.Rest(message.AnyText)];
         if (key == "vip_player_online" && values.Length > 0)
             values[0] = UtilTools.GetVipName(CGameObject.GetClientVip(UtilTools.IntParse(values[0])));
         return TextManager.GetString(key, values);
     }
 
     /// <summary>Shows a broadcast on the main screen and adds it to the chat.</summary>
-    private static void ShowBroadcast(MessageValues read, Action<SystemText, string> show, Func<string, string?>? translate = null)
+    private static void ShowBroadcast(MessageValues message, Action<SystemText, string> show, Func<string, string?>? translate = null)
     {
-        string key = read.Text(), text = Format(key, read);
+        string key = message.Text(), text = Format(key, message);
         text = translate?.Invoke(text) ?? text;
         Show(text, show);
         ChatModule.SendToChannelBySystem(key == "ui_form_dead_manager_5" ? ChatType.Country : ChatType.World, text);
@@ -114,23 +114,23 @@ public sealed class SystemNews : RoleFeature
     }
 
     /// <summary>A player has found or reached something rare. The chat line links to it.</summary>
-    private static void ShowPlayerNews(MessageValues read)
+    private static void ShowPlayerNews(MessageValues message)
     {
-        string key = read.Text(), what = TextManager.GetUIString(read.AnyText()), name = read.AnyText();
-        int vip = read.Int();
+        string key = message.Text(), what = TextManager.GetUIString(message.AnyText()), name = message.AnyText();
+        int vip = message.Int();
         switch (key)
         {
             case "sys_info_vip_upgrade":
                 Announce(TextManager.GetString(key, what, name, UtilTools.GetVipName(CGameObject.GetClientVip(vip))),
                     "ChatLinkAppendUrlVip", "PayShoppingPanel:1");
                 break;
-            case "sys_info_unlock_marker_skin" when read.AnyText() is var id
+            case "sys_info_unlock_marker_skin" when message.AnyText() is var id
                 && TemplateManager.GetTemplateData<MarkApperanceData>()?.Find(id) is not null:
                 Announce(TextManager.GetString(key, ChatModule.GenerateVipName(vip, name), TextManager.GetString(id)),
                     "ChatLinkAppendUrlRideSkin", "MarkerPanel");
                 break;
             case "sys_RareItems_1":
-                ShowRareItem(read.Skip(), key, what, name);
+                ShowRareItem(message.Skip(), key, what, name);
                 break;
         }
     }
@@ -142,14 +142,14 @@ public sealed class SystemNews : RoleFeature
         Show(text, static (tips, news) => tips.AddImportantBroadText(news));
     }
 
-    private static void ShowRareItem(MessageValues read, string key, string what, string name)
+    private static void ShowRareItem(MessageValues message, string key, string what, string name)
     {
-        var (id, quality, kind) = (read.Text(), read.Int(), read.Int());
+        var (id, quality, kind) = (message.Text(), message.Int(), message.Int());
         string colour = UtilsProp.GetItemColorNoAlpha(quality), item = TextManager.GetNameString(id);
         string? link = kind switch
         {
             ItemLink => ChatModule.GetItemUrl(id),
-            EquipLink => EquipUrl(read, id, quality),
+            EquipLink => EquipUrl(message, id, quality),
             _ => null,
         };
         if (link != null)
@@ -158,55 +158,55 @@ public sealed class SystemNews : RoleFeature
         Show(TextManager.GetString(key, what, name, colour, item), static (tips, news) => tips.AddImportantBroadText(news));
     }
 
-    private static string EquipUrl(MessageValues read, string id, int quality)
+    private static string EquipUrl(MessageValues message, string id, int quality)
     {
-        var (added, special, stars) = (read.Text(), read.Text(), read.Int());
+        var (added, special, stars) = (message.Text(), message.Text(), message.Int());
         return ChatModule.GetEquipUrl(id, quality, stars, added, special, 0);
     }
 
     /// <summary>Whether the server announces gains of a currency by itself.</summary>
     internal static bool IsGainAnnounced(string currency) => currency == "CapitalCopper" || s_currencies.ContainsValue(currency);
 
-    private static void ShowGain(MessageValues read)
+    private static void ShowGain(MessageValues message)
     {
-        string key = read.Text();
-        long amount = UtilTools.LongParse(read.AnyText());
+        string key = message.Text();
+        long amount = UtilTools.LongParse(message.AnyText());
         if (amount < 1 || UIManager.GetPanelScript<ItemPickPanel>() is not { } gains)
             return;
         if (key is "sys_add_exp" or "sys_add_copper")
             gains.AddExpOrCopper(amount, key == "sys_add_exp" ? 0 : 1);
         else if (key == "sys_add_friendship")
-            gains.AddFriendShipItem("FriendShip", read.AnyText(), (int)amount);
+            gains.AddFriendShipItem("FriendShip", message.AnyText(), (int)amount);
         else if (s_currencies.TryGetValue(key, out string? currency))
             gains.AddItem(currency, amount, 0);
     }
 
-    private void OnMsgGmcc(MessageValues read)
+    private void OnMsgGmcc(MessageValues message)
     {
-        switch ((GmccS2CMsg)read.Int())
+        switch ((GmccS2CMsg)message.Int())
         {
             case GmccS2CMsg.GMCC_S2C_ADD_NOTICE:
-                for (int remaining = read.Int(); remaining > 0 && read.HasMore; remaining--)
-                    if (ReadNotice(read) is { Content.Length: > 0 } notice)
+                for (int remaining = message.Int(); remaining > 0 && message.HasMore; remaining--)
+                    if (ReadNotice(message) is { Content.Length: > 0 } notice)
                         ChatModule.AddGMCCInfos(notice);
                     else
                         return;
                 break;
             case GmccS2CMsg.GMCC_S2C_DELETE_NOTICE:
-                ChatModule.DelGMCCInfo(read.Long());
+                ChatModule.DelGMCCInfo(message.Long());
                 break;
             case GmccS2CMsg.GMCC_S2C_PICK_PAYED_REBATE:
-                ShowRebateResult(read.Int());
+                ShowRebateResult(message.Int());
                 break;
             case GmccS2CMsg.GMCC_S2C_PAYED_REBATE_NOTIFY:
-                (Payments.backGoldNums, Payments.payRebateType) = (read.Int(), (PayRebateType)read.Int());
+                (Payments.backGoldNums, Payments.payRebateType) = (message.Int(), (PayRebateType)message.Int());
                 PlayerMainPanel.Get<GiftButtons>()?.ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
                 break;
         }
     }
 
-    private static GMCCInfo ReadNotice(MessageValues read) =>
-        new(read.Long(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Long());
+    private static GMCCInfo ReadNotice(MessageValues message) =>
+        new(message.Long(), message.WideText(), message.Int(), message.Int(), message.Int(), message.Int(), message.Long());
 
     private static void ShowRebateResult(int result)
     {

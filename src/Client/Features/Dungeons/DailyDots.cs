@@ -24,6 +24,6 @@ public sealed class DailyItemRedPointTipper(SceneMode mode) : RPTTreeNode(funcTy
     protected override void SetListeners(CRoleObject role) =>
         Follow(role.Get<SecretScenes>().cloneSceneRecordData.OnRecordNewRowCallBackDelegate);
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<SecretScenes>().cloneSceneRecordData.GetUnlockByType().GetValueOrDefault(mode)?.lastTimes > 0;
 }

@@ -47,32 +47,32 @@ public sealed class Tower : RoleFeature
     {
         Mirror(towerRecordData);
         Mirror(towerPassRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, TowerInfoCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, TowerInfoCallBack);
     }
 
     public override void OnLeave() => TimerManager.Destroy(TowerOverKey);
 
-    private void TowerInfoCallBack(MessageValues read)
+    private void TowerInfoCallBack(MessageValues message)
     {
-        switch ((S2C_Tower_SubMsg)read.Int())
+        switch ((S2C_Tower_SubMsg)message.Int())
         {
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_DATA:
-                ReadPassedFloors(read);
+                ReadPassedFloors(message);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER:
-                EndFight(read, isWon: false);
+                EndFight(message, isWon: false);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_SUCCESS:
-                EndFight(read, isWon: true);
+                EndFight(message, isWon: true);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SWEEP_AWARD_EFFECT:
-                var (first, last, ratio) = (read.Int(), read.Int(), read.Float());
+                var (first, last, ratio) = (message.Int(), message.Int(), message.Float());
                 if (UIManager.HasPanel<PolishTowerPanel>())
                     UIManager.GetPanelScript<PolishTowerPanel>()!.ShowBaseInfo(last + 1);
                 UIManager.CreatePanel<TowerSweepPanel>(window => window.ShowSweepAward(first, last, ratio));
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN:
-                (Floor, _endTime) = (read.Int(), World.Current.Clock.RealTime + (read.Int() / 1000));
+                (Floor, _endTime) = (message.Int(), World.Current.Clock.RealTime + (message.Int() / 1000));
                 FloorStarted.Raise(this);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN:
@@ -81,11 +81,11 @@ public sealed class Tower : RoleFeature
                 SequenceControl.StarCG(CGMode.LocalCG, TowerCutscene);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_SP_REWARD_RECEIVED:
-                if (TowerAward(read.Text(), experience: 1) is { } reached)
+                if (TowerAward(message.Text(), experience: 1) is { } reached)
                     TaskAwardPanel.Show(reached, TaskAwardPanel.AwardType.activity);
                 break;
             case S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_DAILY_REWARD_RECEIVED:
-                if (TowerAward(read.Text(), experience: read.Float()) is { } daily)
+                if (TowerAward(message.Text(), experience: message.Float()) is { } daily)
                     TaskAwardPanel.Show(daily, TaskAwardPanel.AwardType.Tower);
                 break;
         }
@@ -100,9 +100,9 @@ public sealed class Tower : RoleFeature
     /// <param name="id">One of the tower's awards; any other is empty.</param>
     public static List<PackDataViewBaseItem> GetAwards(string id) => ObjectManager.mRole?.Get<Tower>().TowerAward(id, experience: 1) ?? [];
 
-    private void ReadPassedFloors(MessageValues read)
+    private void ReadPassedFloors(MessageValues message)
     {
-        var floors = read.List(() => (Floor: read.Int(), Value: read.Int(), Unused: read.Int()));
+        var floors = message.List(() => (Floor: message.Int(), Value: message.Int(), Unused: message.Int()));
         TowerPass.Clear();
         foreach (var (floor, value, _) in floors)
             TowerPass[floor] = value;
@@ -110,10 +110,10 @@ public sealed class Tower : RoleFeature
     }
 
     /// <summary>Ends the fight for a floor, and shows its result a moment later if the role is still in the tower.</summary>
-    private void EndFight(MessageValues read, bool isWon)
+    private void EndFight(MessageValues message, bool isWon)
     {
         Floor = 0;
-        var result = new MessageValues(read.All.Clone(), start: 1);
+        var result = new MessageValues(message.All.Clone(), start: 1);
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition();
         Role.DoAction(isWon ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);

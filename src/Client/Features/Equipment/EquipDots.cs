@@ -41,7 +41,7 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(k
         Follow(role.Get<Forge>().equipRecordData.Changed, news => news.Key == Slot);
     }
 
-    protected sealed override bool HasWork(CRoleObject role) =>
+    protected sealed override bool ShouldShow(CRoleObject role) =>
         RoleEquipmentInfo.GetEquipDataByIndex(Slot) is { itemInfo: EquipItemInfo piece } && CanUpgrade(role, piece);
 
     protected abstract bool CanUpgrade(CRoleObject role, EquipItemInfo piece);
@@ -164,7 +164,7 @@ public sealed class ForgeRedPointTipper() : RPTTreeNode(Kind.ForgeRedPointTipper
 
     protected override void SetListeners(CRoleObject role) => Follow(Items.Changed);
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
         => Items.packageViewProp.FreePackBoxCount <= MaxFreeSlots
             && Items.mPackItems.Values.Count(static item => item.itemInfo is EquipItemInfo) >= MinPieces;
 }

@@ -40,15 +40,15 @@ public sealed partial class Forge : RoleFeature
         Mirror(equipRecordData);
         Mirror(refineApplyRecordData);
         Mirror(recastRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, StrengthenCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, OnSmelted);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS,
             static _ => ShowMessage("CastPanel_Tip"));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, OnTempRefineData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, OnRecastMessageCallback);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => ShowMessage("sys_info_tool_box_022"));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_BAPTISE_RESULT, OnTempRefineData);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_RECAST, S2C_RECAST_SUBMSG.S2C_RECAST_SUBMSG_RECAST, OnRecastMessageCallback);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, OnStarUpgradeMessageCallback);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SOUL_INLAY, OnMsgEnchanting);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ITEM_COMPOSE, static _ => ShowMessage("sys_info_tool_box_022"));
     }
 
     /// <summary>The properties of a slot that are locked while refining.</summary>
@@ -89,21 +89,21 @@ public sealed partial class Forge : RoleFeature
     /// <summary>
     /// Reports lucky results: for one step the levels gained, for several steps the number of steps and the extra levels.
     /// </summary>
-    private static void StrengthenCallBack(MessageValues read)
+    private static void StrengthenCallBack(MessageValues message)
     {
-        int value = read.Int();
-        if (!read.HasMore && value >= 2)
+        int value = message.Int();
+        if (!message.HasMore && value >= 2)
             ShowMessage("StrengthenPanel_Crit", value);
-        else if (read.HasMore && read.Int() is >= 1 and var extraLevels)
+        else if (message.HasMore && message.Int() is >= 1 and var extraLevels)
             ShowMessage("StrengthenPanel_Crit2", extraLevels, value);
     }
 
     /// <summary>The message lists the products, each with an id, a quality and a number. Equal ones are counted for one notice.</summary>
-    private void OnSmelted(MessageValues read)
+    private void OnSmelted(MessageValues message)
     {
         var products = new List<(string Id, int Quality)>();
-        for (read.Skip().Skip(); read.HasMore; read.Skip())
-            products.Add((read.Text(), read.Int()));
+        for (message.Skip().Skip(); message.HasMore; message.Skip())
+            products.Add((message.Text(), message.Int()));
         if (Role.mItemPickPanel.OrNull() is { } notices)
         {
             foreach (var group in products.GroupBy(static product => product.Id))
@@ -113,33 +113,33 @@ public sealed partial class Forge : RoleFeature
     }
 
     /// <summary>The message has the new values of the piece's attributes.</summary>
-    private void OnTempRefineData(MessageValues read)
+    private void OnTempRefineData(MessageValues message)
     {
-        List<int> values = read.List(read.Int);
+        List<int> values = message.List(message.Int);
         List<RefineData> current = UtilsProp.GetEquipExtraPropClient(RoleEquipmentInfo.GetEquipDataByIndex(Refined.Slot)?.itemInfo);
         Refined.SetResult(
             [.. current.Zip(values, static (property, value) => new RefineData { refineClient = property.refineClient, curNum = value })]);
     }
 
-    private void OnRecastMessageCallback(MessageValues read)
+    private void OnRecastMessageCallback(MessageValues message)
     {
-        var result = (S2C_RECAST_RESULT)read.Int();
+        var result = (S2C_RECAST_RESULT)message.Int();
         if (result == S2C_RECAST_RESULT.S2C_RECAST_SUBMSG_SUCCESS)
-            Recasted.SetResult(UtilsProp.GetEquipExtraPropClient(read.HasMore ? read.Text() : ""));
+            Recasted.SetResult(UtilsProp.GetEquipExtraPropClient(message.HasMore ? message.Text() : ""));
         else
             SystemText.ShowNoneSystemText(TextManager.GetSysString($"{result}"), isSystem: true);
     }
 
-    private static void OnStarUpgradeMessageCallback(MessageValues read)
+    private static void OnStarUpgradeMessageCallback(MessageValues message)
     {
-        var result = (S2C_STARUPGRADE_RESULT)read.Int();
+        var result = (S2C_STARUPGRADE_RESULT)message.Int();
         if (result != S2C_STARUPGRADE_RESULT.S2C_STARUPGRADE_RESULT_SUCCESS)
             SystemText.ShowNoneSystemText(TextManager.GetSysString($"{result}"), isSystem: true);
     }
 
-    private static void OnMsgEnchanting(MessageValues read)
+    private static void OnMsgEnchanting(MessageValues message)
     {
-        var type = (MSGTYPE)read.Int();
+        var type = (MSGTYPE)message.Int();
         if (s_soulSounds.TryGetValue(type, out int sound))
             SoundControl.PlayUIAudio(sound);
         if (type == MSGTYPE.EQUIP_SOUL_LEARN_SKILL)

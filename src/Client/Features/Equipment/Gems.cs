@@ -11,7 +11,7 @@ namespace Orrin.Client.Features.Equipment;
 /// </summary>
 public sealed class Gems : RoleFeature
 {
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, OnMsgGemComposeResult);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_JEWEL_INLAY, OnMsgGemComposeResult);
 
     /// <summary>The gems in the bag that fit a slot, by their unique ids.</summary>
     /// <param name="gemIndex">The socket; -1 for any.</param>
@@ -84,9 +84,9 @@ public sealed class Gems : RoleFeature
             : 0;
 
     /// <summary>Shows a notice of the composed gems.</summary>
-    private void OnMsgGemComposeResult(MessageValues read)
+    private void OnMsgGemComposeResult(MessageValues message)
     {
-        if (read.Int() == 1)
-            Role.mItemPickPanel.OrNull()?.AddItem(read.Text(), read.Int(), color: -1);
+        if (message.Int() == 1)
+            Role.mItemPickPanel.OrNull()?.AddItem(message.Text(), message.Int(), color: -1);
     }
 }

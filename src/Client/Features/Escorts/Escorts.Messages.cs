@@ -31,7 +31,7 @@ public sealed partial class Escorts
     private static readonly Vector3 s_cameraOffset = new(3, 2.4f, -3.2f), s_cameraAngles = new(14.5f, 280, 0);
 
     /// <summary>The question whether the player comes along with the leader's van.</summary>
-    private static Interruptions.Turn? s_teamQuestion;
+    private static Interruptions.Request? s_teamQuestion;
 
     /// <summary>The award for each end of an escort: its title, and the delay in seconds until it shows.</summary>
     private static readonly Dictionary<EscortStates, (TaskAwardPanel.AwardType Title, float Delay)> s_ends = new()
@@ -40,56 +40,56 @@ public sealed partial class Escorts
         [EscortStates.ESCORT_STATE_FREE] = (escortFree, 2), [EscortStates.ESCORT_STATE_SUCCESS] = (escortSuccess, 0),
     };
 
-    private void OnEscortServerMsgReceive(MessageValues read)
+    private void OnEscortServerMsgReceive(MessageValues message)
     {
-        switch ((S2C_Escort_Sub_Msg)read.Int())
+        switch ((S2C_Escort_Sub_Msg)message.Int())
         {
             case S2C_ESCORT_SUB_MSG_SELECT_ESCORT:
-                escortCountCallBack.Raise(new(read.Int(), read.Int(), read.Int(), read.Int(), read.List(read.Int)));
+                escortCountCallBack.Raise(new(message.Int(), message.Int(), message.Int(), message.Int(), message.List(message.Int)));
                 break;
             case S2C_ESCORT_SUB_MSG_ESCORT_TIME:
-                ShowTime(read.Int() / 1000, (TaskType.Type)read.Int());
+                ShowTime(message.Int() / 1000, (TaskType.Type)message.Int());
                 break;
             case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC:
-                OnVanWaits(read);
+                OnVanWaits(message);
                 break;
             case S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC_END:
                 OnVanReached();
                 break;
             case S2C_ESCORT_SUB_MSG_EVENT_START:
-                var (kind, seconds, isShown) = (read.Int(), read.Int() / 1000, read.Int() == 1);
+                var (kind, seconds, isShown) = (message.Int(), message.Int() / 1000, message.Int() == 1);
                 if (kind == Plea)
                     ShowPlea(seconds, isShown);
                 else if (kind == Attack)
                     OnAttackedStart(seconds, isShown);
                 break;
-            case S2C_ESCORT_SUB_MSG_EVENT_END when read.Int() == Attack:
+            case S2C_ESCORT_SUB_MSG_EVENT_END when message.Int() == Attack:
                 Attacked.Raise(0);
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_REWARD:
-                ShowEnd(read);
+                ShowEnd(message);
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB:
-                float share = read.Float();
-                if (AwardOf(read.Text(), share) is { Count: > 0 } loot)
+                float share = message.Float();
+                if (AwardOf(message.Text(), share) is { Count: > 0 } loot)
                     TaskAwardPanel.Show(loot, escortRub);
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_HELP_RESULT:
-                ShowHelp(read);
+                ShowHelp(message);
                 break;
             case S2C_ESCORT_SUB_MSG_COLOR_IMPROVE:
-                var (old, better) = (read.Int(), read.Int());
+                var (old, better) = (message.Int(), message.Int());
                 UIManager.CreatePanel<EscortLevelUpPanel>(window => window.Draw(old, better));
                 break;
             case S2C_ESCORT_SUB_MSG_ESCORT_INFO:
-                string chances = $"{read.Int()}/{read.Int()}";
+                string chances = $"{message.Int()}/{message.Int()}";
                 UIManager.GetPanelScript<EscortPanel>().OrNull()?.SetChance(chances);
                 break;
             case S2C_ESCORT_SUB_MSG_HAVE_RELEASE_TASK:
                 SequenceControl.StarCG(CGMode.LocalCG, CutsceneOfScene("EscortLiberateCG_"));
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_INVITE:
-                CallForTeam(read.Text());
+                CallForTeam(message.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM:
                 s_teamQuestion?.End();
@@ -97,13 +97,13 @@ public sealed partial class Escorts
                     static () => ObjectManager.mRole is { teamID: not 0 });
                 break;
             case S2C_ESCORT_SUB_MSG_TEAM_KICK:
-                AddRefuseName(read.Text());
+                AddRefuseName(message.Text());
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT:
                 OfferTransfer();
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT:
-                var (row, members, percent) = (Find(read.Int()), read.Int(), read.Float());
+                var (row, members, percent) = (Find(message.Int()), message.Int(), message.Float());
                 if (row != null)
                     UIManager.CreatePanel<GroupEscortRewardPanel>(window => window.Show(row, members, percent));
                 break;
@@ -112,44 +112,44 @@ public sealed partial class Escorts
                     sureText: "NoticePanel_NoticeBtn", limitTimeToSure: AnswerSeconds, limitTimeCallBack: () => EscortClimb(true));
                 break;
             case S2C_ESCORT_SUB_MSG_PROS_TIPS:
-                AnnounceAttack(read);
+                AnnounceAttack(message);
                 break;
             case S2C_ESCORT_SUB_MSG_NOTICE:
-                AnnounceDeparture(read);
+                AnnounceDeparture(message);
                 break;
             case S2C_ESCORT_SUB_MSG_SHOW_ESCORT:
-                var escort = ReadPosition(read);
+                var escort = ReadPosition(message);
                 UIManager.CreatePanel<MapPanel>(map => map.Get<EscortMarks>().ShowSingleEscortPos(escort.nation, escort.x, escort.z));
                 break;
             case S2C_ESCORT_SUB_MSG_SCAN:
-                Found.Raise(read.List(() => ReadPosition(read)));
+                Found.Raise(message.List(() => ReadPosition(message)));
                 break;
             case S2C_ESCORT_SUB_MSG_SCAN_CD:
-                CountDown(EscortScanCD, read, ScanCooldown.Raise);
+                CountDown(EscortScanCD, message, ScanCooldown.Raise);
                 break;
             case S2C_ESCORT_SUB_MSG_SPEED_UP_CD:
-                CountDown(EscortSpeedUpCD, read, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
+                CountDown(EscortSpeedUpCD, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetSpeedUpBtnCD(left));
                 break;
             case S2C_ESCORT_SUB_MSG_CALL_CD:
-                CountDown(EscortCallCD, read, static left => PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
+                CountDown(EscortCallCD, message, static left => PlayerMainPanel.Get<EscortButtons>()?.SetEscortCallBtnCD(left));
                 break;
         }
     }
 
     /// <summary>The server gives milliseconds.</summary>
-    private static void CountDown(string timer, MessageValues read, Action<int> show) =>
-        TimerManager.AddTimerCount(timer, read.Int() / 1000, (left, _) => show(left));
+    private static void CountDown(string timer, MessageValues message, Action<int> show) =>
+        TimerManager.AddTimerCount(timer, message.Int() / 1000, (left, _) => show(left));
 
-    private static EscortScanInfo ReadPosition(MessageValues read) => new(read.Int(), read.Float(), read.Float());
+    private static EscortScanInfo ReadPosition(MessageValues message) => new(message.Int(), message.Float(), message.Float());
 
     private static int CutsceneOfScene(string constant) => GameConfigManager.GetIntVal($"{constant}{GameSceneManager.sceneID}");
 
     /// <summary>The quiz of an escort: a question, or its end.</summary>
-    private void OnShowAnswerPandel(MessageValues read)
+    private void OnShowAnswerPandel(MessageValues message)
     {
-        int step = read.Int();
+        int step = message.Int();
         if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_RESOPND)
-            Role.Get<Quiz>().OnAnswer(read);
+            Role.Get<Quiz>().OnAnswer(message);
         if (step == (int)Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP && Role.Get<Quiz>().End())
             continue_to_escort();
     }
@@ -163,11 +163,11 @@ public sealed partial class Escorts
         PlayerMainPanel.Get<QuestTracker>()?.AddCountDownInfo($"{first.taskNo}", seconds);
     }
 
-    private void OnVanWaits(MessageValues read)
+    private void OnVanWaits(MessageValues message)
     {
         if (!Role.IdOf(ObjPropDefine.PropLinkNpc).IsNull())
             return;
-        (escortNPCScene, float x, float z) = (read.Int(), read.Float(), read.Float());
+        (escortNPCScene, float x, float z) = (message.Int(), message.Float(), message.Float());
         escortNPCPos = new(x, 0, z);
         if (EscortID == 0)
             return;
@@ -206,7 +206,7 @@ public sealed partial class Escorts
     {
         FindRoadTool.BreakAutoMove();
         liberateTime = seconds;
-        Interruptions.Turn? plea = null;
+        Interruptions.Request? plea = null;
         TimerManager.AddTimerCount(LiberateTimeDelay, seconds, (left, _) =>
         {
             liberateTime = left;
@@ -247,10 +247,10 @@ public sealed partial class Escorts
         Attacked.Raise(seconds);
     }
 
-    private void ShowEnd(MessageValues read)
+    private void ShowEnd(MessageValues message)
     {
-        var (end, ratio, reward, coins) = ((EscortStates)read.Int(), read.Float(), read.Text(), read.Int());
-        leftEscortChance = read.Int();
+        var (end, ratio, reward, coins) = ((EscortStates)message.Int(), message.Float(), message.Text(), message.Int());
+        leftEscortChance = message.Int();
         if (s_ends.TryGetValue(end, out var award) && AwardOf(reward, ratio, coins) is { Count: > 0 } items)
             TimerManager.AddDelayTimer(award.Title == escortFree ? "ESCORT_STATE_FREE" : "ESCORT_STATE_ROB", award.Delay,
                 _ => ShowAward(award.Title, items, leftEscortChance));
@@ -263,13 +263,13 @@ public sealed partial class Escorts
     private static void ShowAward(TaskAwardPanel.AwardType title, List<PackDataViewBaseItem> items, int left) =>
         Interruptions.Open<EscortAwardPanel>(Speech.Award, window => window.Show(title, items, left));
 
-    private void ShowHelp(MessageValues read)
+    private void ShowHelp(MessageValues message)
     {
-        var (isPaid, count) = (read.Int() == 1, read.Int());
-        float ratio = read.Skip().Float();
+        var (isPaid, count) = (message.Int() == 1, message.Int());
+        float ratio = message.Skip().Float();
         if (isPaid)
         {
-            var items = AwardOf(read.Text(), ratio);
+            var items = AwardOf(message.Text(), ratio);
             ShowAward(ZhuZhenSuccess, items, count);
         }
         else
@@ -299,18 +299,18 @@ public sealed partial class Escorts
         return nation == ObjectManager.mRole?.Nation ? LabelTool.BlueString(name) : LabelTool.RedString(name);
     }
 
-    private static void AnnounceAttack(MessageValues read)
+    private static void AnnounceAttack(MessageValues message)
     {
-        var (nation, colour, scene, x, z) = (read.Int(), read.Int(), read.Int(), read.Float(), read.Float());
+        var (nation, colour, scene, x, z) = (message.Int(), message.Int(), message.Int(), message.Float(), message.Float());
         ChatModule.AddSpeechInfos(ChatType.System, "", UtilTools.FormatWith(TextManager.GetString("Escort_Tips_Pos"),
             MapConfigManager.GetSceneNameInText(scene), (int)x, (int)z, NationName(nation),
             TextManager.GetString($"EscortNPC_{colour}")), time: UtilTools.GetTotleSeconds());
     }
 
-    private static void AnnounceDeparture(MessageValues read)
+    private static void AnnounceDeparture(MessageValues message)
     {
-        var (owner, nation, colour, scene) = (read.WideText(), read.Int(), read.Int(), read.Int());
-        var (x, z, van) = (read.Float(), read.Float(), read.Identity());
+        var (owner, nation, colour, scene) = (message.WideText(), message.Int(), message.Int(), message.Int());
+        var (x, z, van) = (message.Float(), message.Float(), message.Identity());
         string line = UtilTools.FormatWith(TextManager.GetUIString("Escort_SingleTips_Pos"), MapConfigManager.GetSceneNameInText(scene),
             (int)x, (int)z, NationName(nation), Text.Escape(owner),
             TextManager.GetUIString($"EscortNpc_{colour}"));

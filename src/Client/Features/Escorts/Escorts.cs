@@ -78,8 +78,8 @@ public sealed partial class Escorts : RoleFeature
     public override void OnEnter()
     {
         Mirror(groupEscortTeamMemberRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, OnEscortServerMsgReceive);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, OnEscortServerMsgReceive);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel);
         Follow(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
         Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
     }

@@ -79,7 +79,7 @@ public sealed class SpyPanel : PanelLogic
         if (Array.Find(Lines, line => _taskId == 0 ? line.criteriaTypeList == today : line.TaskID.Split(',').Contains($"{_taskId}"))
             is not { } line)
         {
-            Tell("SpyPanel_Nothing");
+            ShowTipText("SpyPanel_Nothing");
             HideSelf();
             return;
         }

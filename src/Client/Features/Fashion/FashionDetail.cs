@@ -187,7 +187,7 @@ public sealed class FashionDetail : SubPanelLogic
         if (_entry?.mountTpl is { } skin)
             Mounts.OnLogicMountChhngeSkin(skin.id, 1);
         else if (_entry is { type: FashionType.FASHION_TYPE_WEAPON } && Role.TextOf(ObjPropDefine.PropWeapon).Length == 0)
-            Tell("FashionPanel_UnLockTipNoWeapon");
+            ShowTipText("FashionPanel_UnLockTipNoWeapon");
         else if (_entry is not null)
             Wardrobe.OnLogicEquipFashion(_entry.id);
     }
@@ -245,7 +245,7 @@ public sealed class FashionDetail : SubPanelLogic
     private static void OnKeyBuy(FashionPrice price, Action? whenBought = null)
     {
         if (Owns(price))
-            Tell("FashionPanel_0_2");
+            ShowTipText("FashionPanel_0_2");
         else if (TemplateManager.GetTemplateData<FastShopData>()?.Find(price.Item) is not null)
             Role.Get<Purse>().FastBuyShop(price.Item, price.Count, whenBought);
         else if (UtilsProp.GetItemInfo(price.Item, 0) is { } item)

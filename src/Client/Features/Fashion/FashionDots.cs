@@ -32,7 +32,7 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
         FollowItems(static item => item.strID.StartsWith(FabricPrefix, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         Unlockable.Clear();
         Unlockable.AddRange((TemplateManager.GetTemplateData<FashionMainData>()?.GetAll() ?? [])

@@ -212,7 +212,7 @@ public sealed partial class FashionPanel : PanelLogic
     {
         if (type == FASHION_TYPE_MOUNT && !HasMount())
         {
-            Tell("MountPanel_DontGetMount");
+            ShowTipText("MountPanel_DontGetMount");
             if (curSelectType != FASHION_TYPE_MOUNT && _entries.Count > 0)
                 return;
             type = FASHION_TYPE_CLOTH;

@@ -18,7 +18,7 @@ public sealed class Wardrobe : RoleFeature
     {
         Mirror(fashionRecordData);
         Mirror(fashionUnLockRecordData);
-        Hear(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_VALID_TIME_END, OnMsgFashionInfoCallBack);
+        Handle(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_VALID_TIME_END, OnMsgFashionInfoCallBack);
     }
 
     public static void OnLogicUnLockFashion(string id) => Send(C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, id);
@@ -119,9 +119,9 @@ public sealed class Wardrobe : RoleFeature
     }
 
     /// <summary>A rented fashion has expired: offers to buy it for good.</summary>
-    private void OnMsgFashionInfoCallBack(MessageValues read)
+    private void OnMsgFashionInfoCallBack(MessageValues message)
     {
-        string id = read.Text();
+        string id = message.Text();
         SystemPrompt.AskFor(
             $"fashion {id}",
             UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),

@@ -20,7 +20,7 @@ public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendReque
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Friendships>().applyRecord.FriendApplyRecordChange);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Friendships>().applyRecord.GetAllData().Count > 0;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Friendships>().applyRecord.GetAllData().Count > 0;
 }
 
 /// <summary>There are gifts that the player hasn't seen.</summary>
@@ -29,7 +29,7 @@ public sealed class FriendGiftPointTipper() : RPTTreeNode(Kind.FriendGiftRedPoin
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Gifts>().UnseenChanged);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Gifts>().HasUnseenGifts;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Gifts>().HasUnseenGifts;
 }
 
 /// <summary>The daily award for the closest friend can be taken.</summary>
@@ -42,7 +42,7 @@ public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendInti
         Follow(role.Changes(ObjPropDefine.DailyIntimacyAward));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Friendships>().friendRecord.GetFriendCount() > 0 && role.IntOf(ObjPropDefine.DailyIntimacyAward, -1) != 1;
 }
 
@@ -58,5 +58,5 @@ public sealed class FriendBlessRedPointTipper() : RPTTreeNode(Kind.FriendBlessRe
         Follow(role.Changes(ObjPropDefine.GetBlessingTimes));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Gifts>().CanBless || role.Get<Gifts>().CanTakeBlessing;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Gifts>().CanBless || role.Get<Gifts>().CanTakeBlessing;
 }

@@ -18,7 +18,7 @@ public sealed class FriendModule : Page
 
     private FoldingList<int> _entries = null!;
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false);
 
     protected override void OnInit()
     {
@@ -47,7 +47,7 @@ public sealed class FriendModule : Page
     protected override void OnRole(CRoleObject role)
     {
         FoldingEntry<int>[] entries =
-            [.. Pages!.There.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
+            [.. Pages!.AvailablePages.Select(static page => new FoldingEntry<int>(page.Number, TextManager.GetUIString(page.Title) ?? ""))];
         _entries.Show([
             new(-1, TextManager.GetUIString("FriendPanel_Friend") ?? "", [.. entries.Where(static entry => s_friends.Contains(entry.Id))]),
             .. entries.Where(static entry => !s_friends.Contains(entry.Id)),

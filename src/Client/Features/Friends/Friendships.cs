@@ -28,7 +28,7 @@ public sealed partial class Friendships : RoleFeature
         Mirror(enemyRecord);
         Mirror(revengeRecordData);
         Mirror(blackListRecord);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, OnReceiveSwornMsg);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, OnReceiveSwornMsg);
         friendRecord.OnlineChange.Add(this, FriendOnlineChange);
         enemyRecord.OnlineChange.Add(this, EnemyOnlineChange);
     }
@@ -70,16 +70,16 @@ public sealed partial class Friendships : RoleFeature
     private static void ShowNotice(string key, FriendRecordItem player) =>
         SystemText.ShowMsgTips(UtilTools.FormatWith(TextManager.GetUIString(key), Text.Escape(player.name)));
 
-    private void OnReceiveSwornMsg(MessageValues read)
+    private void OnReceiveSwornMsg(MessageValues message)
     {
-        switch ((MessageDefine.SCSwornMsg)read.Int())
+        switch ((MessageDefine.SCSwornMsg)message.Int())
         {
             case MessageDefine.SCSwornMsg.S2C_SEEK_AID:
-                string caller = read.Text();
+                string caller = message.Text();
                 ShowRequest("aid", caller, "SwornPanel_SwornHelper", "SwornPanel_Helper", () => OnClientAgreeHelp(caller));
                 break;
             case MessageDefine.SCSwornMsg.S2C_APPLAY_SWORN:
-                string friend = read.Text();
+                string friend = message.Text();
                 ShowRequest("oath", friend, "SwornPanel_ApplyContent", "SwornPanel_Apply",
                     () => OnClientReplySwornResult(friend, 1), () => OnClientReplySwornResult(friend, 0));
                 break;
@@ -87,7 +87,7 @@ public sealed partial class Friendships : RoleFeature
                 SystemRecommandCallBack();
                 break;
             case MessageDefine.SCSwornMsg.S2C_FRIEND_INTIMACY_AWARD:
-                TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.getAward);
+                TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text()), TaskAwardPanel.AwardType.getAward);
                 break;
         }
     }

@@ -246,7 +246,7 @@ public sealed class PeoplePage : Page
         var name = Need<InputField>("FriendName");
         if (name.Text.Trim().Length == 0)
         {
-            Tell("GuildInfoPanel_Err_WordLess");
+            ShowTipText("GuildInfoPanel_Err_WordLess");
             return;
         }
         ObjectManager.mRole?.Get<Friendships>().AddFriend(name.Text.Trim());

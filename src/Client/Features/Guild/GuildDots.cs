@@ -23,7 +23,7 @@ public sealed class GuildNDRedPointTipper() : RPTTreeNode(Kind.GuildNDRedPointTi
         Follow(role.Changes(ObjPropDefine.GuildDonateTimes));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.GuildDonateTimes, 0) == 0;
+    protected override bool ShouldShow(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.GuildDonateTimes, 0) == 0;
 }
 
 /// <summary>Today's gift can be collected.</summary>
@@ -36,7 +36,7 @@ public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfare
         Follow(role.Changes(ObjPropDefine.PropGuildWelfare));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
+    protected override bool ShouldShow(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
 }
 
 /// <summary>There are open applications. The main window also has a button for them, which only the master sees.</summary>
@@ -55,7 +55,7 @@ public sealed class GuildApplyRedPointTipper() : RPTTreeNode(funcType: FuncType.
         });
     }
 
-    protected override bool HasWork(CRoleObject role) => _hasApplicants;
+    protected override bool ShouldShow(CRoleObject role) => _hasApplicants;
 
     private void OnApplicants(int state)
     {
@@ -86,7 +86,7 @@ public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedP
         Follow(role.Get<GuildLife>().guildBuildInfoCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => Config.GetGuildShopLevel(role.Name) < LevelOf(role);
+    protected override bool ShouldShow(CRoleObject role) => Config.GetGuildShopLevel(role.Name) < LevelOf(role);
 }
 
 /// <summary>The player can learn one of the guild's skills now.</summary>
@@ -122,6 +122,6 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
         FollowItems(static item => item.strID.StartsWith(ScrollIdPrefix, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         (TemplateManager.GetTemplateData<GuildSkillInfoData>()?.GetAll() ?? []).Any(row => CanLearn(role, row.SkillID));
 }

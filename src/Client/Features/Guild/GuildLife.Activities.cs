@@ -200,7 +200,7 @@ public sealed partial class GuildLife
 
     private void HandleEveningMessages()
     {
-        void On(SC_GUILD_DINE message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, message, read);
+        void On(SC_GUILD_DINE message, Action<MessageValues> read) => Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_DINE, message, read);
         void OnState(SC_GUILD_DINE message, GuildActivityMode mode, GuildActivitysState state) =>
             On(message, _ => SetGuildActivityState(mode, state));
 
@@ -211,30 +211,30 @@ public sealed partial class GuildLife
         OnState(SC_GUILD_DANCING_GIRL_END, GuildActivityMode.Dinner, GuildActivitysState.DancesEnd);
         OnState(SC_GUILD_DANCING_GIRL_WILL, GuildActivityMode.Dinner, GuildActivitysState.DancesWillOpen);
         OnState(SC_GUILD_DANCING_GIRL_WILL_BEING, GuildActivityMode.Dinner, GuildActivitysState.DancesWillBegin);
-        On(SC_GUILD_DANCING_GIRL_END_TIME, read => BeginFeast(read.Long()));
+        On(SC_GUILD_DANCING_GIRL_END_TIME, message => BeginFeast(message.Long()));
         On(SC_GUILD_DANCING_GIRL_ACTIVITY_END, _ => EndFeast());
-        On(SC_GUILD_DINE_MAX_NUM, read => SetCurDrinkPlayerCount(read.Int(), $"{read.Identity()}"));
-        On(SC_GUILD_AWARD_DANCING_GIRL, read => DancersRewarded.Raise(read.Int()));
+        On(SC_GUILD_DINE_MAX_NUM, message => SetCurDrinkPlayerCount(message.Int(), $"{message.Identity()}"));
+        On(SC_GUILD_AWARD_DANCING_GIRL, message => DancersRewarded.Raise(message.Int()));
         On(SC_GUILD_DANCING_INBREAK_BEGIN, _ => SetBreakInState(GuildActivitysState.Open, TAState.Open));
         On(SC_GUILD_DANCING_INBREAK_END, _ => SetBreakInState(GuildActivitysState.End, TAState.Close));
-        On(SC_GUILD_DANCING_INBREAK_AWARD, static read => ShowAward($"{read.Text()},{read.Text()}"));
-        On(SC_GUILD_BOSS_HP_PERCENT, read => BeastHealthChanged.Raise(read.Int()));
-        On(SC_GUILD_AUTO_BEGIN_DANCING, read => guildDestineCallBack.Raise(read.Int()));
+        On(SC_GUILD_DANCING_INBREAK_AWARD, static message => ShowAward($"{message.Text()},{message.Text()}"));
+        On(SC_GUILD_BOSS_HP_PERCENT, message => BeastHealthChanged.Raise(message.Int()));
+        On(SC_GUILD_AUTO_BEGIN_DANCING, message => guildDestineCallBack.Raise(message.Int()));
     }
 
     private void HandleBossMessages()
     {
-        void On(SC_GUILD_BOSS message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, message, read);
+        void On(SC_GUILD_BOSS message, Action<MessageValues> read) => Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, message, read);
 
-        On(SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, read => BossProgressChanged.Raise((read.Int(), read.Int(), read.Int())));
-        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, read => BossDamageChanged.Raise((read.Long(), read.Int())));
-        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, read => BossFightOver.Raise((read.Long(), read.Int(), read.Text())));
+        On(SC_GUILD_BOSS.SC_GUILD_BOSS_STATE, message => BossProgressChanged.Raise((message.Int(), message.Int(), message.Int())));
+        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, message => BossDamageChanged.Raise((message.Long(), message.Int())));
+        On(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, message => BossFightOver.Raise((message.Long(), message.Int(), message.Text())));
     }
 
     private void HandleDefenceMessages()
     {
         void On(SC_GUILD_DEFEND message, Listeners<ValueList> listeners) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, message, read => listeners.Raise(read.All));
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, message, message => listeners.Raise(message.All));
 
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA, towerPanelDataCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_PLANE_DATA_END, towerDefenseFinishCallBack);
@@ -242,8 +242,8 @@ public sealed partial class GuildLife
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_DIFFICULT, GuildActivityDiffCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_TRAP_CD, TrapCoolTimeCallBack);
         On(SC_GUILD_DEFEND.SC_GUILD_DEFEND_WARNING, towerPromptCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, SC_GUILD_DEFEND.SC_GUILD_DEFEND_RUNNING,
-            read => GuildActivityOpenPromptCallBack.Raise(read.Int() == 1));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_ACTIVITY, SC_GUILD_DEFEND.SC_GUILD_DEFEND_RUNNING,
+            message => GuildActivityOpenPromptCallBack.Raise(message.Int() == 1));
     }
 
     private void SetGuildActivityState(GuildActivityMode mode, GuildActivitysState state)

@@ -80,13 +80,13 @@ public sealed partial class GuildLife
     public readonly Listeners<ValueList> guildResponseImpeachSuccessCallBack = new();
 
     private static void On(MessageDefine.SCGuildMsg message, Action<MessageValues> read) =>
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
 
     private static void On(MessageDefine.SCGuildMsg message, Listeners<GuildAnswer> listeners) =>
-        On(message, read => listeners.Raise(GuildAnswer.Read(read)));
+        On(message, message => listeners.Raise(GuildAnswer.Read(message)));
 
     private static void On(MessageDefine.SCGuildMsg message, Listeners<ValueList> listeners) =>
-        On(message, read => listeners.Raise(read.All));
+        On(message, message => listeners.Raise(message.All));
 
     private void HandleReplies()
     {
@@ -99,27 +99,27 @@ public sealed partial class GuildLife
 
     private void HandleSearchReplies()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, read =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_VIRTUALREC_ADD, message =>
         {
-            read.Skip();
+            message.Skip();
             var guilds = new List<GuildListUnit>();
-            for (int left = (read.All.GetCount() - 1) / GuildListUnit.ValueCount; left > 0; left--)
-                guilds.Add(GuildListUnit.Read(read));
+            for (int left = (message.All.GetCount() - 1) / GuildListUnit.ValueCount; left > 0; left--)
+                guilds.Add(GuildListUnit.Read(message));
             guildListItemAddCallbBack.Raise(guilds);
         });
         On(SC_GUILD_CREATE_RESULT, createGuildCallBack);
-        On(SC_GUILD_SEARCH_RESULT, read => searchGuildCallBack.Raise(read.List(() => GuildListUnit.Read(read))));
+        On(SC_GUILD_SEARCH_RESULT, message => searchGuildCallBack.Raise(message.List(() => GuildListUnit.Read(message))));
         On(SC_GUILD_APPLY_RESULT, applyJoinGuildCallBack);
         On(SC_GUILD_CANCEL_APPLY, applyQuitGuildCallBack);
-        On(SC_GUILD_GUILD_SYSMBOL, read => guildSysmbolCallback.Raise((read.Int(), read.WideText())));
-        On(SC_GUILD_OTHER_GUILD_INFO, read => guildThirdInfoCallback.Raise(ThirdGuildInfo.Read(read)));
-        On(SC_GUILD_INVITE_JOIN_GUILD, read => ShowInvitation(inviter: read.WideText(), guild: read.WideText()));
-        On(SC_GUILD_CREATED_BORADCAST, static read =>
+        On(SC_GUILD_GUILD_SYSMBOL, message => guildSysmbolCallback.Raise((message.Int(), message.WideText())));
+        On(SC_GUILD_OTHER_GUILD_INFO, message => guildThirdInfoCallback.Raise(ThirdGuildInfo.Read(message)));
+        On(SC_GUILD_INVITE_JOIN_GUILD, message => ShowInvitation(inviter: message.WideText(), guild: message.WideText()));
+        On(SC_GUILD_CREATED_BORADCAST, static message =>
         {
-            string guild = read.WideText(), master = read.Skip().WideText();
+            string guild = message.WideText(), master = message.Skip().WideText();
             AddLink(
                 ChatType.World, UrlType.Link, "GuildListPanel", "ChatPanelUrl_Guild", "ChatPanelNotice_GuildCreated",
-                TextManager.GetUIString($"Nation{read.Int()}"), Text.Escape(guild), Text.Escape(master));
+                TextManager.GetUIString($"Nation{message.Int()}"), Text.Escape(guild), Text.Escape(master));
         });
     }
 
@@ -130,14 +130,15 @@ public sealed partial class GuildLife
         On(SC_GUILD_GUILD_NUM_INFO, SetGuildNumInfo);
         On(SC_GUILD_BUILDING_INFO, SetGuildBuildInfo);
         On(SS_GUILD_BUILDING_LEVEL_UP, OnBuildingResult);
-        On(SC_GUILD_BUILDING_LVUP_BROADCAST, read => OnGuildBuildLvup((GuildBuildingType)read.Int(), read.Int()));
-        On(SC_GUILD_GET_PETTION_LIST, read => guildPettionCallback.Raise(read.List(() => read.Skip().WideText())));
-        On(SS_GUILD_NUM_BUY, read => ShowResult((GuildBuyErr)read.Skip().Int(), RequestResources));
-        On(SC_GUILD_NUM_BUY_RECORD, read => SetGuildNumCountInfo(read.List(() => ((GuildNumType)read.Int(), read.Int()))));
-        On(SC_GUILD_RARE_TREASURE_LIST, read => SetGuildTreasureInfo(read.List(() => ((GuildRareTreasureType)read.Int(), read.Int()))));
-        On(SC_GUILD_USE_GUILD_RARE_TREASURE, static read =>
+        On(SC_GUILD_BUILDING_LVUP_BROADCAST, message => OnGuildBuildLvup((GuildBuildingType)message.Int(), message.Int()));
+        On(SC_GUILD_GET_PETTION_LIST, message => guildPettionCallback.Raise(message.List(() => message.Skip().WideText())));
+        On(SS_GUILD_NUM_BUY, message => ShowResult((GuildBuyErr)message.Skip().Int(), RequestResources));
+        On(SC_GUILD_NUM_BUY_RECORD, message => SetGuildNumCountInfo(message.List(() => ((GuildNumType)message.Int(), message.Int()))));
+        On(SC_GUILD_RARE_TREASURE_LIST, message => SetGuildTreasureInfo(message.List(() =>
+            ((GuildRareTreasureType)message.Int(), message.Int()))));
+        On(SC_GUILD_USE_GUILD_RARE_TREASURE, static message =>
         {
-            if ((GuildUserRareTreasureRet)read.Int() is var result
+            if ((GuildUserRareTreasureRet)message.Int() is var result
                 && result != GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS)
             {
                 ShowNotice($"{result}");
@@ -146,36 +147,37 @@ public sealed partial class GuildLife
             OnLogicQueryGuildInfo();
             OnLogicUseGuildTreatureList();
         });
-        On(SS_GUILD_CHANGE_GUILD_SYSMBOL, read =>
+        On(SS_GUILD_CHANGE_GUILD_SYSMBOL, message =>
         {
-            if (read.Int() != 1)
+            if (message.Int() != 1)
                 return;
             RequestResources();
             ShowNotice("GuildModiShortNameSucc");
         });
-        On(SC_GUILD_NOTICE_RESULT, read => OnTextChanged(read, guildNoticeModifyCallBack, text => guildInfo.Announcement = text));
-        On(SC_GUILD_DECLARATION_RESULT, read => OnTextChanged(read, guildDeclarationCallBack, text => guildInfo.declaration = text));
-        On(SC_GUILD_DECLARATION_BROADCAST, static read =>
-            SendToGuildChat(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(read.WideText()))));
+        On(SC_GUILD_NOTICE_RESULT, message => OnTextChanged(message, guildNoticeModifyCallBack, text => guildInfo.Announcement = text));
+        On(SC_GUILD_DECLARATION_RESULT, message => OnTextChanged(message, guildDeclarationCallBack, text => guildInfo.declaration = text));
+        On(SC_GUILD_DECLARATION_BROADCAST, static message =>
+            SendToGuildChat(UtilTools.FormatWith(TextManager.GetSysString("GuildNoticeModi"), Text.Escape(message.WideText()))));
         On(SC_GUILD_QUIT_RESULT, quitGuildSuccessCallBack);
         On(SC_GUILD_LOG,
-            read => guildLogCallBack.Raise(read.List(() => new GuildLogUnit((GuildLogType)read.Int(), read.Long(), read.WideText()))));
+            message => guildLogCallBack.Raise(message.List(() =>
+                new GuildLogUnit((GuildLogType)message.Int(), message.Long(), message.WideText()))));
         On(SC_GUILD_LOG_DONATE, guildDonateLogCallBack);
     }
 
     private void HandleMemberReplies()
     {
-        On(SC_GUILD_MEMBER_LIST, read =>
+        On(SC_GUILD_MEMBER_LIST, message =>
         {
-            read.Skip().Skip();
-            var members = read.List(() => GuildMemberUnit.Read(read));
+            message.Skip().Skip();
+            var members = message.List(() => GuildMemberUnit.Read(message));
             if (members.Count > 0)
                 guildInfo.num = members.Count;
             guildMemberInfoCallBack.Raise(members);
         });
-        On(SC_GUILD_FIRE_RESULT, read =>
+        On(SC_GUILD_FIRE_RESULT, message =>
         {
-            var answer = GuildAnswer.Read(read);
+            var answer = GuildAnswer.Read(message);
             if (answer.IsDone)
                 (guildInfo.num, guildInfo.fireCount) = (guildInfo.num - 1, guildInfo.fireCount + 1);
             guildFireMemberCallBack.Raise(answer);
@@ -183,34 +185,34 @@ public sealed partial class GuildLife
         On(SC_GUILD_PROMOTION, guildMemberUpAndDownPositionCallBack);
         On(SC_GUILD_DEMOTION, guildMemberUpAndDownPositionCallBack);
         On(SC_GUILD_CAPTAIN_TRANSFER, guildCaptainTransferCallBack);
-        On(SC_GUILD_APPLY_LIST, read => guildApplyerListCallBack.Raise(read.List(() => GuildApplyMemberUnit.Read(read))));
-        On(SC_GUILD_ACCEPT_RESULT, read =>
+        On(SC_GUILD_APPLY_LIST, message => guildApplyerListCallBack.Raise(message.List(() => GuildApplyMemberUnit.Read(message))));
+        On(SC_GUILD_ACCEPT_RESULT, message =>
         {
-            var member = read.Int() == 1 ? GuildMemberUnit.ReadNew(read) : null;
+            var member = message.Int() == 1 ? GuildMemberUnit.ReadNew(message) : null;
             if (member != null)
                 guildInfo.num++;
             guildAcceptApplyerCallBack.Raise(member);
         });
         On(SC_GUILD_REFUSE_RESULT, guildRefuseApplyerCallBack);
-        On(SC_GUILD_NEW_APPLY, read =>
+        On(SC_GUILD_NEW_APPLY, message =>
         {
-            int waiting = read.Int();
+            int waiting = message.Int();
             guildInfo.HasApplicants = waiting == 1;
             guildRedPointApplyCallBack.Raise(waiting);
         });
-        On(SC_GUILD_MEMBER_BEKILL_BROADCAST, static read =>
+        On(SC_GUILD_MEMBER_BEKILL_BROADCAST, static message =>
         {
-            string victim = Text.Escape(read.WideText()), killer = Text.Escape(read.Skip().WideText());
-            int scene = read.Skip().Int();
-            float x = read.Float(), z = read.Skip().Float();
+            string victim = Text.Escape(message.WideText()), killer = Text.Escape(message.Skip().WideText());
+            int scene = message.Skip().Int();
+            float x = message.Float(), z = message.Skip().Float();
             if (!GameSceneManager.GetSceneInNationPk())
                 AddLink(ChatType.Guild, UrlType.FindRoad, UtilTools.StringBuilder(scene, ",", x, ",", z),
                     "ChatPanelUrl_Helper", "ChatPanelNotice_GuildPlayerBeKilled", victim, killer);
         });
-        On(SC_GUILD_MEMBER_JOIN_BROADCAST, static read =>
+        On(SC_GUILD_MEMBER_JOIN_BROADCAST, static message =>
         {
-            string name = read.WideText();
-            int vip = read.Int();
+            string name = message.WideText();
+            int vip = message.Int();
             AddLink(ChatType.Guild, UrlType.Name, $"{name},{vip}", "ChatPanelUrl_Welcome", "ChatPanelNotice_GuildPlayerJoin",
                 ChatModule.GenerateVipName(vip, name));
         });
@@ -219,36 +221,38 @@ public sealed partial class GuildLife
     private void HandleGiftReplies()
     {
         On(SC_GUILD_DONATE_RESULT, static _ => OnLogicQueryGuildInfo());
-        On(SC_GUILD_DONATE, static read =>
+        On(SC_GUILD_DONATE, static message =>
         {
-            if (read.Int() == 1)
+            if (message.Int() == 1)
                 OnLogicQueryGuildInfo();
         });
-        On(SC_GUILD_BOSS_DONATE, read => guildRedPointBossDonateCallBack.Raise(read.Int()));
-        On(SC_GUILD_JIAN_KANG_DU_GIT, read =>
+        On(SC_GUILD_BOSS_DONATE, message => guildRedPointBossDonateCallBack.Raise(message.Int()));
+        On(SC_GUILD_JIAN_KANG_DU_GIT, message =>
         {
-            ShowAward(read.Text());
+            ShowAward(message.Text());
             RequestResources();
         });
-        On(SC_GUILD_WELFARE_INFO, read => guildWelfareCallBack.Raise((read.Int(), read.Int())));
-        On(SC_GUILD_BONUS_INFO, read => guildBonusCallBack.Raise(
-            new(read.Int(), read.Int(),
-                read.List(() => (Name: read.WideText(), Times: read.Int())).DistinctBy(static entry => entry.Name).ToDictionary())));
+        On(SC_GUILD_WELFARE_INFO, message => guildWelfareCallBack.Raise((message.Int(), message.Int())));
+        On(SC_GUILD_BONUS_INFO, message => guildBonusCallBack.Raise(
+            new(message.Int(), message.Int(),
+                message.List(() => (Name: message.WideText(), Times: message.Int())).DistinctBy(static entry => entry.Name)
+                    .ToDictionary())));
         On(SC_GUILD_GIVE_OUT_BONUS, static _ =>
         {
             ShowNotice("GuildTabBonusSuccess");
             OnLogicGetGuildBonusInfo();
         });
-        On(SC_GUILD_SHOP_LIST, read => guildShopListCallBack.Raise(read.List(() => GuildShopUnit.Read(read))));
-        On(SC_GUILD_BUY_ITEM_RESULT, read => guildBuyShopItemCallBack.Raise(
-            read.Int() == 1 ? new() { index = read.Int(), itemID = read.Text(), num = read.Skip().Int(), bLock = false } : null));
-        On(SS_GUILD_TOMOROW_SHOP_LIST, read => guildTShopListCallBack.Raise(read.List(read.Text)));
+        On(SC_GUILD_SHOP_LIST, message => guildShopListCallBack.Raise(message.List(() => GuildShopUnit.Read(message))));
+        On(SC_GUILD_BUY_ITEM_RESULT, message => guildBuyShopItemCallBack.Raise(
+            message.Int() == 1 ? new() { index = message.Int(), itemID = message.Text(), num = message.Skip().Int(), bLock = false }
+                : null));
+        On(SS_GUILD_TOMOROW_SHOP_LIST, message => guildTShopListCallBack.Raise(message.List(message.Text)));
         On(SC_GUILD_SKILL_LIST, SetGuildSkillInfo);
-        On(SC_GUILD_SKILL_OPERATE_RET, read =>
+        On(SC_GUILD_SKILL_OPERATE_RET, message =>
         {
-            if (read.Int() != 1)
+            if (message.Int() != 1)
                 return;
-            OnGuildSKillChange(read.Int(), read.Int());
+            OnGuildSKillChange(message.Int(), message.Int());
             RequestResources();
         });
     }
@@ -265,7 +269,7 @@ public sealed partial class GuildLife
         On(GUILD_IMPEACH_RETURN_CAPITAL_NOT, static _ => ShowNotice("equip_smelt_006"));
         On(GUILD_IMPEACH_RETURN_START_SUCCEED, static _ => ShowNotice("GuildInfoPanel_Tip_ImpeachSuccess"));
         On(GUILD_IMPEACH_RETURN_START_SUCCEED, guildOpenImpeachSuccessCallBack);
-        On(GUILD_IMPEACH_RETURN_PROGRESS, read => guildResponseImpeachInfoCallBack.Raise(GuildImpeachUnit.Read(read)));
+        On(GUILD_IMPEACH_RETURN_PROGRESS, message => guildResponseImpeachInfoCallBack.Raise(GuildImpeachUnit.Read(message)));
         On(GUILD_IMPEACH_RETURN_UNDO_RIGHT_NOT, static _ => ShowNotice("ui_form_guild_59"));
         On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, static _ => ShowNotice("GuildInfoPanel_Tip_ImpeachCancelSuccess"));
         On(GUILD_IMPEACH_RETURN_UNDO_SUCCEED, guildUndoImpeachSuccessCallBack);
@@ -275,35 +279,36 @@ public sealed partial class GuildLife
         On(GUILD_IMPEACH_RETURN_PROGRESS_NOT, static _ => OnLogicQueryGuildImpeachInfo());
     }
 
-    private static void ShowRequiredAbsence(MessageValues read) =>
+    private static void ShowRequiredAbsence(MessageValues message) =>
         ShowNotice("ui_form_guild_47", GameConfigManager.GetIntVal("GuildonlineForImpeach"));
 
-    private void SetGuildInfo(MessageValues read)
+    private void SetGuildInfo(MessageValues message)
     {
-        (guildInfo.guildName, guildInfo.captainName, guildInfo.level) = (read.WideText(), read.WideText(), read.Int());
-        (guildInfo.num, guildInfo.maxNum, guildInfo.Announcement) = (read.Int(), read.Int(), read.WideText());
-        (guildInfo.maxContribution, guildInfo.HasApplicants, guildInfo.selfGuildPosition) = (read.Int(), read.Int() > 0, read.Int());
-        (guildInfo.rank, guildInfo.declaration, guildInfo.guildPower) = (read.Int(), read.WideText(), read.Int());
-        (guildInfo.devoteSilver, guildInfo.treatureTime, guildInfo.fireCount) = (read.Int(), read.Long(), read.Int());
+        (guildInfo.guildName, guildInfo.captainName, guildInfo.level) = (message.WideText(), message.WideText(), message.Int());
+        (guildInfo.num, guildInfo.maxNum, guildInfo.Announcement) = (message.Int(), message.Int(), message.WideText());
+        (guildInfo.maxContribution, guildInfo.HasApplicants, guildInfo.selfGuildPosition) = (message.Int(), message.Int() > 0,
+            message.Int());
+        (guildInfo.rank, guildInfo.declaration, guildInfo.guildPower) = (message.Int(), message.WideText(), message.Int());
+        (guildInfo.devoteSilver, guildInfo.treatureTime, guildInfo.fireCount) = (message.Int(), message.Long(), message.Int());
         guildInfoCallBack.Raise(this);
     }
 
-    private void SetGuildSetInfo(MessageValues read)
+    private void SetGuildSetInfo(MessageValues message)
     {
-        read.Skip();
+        message.Skip();
         (guildInfo.autoAgree, guildInfo.limitLevelMin, guildInfo.limitLevelMax, guildInfo.limitPower) =
-            (read.Int(), read.Int(), read.Int(), read.Int());
-        (guildInfo.danceOpenState, guildInfo.danceDestine, guildInfo.maintainState) = (read.Int(), read.Int(), read.Int());
+            (message.Int(), message.Int(), message.Int(), message.Int());
+        (guildInfo.danceOpenState, guildInfo.danceDestine, guildInfo.maintainState) = (message.Int(), message.Int(), message.Int());
         guildSetInfoCallBack.Raise(this);
     }
 
     /// <summary>Each value is sent between two that aren't used.</summary>
-    private void SetGuildNumInfo(MessageValues read)
+    private void SetGuildNumInfo(MessageValues message)
     {
         int Next()
         {
-            int number = read.Skip().Int();
-            read.Skip();
+            int number = message.Skip().Int();
+            message.Skip();
             return number;
         }
 
@@ -330,45 +335,45 @@ public sealed partial class GuildLife
     }
 
     /// <summary>Every guild has all six buildings, even if the server leaves some out.</summary>
-    private void SetGuildBuildInfo(MessageValues read)
+    private void SetGuildBuildInfo(MessageValues message)
     {
         dicGuildBuildingInfo = [];
         foreach (var type in s_buildings)
             dicGuildBuildingInfo[type] = new(type);
-        while (read.HasMore)
+        while (message.HasMore)
         {
-            var type = (GuildBuildingType)read.Int();
+            var type = (GuildBuildingType)message.Int();
             dicGuildBuildingInfo[type] = new(type)
             {
-                buildLevel = read.Int(),
-                buildCurExp = read.Int(),
-                buildState = (GuildBuildingState)read.Int(),
-                bUserTreasure = read.Int()
+                buildLevel = message.Int(),
+                buildCurExp = message.Int(),
+                buildState = (GuildBuildingState)message.Int(),
+                bUserTreasure = message.Int()
             };
         }
         guildBuildInfoCallBack.Raise(this);
     }
 
-    private void SetGuildSkillInfo(MessageValues read)
+    private void SetGuildSkillInfo(MessageValues message)
     {
         dicGuildSkills.Clear();
-        while (read.HasMore)
+        while (message.HasMore)
         {
             var skill = new GuildSkillUnit
             {
-                skillID = read.Int(),
-                skillLevel = read.Int(),
-                skillExp = read.Int(),
-                state = (GuildSkillState)read.Int()
+                skillID = message.Int(),
+                skillLevel = message.Int(),
+                skillExp = message.Int(),
+                state = (GuildSkillState)message.Int()
             };
             dicGuildSkills[skill.skillID] = skill;
         }
         guildSkillListCallBack.Raise(this);
     }
 
-    private void OnBuildingResult(MessageValues read)
+    private void OnBuildingResult(MessageValues message)
     {
-        var result = (GuildBuildingErr)read.Int();
+        var result = (GuildBuildingErr)message.Int();
         if (result is GuildBuildingErr.BUILD_LVUP_RET_SUCCESS or GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS)
         {
             OnLogicRequestGuildBuildingInfo();
@@ -400,9 +405,9 @@ public sealed partial class GuildLife
         SendToGuildChat(text);
     }
 
-    private void OnTextChanged(MessageValues read, Listeners<GuildAnswer> listeners, Action<string> store)
+    private void OnTextChanged(MessageValues message, Listeners<GuildAnswer> listeners, Action<string> store)
     {
-        var answer = GuildAnswer.Read(read);
+        var answer = GuildAnswer.Read(message);
         if (answer.IsDone)
         {
             store(answer.Name);

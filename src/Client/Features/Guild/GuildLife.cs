@@ -50,10 +50,10 @@ public sealed partial class GuildLife : RoleFeature
         Mirror(guildMutualRecordData);
         HandleReplies();
         HandleActivityMessages();
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_PRESENT, static read =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_PRESENT, static message =>
         {
-            if (read.All.GetCount() == GiftMessageLength)
-                FastFunctionManager.SetFunctionOpenOrClose(FastFunctionManager.FunctionType.GIFT, read.Int() == 1 ? 0 : -1);
+            if (message.All.GetCount() == GiftMessageLength)
+                FastFunctionManager.SetFunctionOpenOrClose(FastFunctionManager.FunctionType.GIFT, message.Int() == 1 ? 0 : -1);
         });
     }
 

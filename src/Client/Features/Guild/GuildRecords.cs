@@ -129,19 +129,19 @@ public sealed class GuildMemberUnit : IComparable<GuildMemberUnit>
 
     public int vipLevel => CGameObject.GetClientVip(_vipLevel);
 
-    public static GuildMemberUnit Read(MessageValues read) => new()
+    public static GuildMemberUnit Read(MessageValues message) => new()
     {
-        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
-        maxContribution = read.Int(),
-        fight = read.Int(), online = read.Int(), offlinehours = read.Int(), _vipLevel = read.Skip().Int(),
+        guildPosition = message.Int(), name = message.WideText(), sex = message.Int(), level = message.Int(), jobPosition = message.Int(),
+        maxContribution = message.Int(),
+        fight = message.Int(), online = message.Int(), offlinehours = message.Int(), _vipLevel = message.Skip().Int(),
     };
 
     /// <summary>The message about a newly accepted member has other fields.</summary>
-    public static GuildMemberUnit ReadNew(MessageValues read) => new()
+    public static GuildMemberUnit ReadNew(MessageValues message) => new()
     {
-        guildPosition = read.Int(), name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
-        maxContribution = read.Skip().Int(),
-        fight = read.Int(), online = read.Int(), offlinehours = read.Int(),
+        guildPosition = message.Int(), name = message.WideText(), sex = message.Int(), level = message.Int(), jobPosition = message.Int(),
+        maxContribution = message.Skip().Int(),
+        fight = message.Int(), online = message.Int(), offlinehours = message.Int(),
     };
 
     /// <summary>By position, then by level, power and contribution.</summary>
@@ -160,9 +160,9 @@ public sealed class GuildApplyMemberUnit
     public int fight;
     public int online;
 
-    public static GuildApplyMemberUnit Read(MessageValues read) =>
-        new() { name = read.WideText(), sex = read.Int(), level = read.Int(), jobPosition = read.Int(),
-            fight = read.Int(), online = read.Int() };
+    public static GuildApplyMemberUnit Read(MessageValues message) =>
+        new() { name = message.WideText(), sex = message.Int(), level = message.Int(), jobPosition = message.Int(),
+            fight = message.Int(), online = message.Int() };
 }
 
 /// <summary>An entry in the list of all guilds.</summary>
@@ -187,11 +187,12 @@ public sealed class GuildListUnit
     /// <summary>When the player last applied or withdrew, in seconds since the game's start; 0 once the server has answered.</summary>
     public float clickPoint;
 
-    public static GuildListUnit Read(MessageValues read) => new()
+    public static GuildListUnit Read(MessageValues message) => new()
     {
-        rank = read.Int(), guildName = read.WideText(), level = read.Int(), captainName = read.WideText(), captainLevel = read.Int(),
-        maxNum = read.Int(),
-        num = read.Int(), apply = read.Int(), declaration = read.WideText(), guildPower = read.Int(),
+        rank = message.Int(), guildName = message.WideText(), level = message.Int(), captainName = message.WideText(),
+        captainLevel = message.Int(),
+        maxNum = message.Int(),
+        num = message.Int(), apply = message.Int(), declaration = message.WideText(), guildPower = message.Int(),
     };
 }
 
@@ -210,8 +211,8 @@ public sealed class GuildShopUnit
 
     public GuildShopTpl? GeTpl => TemplateManager.GetTemplateData<GuildShopData>()?.Find(itemID);
 
-    public static GuildShopUnit Read(MessageValues read) =>
-        new() { index = read.Int(), itemID = read.Text(), maxNum = read.Int(), num = read.Int(), bLock = false };
+    public static GuildShopUnit Read(MessageValues message) =>
+        new() { index = message.Int(), itemID = message.Text(), maxNum = message.Int(), num = message.Int(), bLock = false };
 }
 
 /// <summary>Something that happened in the guild.</summary>
@@ -229,8 +230,9 @@ public sealed class GuildTeachUnit
     public int level;
     public int power;
 
-    public static GuildTeachUnit Read(MessageValues read) =>
-        new() { uid = read.Text(), name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int(), power = read.Int() };
+    public static GuildTeachUnit Read(MessageValues message) =>
+        new() { uid = message.Text(), name = message.WideText(), sex = message.Int(), job = message.Int(), level = message.Int(),
+            power = message.Int() };
 }
 
 /// <summary>The public details of any guild.</summary>
@@ -260,19 +262,20 @@ public sealed class ThirdGuildInfo
 
     public Dictionary<GuildBuildingType, int> dicBuild { get; } = [];
 
-    public static ThirdGuildInfo Read(MessageValues read)
+    public static ThirdGuildInfo Read(MessageValues message)
     {
         var guild = new ThirdGuildInfo
         {
-            guildName = read.WideText(), nation = read.Int(), porperity = read.Int(), captial = read.Int(), memberCount = read.Int(),
-            masterName = read.WideText(),
-            subMasterName = read.WideText(), anounce = read.WideText(), maxCount = read.Int(), townID = read.Int(),
+            guildName = message.WideText(), nation = message.Int(), porperity = message.Int(), captial = message.Int(),
+            memberCount = message.Int(),
+            masterName = message.WideText(),
+            subMasterName = message.WideText(), anounce = message.WideText(), maxCount = message.Int(), townID = message.Int(),
         };
-        foreach (var (slot, point) in read.List(() => (read.Int(), read.Int())))
+        foreach (var (slot, point) in message.List(() => (message.Int(), message.Int())))
             guild.dicFlag.TryAdd(slot, point);
-        foreach (var (building, level) in read.List(() => ((GuildBuildingType)read.Int(), read.Int())))
+        foreach (var (building, level) in message.List(() => ((GuildBuildingType)message.Int(), message.Int())))
             guild.dicBuild[building] = level;
-        (guild.power, guild.rank, guild.action, guild.health) = (read.Int(), read.Int() + 1, read.Int(), read.Int());
+        (guild.power, guild.rank, guild.action, guild.health) = (message.Int(), message.Int() + 1, message.Int(), message.Int());
         return guild;
     }
 
@@ -288,8 +291,9 @@ public sealed class ThirdGuildInfo
 /// <param name="Reason">The text key of the reason for a refusal, or empty.</param>
 public readonly record struct GuildAnswer(bool IsDone, string Name, int Position, string Reason)
 {
-    public static GuildAnswer Read(MessageValues read) =>
-        new(read.Int() == 1, read.HasMore ? read.WideText() : "", read.HasMore ? read.Int() : 0, read.HasMore ? read.Text() : "");
+    public static GuildAnswer Read(MessageValues message) =>
+        new(message.Int() == 1, message.HasMore ? message.WideText() : "", message.HasMore ? message.Int() : 0,
+            message.HasMore ? message.Text() : "");
 }
 
 /// <summary>The bonus that officers can hand out.</summary>
@@ -303,6 +307,6 @@ public sealed record GuildBonus(int Pool, int Frozen, Dictionary<string, int> Pa
 public sealed record GuildImpeachUnit(
     string captainName, string initiator, int impeachNum, int impeachMaxNum, int impeachLastTimer, bool bImpeached)
 {
-    public static GuildImpeachUnit Read(MessageValues read) =>
-        new(read.WideText(), read.WideText(), read.Int(), read.Int(), read.Int(), read.Int() == 1);
+    public static GuildImpeachUnit Read(MessageValues message) =>
+        new(message.WideText(), message.WideText(), message.Int(), message.Int(), message.Int(), message.Int() == 1);
 }

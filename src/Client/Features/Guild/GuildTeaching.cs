@@ -67,31 +67,33 @@ public sealed class GuildTeaching : RoleFeature
 
     public override void OnEnter()
     {
-        void On(MessageDefine.SCGuildMsg message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
+        void On(MessageDefine.SCGuildMsg message, Action<MessageValues> read) =>
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD, message, read);
 
-        On(SC_GUILD_TEACH_LIST, read => guildTeachListCallback.Raise((ReadOtherMembers(read), ReadOtherMembers(read))));
-        On(SC_GUILD_TEACH_TARGET_REQ, static read =>
+        On(SC_GUILD_TEACH_LIST, message => guildTeachListCallback.Raise((ReadOtherMembers(message), ReadOtherMembers(message))));
+        On(SC_GUILD_TEACH_TARGET_REQ, static message =>
         {
-            var kind = read.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
-            ShowRequest(read.WideText(), kind);
+            var kind = message.Int() == 1 ? GuildBeTeachType.BeSend : GuildBeTeachType.BeGet;
+            ShowRequest(message.WideText(), kind);
         });
         On(SC_GUILD_TEACH_RSP_REQUEST, ShowResult);
         On(SC_GUILD_TEACH_RSP_PASSIVE, ShowResult);
-        On(SC_GUILD_TEACH_PREPARE_PUSH, read =>
+        On(SC_GUILD_TEACH_PREPARE_PUSH, message =>
         {
-            var other = _partner = new GuildTeachUnit { name = read.WideText(), sex = read.Int(), job = read.Int(), level = read.Int() };
+            var other = _partner = new GuildTeachUnit { name = message.WideText(), sex = message.Int(), job = message.Int(),
+                level = message.Int() };
             var self = new GuildTeachUnit { name = Role.Name, sex = Role.sex, job = Role.job, level = Role.mLevel };
-            bool learns = read.Int() == 1;
+            bool learns = message.Int() == 1;
             UIManager.CreatePanel<GuildTeachInvitePanel>(
                 window => window.Wait(teacher: learns ? other : self, learner: learns ? self : other));
 
             // Other open requests are shown again when this window has closed.
             UIManager.HidePanel<GuildTeachPanel>();
         });
-        On(SC_GUILD_TEACH_PLAY_CG, read => PlayGuildTeachCG(read.Int(), read.WideText(), read.WideText()));
-        On(SC_GUILD_TEACH_COUNT, read =>
+        On(SC_GUILD_TEACH_PLAY_CG, message => PlayGuildTeachCG(message.Int(), message.WideText(), message.WideText()));
+        On(SC_GUILD_TEACH_COUNT, message =>
         {
-            (GuildTeachSendTime, GuildTeachGetTime) = (read.Int(), read.Int());
+            (GuildTeachSendTime, GuildTeachGetTime) = (message.Int(), message.Int());
             guildTeachCountCallback.Raise(this);
         });
     }
@@ -121,10 +123,10 @@ public sealed class GuildTeaching : RoleFeature
         UIManager.CreatePanel<GuildListPanel>();
     }
 
-    private void ShowResult(MessageValues read)
+    private void ShowResult(MessageValues message)
     {
-        var result = (EmTeachResult)read.Int();
-        string name = read.Skip().WideText();
+        var result = (EmTeachResult)message.Int();
+        string name = message.Skip().WideText();
         if (s_resultTexts.TryGetValue(result, out string? text))
             GuildLife.ShowNotice(text, result == EM_TEACH_RESULT_PROTECT_SELF ? TextManager.GetUIString("GT28") : Text.Escape(name));
 
@@ -187,6 +189,6 @@ public sealed class GuildTeaching : RoleFeature
 
     private void ClearGuildTeachInfo() => (_guildTeachSendName, _guildTeachGetName, _guildTeachLevel) = ("", "", 0);
 
-    private List<GuildTeachUnit> ReadOtherMembers(MessageValues read) =>
-        [.. read.List(() => GuildTeachUnit.Read(read)).Where(member => member.name != Role.Name)];
+    private List<GuildTeachUnit> ReadOtherMembers(MessageValues message) =>
+        [.. message.List(() => GuildTeachUnit.Read(message)).Where(member => member.name != Role.Name)];
 }

@@ -54,7 +54,8 @@ internal static class SampleCities
     private static (int City, string Owner, string Bidder, long Price) Of(int city) => Array.Find(s_cities, one => one.City == city);
 
     private static void Answer(C2S_Battle_Sub_Msg request, S2C_Battle_Sub_Msg reply, Func<int, object[]> values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, request, read => Say(reply, values(read.HasMore ? read.Int() : 0)));
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, request,
+            message => Say(reply, values(message.HasMore ? message.Int() : 0)));
 }
 
 public sealed class CityMapStage : PanelStage

@@ -56,12 +56,12 @@ public sealed class GuildFlags : RoleFeature
         On(GuildFlagS2CMsg.GF_S2C_MSG_REV_SCENE_FLAG, GetSceneFlagCallBack);
         On(GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, GetGuildFlagCallBack);
         On(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, OnDamage);
-        On(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD, static read => SendAndRefresh(read.Int(), "NightCityFlag_Dead"));
-        On(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, read => RetreatFlagCallBack.Raise(read.Int()));
-        On(GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, static read =>
+        On(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD, static message => SendAndRefresh(message.Int(), "NightCityFlag_Dead"));
+        On(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK, message => RetreatFlagCallBack.Raise(message.Int()));
+        On(GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, static message =>
         {
-            string name = Text.Escape(read.WideText());
-            SendAndRefresh(read.Int(), "NightCityFlag_Put", name);
+            string name = Text.Escape(message.WideText());
+            SendAndRefresh(message.Int(), "NightCityFlag_Put", name);
         });
         On(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD, GetNightCityFlagNum);
         On(GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, GetNightCitySuccess);
@@ -69,7 +69,7 @@ public sealed class GuildFlags : RoleFeature
         Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => QueryGuildFlag());
 
         static void On(GuildFlagS2CMsg message, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, message, read);
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, message, read);
     }
 
     private static void Send(GuildFlagC2SMsg message, params object[] values) =>
@@ -99,33 +99,35 @@ public sealed class GuildFlags : RoleFeature
             QueryGuildFlag();
     }
 
-    private void GetSceneFlagCallBack(MessageValues read)
+    private void GetSceneFlagCallBack(MessageValues message)
     {
         sceneFlagDic.Clear();
-        foreach (var flag in read.List(() => new SceneFlagInfo { id = read.Int(), guildName = read.WideText(), flagType = read.Int() }))
+        foreach (var flag in message.List(() => new SceneFlagInfo { id = message.Int(), guildName = message.WideText(),
+            flagType = message.Int() }))
             sceneFlagDic[flag.id] = flag;
         SceneFlagCallBack.Raise(this);
     }
 
-    private void GetGuildFlagCallBack(MessageValues read)
+    private void GetGuildFlagCallBack(MessageValues message)
     {
         guildFlagDic.Clear();
-        curNCBoxNum = read.Int();
-        foreach (var flag in read.List(() =>
+        curNCBoxNum = message.Int();
+        foreach (var flag in message.List(() =>
         {
-            (int id, int type, int cooldown, long max, long hp) = (read.Int(), read.Int(), read.Int(), read.Long(), read.Long());
+            (int id, int type, int cooldown, long max, long hp) = (message.Int(), message.Int(), message.Int(), message.Long(),
+                message.Long());
 
             // Not every server sends the time until the next box.
-            int box = read.Int() is > 0 and var seconds ? seconds : GameConfigManager.GetIntVal("NightCityBoxFlag");
+            int box = message.Int() is > 0 and var seconds ? seconds : GameConfigManager.GetIntVal("NightCityBoxFlag");
             return new GuildFlagInfo { id = id, flagType = type, coolDowm = cooldown, hp = HealthShare(hp, max), time = box };
         }))
             guildFlagDic[flag.flagType] = flag;
         ncGuildFlagCallBack.Raise(this);
     }
 
-    private void OnDamage(MessageValues read)
+    private void OnDamage(MessageValues message)
     {
-        (int id, int type, long hp, long max) = (read.Int(), read.Int(), read.Long(), read.Long());
+        (int id, int type, long hp, long max) = (message.Int(), message.Int(), message.Long(), message.Long());
         float health = HealthShare(hp, max);
         if (!SendToGuildChat(id,
                 health >= 0.2f ? "NighCity_Behurt" : health >= 0.1f ? "NighCity_Behurt_20" : health > 0 ? "NighCity_Behurt_10" : "")
@@ -136,16 +138,16 @@ public sealed class GuildFlags : RoleFeature
     }
 
     /// <summary>The player has got another box, and the time until the next one starts again for each flag.</summary>
-    private void GetNightCityFlagNum(MessageValues read)
+    private void GetNightCityFlagNum(MessageValues message)
     {
-        curNCBoxNum = read.Int();
+        curNCBoxNum = message.Int();
         QueryGuildFlag();
         ncGuildFlagCallBack.Raise(this);
     }
 
-    private void GetNightCitySuccess(MessageValues read)
+    private void GetNightCitySuccess(MessageValues message)
     {
-        TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text(), ratio: read.Int()), TaskAwardPanel.AwardType.getAward);
+        TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text(), ratio: message.Int()), TaskAwardPanel.AwardType.getAward);
         curNCBoxNum = 0;
         ncGuildFlagCallBack.Raise(this);
     }

@@ -60,7 +60,7 @@ public sealed class GuildWarTips : MainBlock
         _awaitsPetitions = false;
         ShowAuctionRequestTip(isAny && !wasClicked);
         if (!isAny && wasClicked)
-            Tell("GuildWarRequestTipTimeOut");
+            ShowTipText("GuildWarRequestTipTimeOut");
         else if (isAny && wasClicked)
             AuctionRequestPanel.Show(wars.auctionTypeToday, wars.m_listPlayerAuctionRequestData);
     }
@@ -84,7 +84,7 @@ public sealed class GuildWarTips : MainBlock
         else
         {
             ShowAuctionTip(false);
-            Tell("GuildAuctionTipTimeOut");
+            ShowTipText("GuildAuctionTipTimeOut");
         }
     }
 
@@ -105,7 +105,7 @@ public sealed class GuildWarTips : MainBlock
             return;
         }
         ShowAuctionRequestTip(false);
-        Tell("GuildWarRequestTipTimeOut");
+        ShowTipText("GuildWarRequestTipTimeOut");
     }
 
     private static bool IsAuctionOn(GuildWars wars) => wars.IsInPlunderAuctionTime() || wars.IsInCityAuctionTime();

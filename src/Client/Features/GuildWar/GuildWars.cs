@@ -68,14 +68,14 @@ public sealed partial class GuildWars : RoleFeature
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY, _ => OnMsgGetGuildTipInfo());
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_ACTIVITY_TODAY_CHANGE, _ => OnMsgNoticeActivityStart());
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, OnMsgGuildBattleNote);
-        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION, static read => OnBid(read, RequireAuctionSummary));
-        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, static read => OnBid(read, RequireOccupyCitySummary));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION, static message => OnBid(message, RequireAuctionSummary));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION, static message => OnBid(message, RequireOccupyCitySummary));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_SUMMARY, OnMsgGuildPlunderAuctionSummary);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_SUMMARY, OnMsgGuildOccupyAuctionSummy);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION_LIST, OnMsgGuildPlunderAuctionList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST, OnMsgGuildOcupyAuctionList);
-        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST, read => OnWarList(read, 1));
-        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST, read => OnWarList(read, 2));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_LIST, message => OnWarList(message, 1));
+        On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_LIST, message => OnWarList(message, 2));
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_WAR_HISTORY_LIST, OnMsgGuildPlunderWarHistoryList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_WAR_HISTORY_LIST, OnMsgGuildOccupyWarHistoryList);
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_REQ,
@@ -83,7 +83,7 @@ public sealed partial class GuildWars : RoleFeature
         On(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_PETITION_AUCTION_LIST, OnMsgGuildAuctionList);
 
         static void On(S2C_Battle_Sub_Msg message, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, message, read);
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, message, read);
     }
 
     public static void RequireCityInfo(int cityId) => Send(C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, cityId);
@@ -158,46 +158,48 @@ public sealed partial class GuildWars : RoleFeature
     private static void Send(C2S_Battle_Sub_Msg message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, [message, .. values]);
 
-    private static void OnBid(MessageValues read, Action<int> requestCity)
+    private static void OnBid(MessageValues message, Action<int> requestCity)
     {
-        bool isAccepted = read.Int() == 1;
+        bool isAccepted = message.Int() == 1;
         if (isAccepted)
-            requestCity(read.Int());
+            requestCity(message.Int());
         if (ObjectManager.mRole is { } role && role.IsJionGuild())
             Guild.GuildLife.OnLogicRequestGuildNum(role.GuildName);
     }
 
     /// <summary>Text that a player has written, or the key of a name.</summary>
-    private static object? ReadWord(MessageValues read) => TextManager.GetNameString(read.AnyText());
+    private static object? ReadWord(MessageValues message) => TextManager.GetNameString(message.AnyText());
 
     private static DateTime ReadDate(string text) => text.Split('-') is [var year, var month, var day]
         ? new(UtilTools.IntParse(year), UtilTools.IntParse(month), UtilTools.IntParse(day))
         : throw new FormatException($"{text} is no day.");
 
-    private void OnMsgGuildTownSummy(MessageValues read)
+    private void OnMsgGuildTownSummy(MessageValues message)
     {
-        if (read.Int() == 0)
+        if (message.Int() == 0)
             return;
-        (int id, int level, string owner) = (read.Int(), read.Int(), read.WideText());
-        string treasure = read.Skip().Skip().Skip().Skip().Text();
-        var city = new CCityGuildInfoData(id, level, owner, read.Int(), read.Long(), read.Long(), read.Long()) { idItem = treasure };
+        (int id, int level, string owner) = (message.Int(), message.Int(), message.WideText());
+        string treasure = message.Skip().Skip().Skip().Skip().Text();
+        var city = new CCityGuildInfoData(id, level, owner, message.Int(), message.Long(), message.Long(),
+            message.Long()) { idItem = treasure };
         cityGuildInfoData[id] = city;
         CityDescribed.Raise(city);
     }
 
-    private void OnMsgGuildTownList(MessageValues read)
+    private void OnMsgGuildTownList(MessageValues message)
     {
-        if (read.Int() == 1)
+        if (message.Int() == 1)
         {
             cityGuildInfoList.Clear();
-            cityGuildInfoList.AddRange(read.Rest(() => new CCityGuildListData(read.Int(), read.WideText(), read.Int(), read.WideText())));
+            cityGuildInfoList.AddRange(message.Rest(() =>
+                new CCityGuildListData(message.Int(), message.WideText(), message.Int(), message.WideText())));
         }
         CitiesChanged.Raise(cityGuildInfoList);
     }
 
-    private void OnMsgGuildWarStartDate(MessageValues read)
+    private void OnMsgGuildWarStartDate(MessageValues message)
     {
-        (cityAutionOpenTime, plunderOpenTime) = (ReadDate(read.Skip().Text()), ReadDate(read.Text()));
+        (cityAutionOpenTime, plunderOpenTime) = (ReadDate(message.Skip().Text()), ReadDate(message.Text()));
         Role.Get<TimedActivities>().ForceUpdateTimedActivities();
         AuctionsChanged.Raise(this);
     }
@@ -220,15 +222,15 @@ public sealed partial class GuildWars : RoleFeature
         RequireUpdateWarList();
     });
 
-    private void OnMsgGuildBattleNote(MessageValues read)
+    private void OnMsgGuildBattleNote(MessageValues message)
     {
-        int kind = read.Int();
+        int kind = message.Int();
         if (kind == 1)
             AuctionRequestList();
         if (kind is not (2 or 3))
             return;
-        string key = read.Text();
-        var values = read.List(() => ReadWord(read));
+        string key = message.Text();
+        var values = message.List(() => ReadWord(message));
         News.Title = TextManager.GetString(kind == 2 ? "GuildPlunderAuctionHelpTitle" : "GuildOccupyAuctionHelpTitle") ?? "";
 
         // A guild may bid for two cities. Unread news about the other one is kept.
@@ -236,68 +238,71 @@ public sealed partial class GuildWars : RoleFeature
         PlayerMainPanel.Get<GuildWarTips>()?.ShowAuctionTip(true);
     }
 
-    private T ReadAuction<T>(T city, MessageValues read) where T : CityAuctionInfo
+    private T ReadAuction<T>(T city, MessageValues message) where T : CityAuctionInfo
     {
-        (city.cityId, city.cityLevel, city.guildOwn) = (read.Skip().Int(), read.Int(), read.WideText());
-        (city.guildIcon, city.guildShortName) = (read.Int(), read.WideText());
+        (city.cityId, city.cityLevel, city.guildOwn) = (message.Skip().Int(), message.Int(), message.WideText());
+        (city.guildIcon, city.guildShortName) = (message.Int(), message.WideText());
         return city;
     }
 
-    private void OnMsgGuildPlunderAuctionSummary(MessageValues read)
+    private void OnMsgGuildPlunderAuctionSummary(MessageValues message)
     {
-        var city = ReadAuction(new CCityPlunderData(), read);
+        var city = ReadAuction(new CCityPlunderData(), message);
         (city.numRestCanPlunder, city.isAuctionEnd, city.typeMoneyCanPlunder, city.typeResCanPlunder) =
-            (read.Int(), read.Int(), read.Int(), read.Int());
-        (city.numMoneyCanPlunder, city.numResCanPlunder, city.idItem) = (read.Long(), read.Long(), read.Text());
-        (city.nameGuildAuctiton, city.priceAuctionNow, city.timeEnd) = (read.WideText(), read.Long(), read.Long());
+            (message.Int(), message.Int(), message.Int(), message.Int());
+        (city.numMoneyCanPlunder, city.numResCanPlunder, city.idItem) = (message.Long(), message.Long(), message.Text());
+        (city.nameGuildAuctiton, city.priceAuctionNow, city.timeEnd) = (message.WideText(), message.Long(), message.Long());
         cityPlunderData[city.cityId] = city;
         AuctionChanged.Raise(city);
     }
 
-    private void OnMsgGuildOccupyAuctionSummy(MessageValues read)
+    private void OnMsgGuildOccupyAuctionSummy(MessageValues message)
     {
-        var city = ReadAuction(new CCityOccupyInfoData(), read);
-        (city.idItem, city.isAuctionEnd, city.nameGuildAuctiton) = (read.Text(), read.Int(), read.WideText());
-        (city.priceAuctionNow, city.timeEnd) = (read.Long(), read.Long());
-        (city.guildLevel, city.guildRich, city.guildStrength) = (read.Int(), read.Long(), read.Long());
+        var city = ReadAuction(new CCityOccupyInfoData(), message);
+        (city.idItem, city.isAuctionEnd, city.nameGuildAuctiton) = (message.Text(), message.Int(), message.WideText());
+        (city.priceAuctionNow, city.timeEnd) = (message.Long(), message.Long());
+        (city.guildLevel, city.guildRich, city.guildStrength) = (message.Int(), message.Long(), message.Long());
         cityOccupyInfoData[city.cityId] = city;
         AuctionChanged.Raise(city);
     }
 
-    private void OnMsgGuildPlunderAuctionList(MessageValues read)
+    private void OnMsgGuildPlunderAuctionList(MessageValues message)
     {
-        if (read.Int() == 1)
+        if (message.Int() == 1)
         {
             m_dictPlunderData.Clear();
-            foreach (var (id, city) in read.Rest(() => (read.Int(),
-                new CCityPlunderStateData(read.Int(), read.WideText(), read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in message.Rest(() => (message.Int(),
+                new CCityPlunderStateData(message.Int(), message.WideText(), message.WideText(), (E_TownStepStatus)message.Int(),
+                    message.Long()))))
                 m_dictPlunderData[id] = city;
         }
         AuctionsChanged.Raise(this);
     }
 
-    private void OnMsgGuildOcupyAuctionList(MessageValues read)
+    private void OnMsgGuildOcupyAuctionList(MessageValues message)
     {
-        if (read.Int() == 1)
+        if (message.Int() == 1)
         {
             cityId2AuctionInfo.Clear();
-            foreach (var (id, city) in read.Rest(() => (read.Int(), new CCityOccupyAuction(read.Int(), read.WideText(), read.Long(),
-                read.WideText(), (E_TownStepStatus)read.Int(), read.Long()))))
+            foreach (var (id, city) in message.Rest(() =>
+                (message.Int(), new CCityOccupyAuction(message.Int(), message.WideText(), message.Long(),
+                message.WideText(), (E_TownStepStatus)message.Int(), message.Long()))))
                 cityId2AuctionInfo[id] = city;
         }
         AuctionsChanged.Raise(this);
     }
 
     /// <summary>Stores today's wars. If the player's guild has one, its button appears.</summary>
-    private void OnWarList(MessageValues read, int type)
+    private void OnWarList(MessageValues message, int type)
     {
-        if (read.Int() != 1)
+        if (message.Int() != 1)
             return;
         m_dictPlunderTodayData.Clear();
-        foreach (var war in read.Rest(() => new CCityPlunderHistoryData
+        foreach (var war in message.Rest(() => new CCityPlunderHistoryData
         {
-            warType = type, cityId = read.Int(), canPlunder = read.Int(), guildPlunder = read.WideText(), guildPlundered = read.WideText(),
-            result_plunder = read.Int(),
+            warType = type, cityId = message.Int(), canPlunder = message.Int(), guildPlunder = message.WideText(),
+            guildPlundered = message.WideText(),
+            result_plunder = message.Int(),
         }))
         {
             if (type == 1 || TemplateManager.GetTemplateData<PlunderRegionBoundData>()?.Find(war.cityId)?.Nation == Role.Nation)
@@ -312,42 +317,43 @@ public sealed partial class GuildWars : RoleFeature
             ShowWarTip();
     }
 
-    private void OnMsgGuildPlunderWarHistoryList(MessageValues read)
+    private void OnMsgGuildPlunderWarHistoryList(MessageValues message)
     {
-        ReadHistory(read, isPlunder: true);
+        ReadHistory(message, isPlunder: true);
         UIManager.CreatePanel<PlunderHistoryPanel>(static window => window.ShowHistoryList());
     }
 
-    private void OnMsgGuildOccupyWarHistoryList(MessageValues read)
+    private void OnMsgGuildOccupyWarHistoryList(MessageValues message)
     {
-        ReadHistory(read, isPlunder: false);
+        ReadHistory(message, isPlunder: false);
         UIManager.CreatePanel<OccupyHistoryPanel>(static window => window.ShowHistoryList());
     }
 
-    private void ReadHistory(MessageValues read, bool isPlunder)
+    private void ReadHistory(MessageValues message, bool isPlunder)
     {
         // The old entries belong to another city, even if the server has none for this one.
         m_dictPlunderHistoryData.Clear();
-        if (read.Int() != 1)
+        if (message.Int() != 1)
             return;
-        int id = read.Int();
-        m_dictPlunderHistoryData.AddRange(read.Rest(() => new CCityPlunderHistoryData
+        int id = message.Int();
+        m_dictPlunderHistoryData.AddRange(message.Rest(() => new CCityPlunderHistoryData
         {
-            cityId = id, warType = isPlunder ? 1 : 2, time_plunder = read.Text(), guildPlunder = read.WideText(),
-            guildPlundered = read.WideText(), result_plunder = read.Int(),
-            numMoneyCanPlunder = isPlunder ? read.Long() : 0, strMibao = isPlunder ? read.Text() : "",
+            cityId = id, warType = isPlunder ? 1 : 2, time_plunder = message.Text(), guildPlunder = message.WideText(),
+            guildPlundered = message.WideText(), result_plunder = message.Int(),
+            numMoneyCanPlunder = isPlunder ? message.Long() : 0, strMibao = isPlunder ? message.Text() : "",
         }).Where(static war => war.result_plunder > 0).Take(MaxHistory));
     }
 
-    private void OnMsgGuildAuctionList(MessageValues read)
+    private void OnMsgGuildAuctionList(MessageValues message)
     {
-        if (read.Int() != 1)
+        if (message.Int() != 1)
             return;
-        int count = read.Int();
-        read.Skip();
+        int count = message.Int();
+        message.Skip();
         m_listPlayerAuctionRequestData.Clear();
-        m_listPlayerAuctionRequestData.AddRange(read.Rest(
-            () => new CPlayerAuctionRequestData(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int())).Take(count));
+        m_listPlayerAuctionRequestData.AddRange(message.Rest(
+            () => new CPlayerAuctionRequestData(message.WideText(), message.Int(), message.Int(), message.Int(), message.Int(),
+                message.Int())).Take(count));
         PlayerMainPanel.Get<GuildWarTips>()?.ShowPetitions(this);
     }
 }

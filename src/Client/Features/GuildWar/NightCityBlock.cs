@@ -173,7 +173,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             else if (Role!.Get<Functions>().CheckFuncActivity(FuncType.Guild, false))
                 UIManager.CreatePanel<GuildListPanel>();
             else
-                Tell("Guild_UnLockTips");
+                ShowTipText("Guild_UnLockTips");
         });
     }
 }

@@ -14,7 +14,7 @@ public sealed class GiftOffers : RoleFeature
     public override void OnEnter()
     {
         Mirror(levelGiftRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, OnGiftMsg);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, OnGiftMsg);
     }
 
     /// <summary>Asks the server which product has to be paid for a gift.</summary>
@@ -33,9 +33,9 @@ public sealed class GiftOffers : RoleFeature
 
     public int BoughtOf(LevelGiftTpl gift) => levelGiftRecordData.GetValue(gift.GiftId)?.buyNum ?? 0;
 
-    private static void OnGiftMsg(MessageValues read)
+    private static void OnGiftMsg(MessageValues message)
     {
-        if ((GiftType)read.Int() == GiftType.LevelGift)
-            Payments.OnLogicShopOrder(read.Text());
+        if ((GiftType)message.Int() == GiftType.LevelGift)
+            Payments.OnLogicShopOrder(message.Text());
     }
 }

@@ -18,7 +18,7 @@ public sealed class LevelGiftItem : SubPanelLogic
             UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
         BindText("BuyGiftBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Price_Tips"), gift.Price));
         BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: PauseAfterOrder,
-            about: gift.GiftId);
+            subject: gift.GiftId);
         AwardCells.Show(Need("Content"), AwardManager.ConvertToList(gift.Award));
     }
 

@@ -29,7 +29,7 @@ public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPoint
             && (item.strID == step.batiseItemID || item.strID == step.lvUpId));
     }
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         if (OwnMark is not { } mark || LevelUpRow(mark, mark.level) is not { } step
             || TemplateManager.GetTemplateData<MarkPropGrowData>()?.GetMarkPropById(mark.id) is not { } growth)
@@ -64,7 +64,7 @@ public sealed class MarkApperanceItemRedPoint(TplMarkApperance skin) : RPTTreeNo
         FollowItems(item => skin.ItemCost.StartsWith(item.strID, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Marks>() is var marks && !marks.Owns(skin.SkinID)
         && skin is { NeedSkinID.Length: > 0, ItemCost.Length: > 0, NeedMarkLv: not 0 }
         && TemplateUtilTools.ParseKeyNumber(skin.ItemCost) is var (item, count) && Items.GetPackItemCountByItemId(item) >= count

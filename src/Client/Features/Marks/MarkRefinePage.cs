@@ -70,28 +70,28 @@ public sealed class MarkRefinePage : SubPanelLogic
     public void Stop() => _remaining = 0;
 
     /// <summary>Handles the server's answer to a refining or a level-up.</summary>
-    public void OnAnswer(MessageValues read)
+    public void OnAnswer(MessageValues message)
     {
-        var message = (MsgMarker)read.Int();
-        if (message is not (MsgMarker.MSG_MARKER_ACTIVATE_ACK or MsgMarker.MSG_MARKER_BAPTISE_ACK or MsgMarker.MSG_MARKER_LVUP_ACK))
+        var subMessage = (MsgMarker)message.Int();
+        if (subMessage is not (MsgMarker.MSG_MARKER_ACTIVATE_ACK or MsgMarker.MSG_MARKER_BAPTISE_ACK or MsgMarker.MSG_MARKER_LVUP_ACK))
             return;
-        var result = (MarkerResult)read.Skip().Int();
+        var result = (MarkerResult)message.Skip().Int();
         if (result != MarkerResult.MARKER_RESULT_SUCCESS)
         {
             _remaining = 0;
-            ShowRefusal(message, result);
+            ShowRefusal(subMessage, result);
         }
-        else if (message == MsgMarker.MSG_MARKER_BAPTISE_ACK)
+        else if (subMessage == MsgMarker.MSG_MARKER_BAPTISE_ACK)
         {
-            ShowGains(critical: read.Int(),
-                read.List(() => new Attri { type = MarkPropGrowData.getAttType(read.Text()), value = read.Int() }));
+            ShowGains(critical: message.Int(),
+                message.List(() => new Attri { type = MarkPropGrowData.getAttType(message.Text()), value = message.Int() }));
             if (_remaining > 0)
             {
                 _remaining--;
                 Refine();
             }
         }
-        else if (message == MsgMarker.MSG_MARKER_LVUP_ACK)
+        else if (subMessage == MsgMarker.MSG_MARKER_LVUP_ACK)
         {
             SoundControl.PlayUIAudio(LevelUpSound);
         }
@@ -122,7 +122,7 @@ public sealed class MarkRefinePage : SubPanelLogic
         ObjectManager.mRole?.Get<Purse>() is { } purse && purse.HaveEnoughItem(item, count, jumpTo: true, whenItemsBought)
         && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, copper, jumpTo: true, whenBought, showTip: true);
 
-    private static void ShowRefusal(MsgMarker message, MarkerResult result)
+    private static void ShowRefusal(MsgMarker subMessage, MarkerResult result)
     {
         switch (result)
         {
@@ -130,13 +130,13 @@ public sealed class MarkRefinePage : SubPanelLogic
                 SystemPrompt.ShowMsgBox("", TextManager.GetUIString("MarkPanel_Fault"));
                 break;
             case MarkerResult.MARKER_RESULT_MISS_TARGET:
-                Tell("MarkPanel_MarkLevel_0");
+                ShowTipText("MarkPanel_MarkLevel_0");
                 break;
             case MarkerResult.MARKER_RESULT_LACK_GOLD:
-                Tell("lackGold");
+                ShowTipText("lackGold");
                 break;
             case MarkerResult.MARKER_RESULT_LACK_MATERIAL when LevelUpRow is { } step:
-                bool isForStar = message == MsgMarker.MSG_MARKER_LVUP_ACK;
+                bool isForStar = subMessage == MsgMarker.MSG_MARKER_LVUP_ACK;
                 ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(isForStar ? step.lvUpId : step.batiseItemID,
                     isForStar ? step.lvUpNum : step.batisNum, jumpTo: true);
                 break;

@@ -79,9 +79,9 @@ public sealed class MarkUnlockPanel : PanelLogic
             if (skin.ItemCost.Length == 0 || role.Get<Purse>().HaveEnoughItem(item, count, jumpTo: true))
             {
                 if (StarsOf(skin) < skin.NeedMarkLv)
-                    Tell("MarkerPanel_UnLockCondition02");
+                    ShowTipText("MarkerPanel_UnLockCondition02");
                 else if (skin.NeedSkinID.Length > 0 && !Owns(skin.NeedSkinID))
-                    Tell("MarkerPanel_UnLockCondition01");
+                    ShowTipText("MarkerPanel_UnLockCondition01");
                 else
                     Marks.UnlockSkin(skin);
             }

@@ -118,7 +118,7 @@ public sealed class MarkerPanel : PanelLogic
             _refining.Paint();
     }
 
-    private void MarkServerCallBack(MessageValues read) => _refining.OnAnswer(read);
+    private void MarkServerCallBack(MessageValues message) => _refining.OnAnswer(message);
 
     /// <summary>Plays an effect for each new skin, even if the player has selected another one by now.</summary>
     private void MarkApperanceCallBack(MarkAppearanceRecordData record)
@@ -203,7 +203,7 @@ public sealed class MarkerPanel : PanelLogic
         if (_chosen is not { } skin)
             return;
         if (skin.NeedMarkLv == 1)
-            Tell("MarkerPanel_LevelTooLow");
+            ShowTipText("MarkerPanel_LevelTooLow");
         else
             UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
     }

@@ -26,7 +26,7 @@ public sealed class Marks : RoleFeature
     {
         Mirror(Instance.Get<MarkDataView>()!);
         Mirror(markAppearanceRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_MARKER, OnMsgMarkConcise);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_MARKER, OnMsgMarkConcise);
     }
 
     public static List<Mark> GetMarkList() => [.. TemplateManager.GetTemplateData<MarkData>()?.GetAll() ?? []];
@@ -68,8 +68,8 @@ public sealed class Marks : RoleFeature
     /// <summary>The number of an attribute that marks raise; 0 for others.</summary>
     public static int getAttType(string att) => (int)MarkPropGrowData.getAttType(att);
 
-    private static bool Send(MsgMarker message, params ReadOnlySpan<object> values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [message, .. values]);
+    private static bool Send(MsgMarker subMessage, params ReadOnlySpan<object> values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_MARKER, [subMessage, .. values]);
 
-    private void OnMsgMarkConcise(MessageValues read) => markConciseCallBack.Raise(read);
+    private void OnMsgMarkConcise(MessageValues message) => markConciseCallBack.Raise(message);
 }

@@ -199,7 +199,7 @@ public abstract class StonePage : SubPanelLogic
         if (Part.Stone is not null)
             return true;
         if (showsReason)
-            Tell("MeridianHaveNoBianStone");
+            ShowTipText("MeridianHaveNoBianStone");
         return false;
     }
 

@@ -42,7 +42,7 @@ public sealed class BianStoneForgePanel : PanelLogic
     {
         if (!Stones.meridianPosItemDic.ContainsKey(acupoint.pos))
         {
-            Tell(ObjectManager.mRole!.Get<Meridians>().IsOpen(acupoint) ? "MeridianHaveNoBianStone" : "AcupointNotOpen");
+            ShowTipText(ObjectManager.mRole!.Get<Meridians>().IsOpen(acupoint) ? "MeridianHaveNoBianStone" : "AcupointNotOpen");
             return;
         }
         _part.Show(acupoint, FeedTab);

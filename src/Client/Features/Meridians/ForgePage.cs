@@ -96,7 +96,7 @@ public sealed class ForgePage : StonePage
             return;
         }
         EndSeries();
-        Tell(IsFull ? "BianStoneFull" : "HaveNoForgeBianStone");
+        ShowTipText(IsFull ? "BianStoneFull" : "HaveNoForgeBianStone");
     }
 
     private void ChooseUpTo(int quality)
@@ -124,7 +124,7 @@ public sealed class ForgePage : StonePage
             FillSelection();
         if (_chosen.Count == 0)
         {
-            Tell("HaveNoForgeBianStone");
+            ShowTipText("HaveNoForgeBianStone");
             return;
         }
         _isSeries = true;
@@ -144,11 +144,11 @@ public sealed class ForgePage : StonePage
         if (IsFull)
         {
             EndSeries();
-            Tell("BianStoneFull");
+            ShowTipText("BianStoneFull");
         }
         else if (_chosen.Count == 0)
         {
-            Tell("NoBianstoneToForge");
+            ShowTipText("NoBianstoneToForge");
         }
         else if (!Chosen.Any(static stone => stone.BianStone?.ExtractionLib > 0))
         {

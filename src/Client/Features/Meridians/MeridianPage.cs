@@ -73,7 +73,7 @@ public sealed class MeridianPage : SubPanelLogic
             if (Instance.Get<MeridianDataView>()!.InitSoulMeridainDic().Count > 0)
                 UIManager.CreatePanel<MerdianSoulPanel>();
             else
-                Tell("HaveNoSoulType");
+                ShowTipText("HaveNoSoulType");
         });
         MeridianDataView stones = Instance.Get<MeridianDataView>()!;
         stones.meridianItemAdd.Add(this, OnStoneSet);
@@ -187,7 +187,7 @@ public sealed class MeridianPage : SubPanelLogic
         {
             if (Instance.Get<PackageDataView>()!.packageViewProp.FreePackBoxCount
                 < Instance.Get<MeridianDataView>()!.meridianPosItemDic.Count)
-                Tell("BagFunn_CantReset");
+                ShowTipText("BagFunn_CantReset");
             else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem("Item2090004", 1, jumpTo: true) == true)
                 Skills.OnLogicResetPassiveSkill();
         });

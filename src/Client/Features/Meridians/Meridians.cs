@@ -18,7 +18,7 @@ public sealed class Meridians : RoleFeature
 
     public readonly UseMeridianItemRecordData useMeridianItem = new();
 
-    private Interruptions.Turn? _reminder;
+    private Interruptions.Request? _reminder;
 
     /// <summary>What keeps a passive skill from being learned.</summary>
     public enum Obstacle
@@ -59,8 +59,9 @@ public sealed class Meridians : RoleFeature
     {
         Mirror(Stones);
         Mirror(useMeridianItem);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC, _ => Fed.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, read => Mixed.Raise(read.Text()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC, _ => Fed.Raise(this));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC,
+            message => Mixed.Raise(message.Text()));
         Stones.meridianItemAdd.Add(this, Remind);
     }
 

@@ -29,7 +29,7 @@ public sealed class MixPage : StonePage
             && TemplateManager.GetTemplateData<BianstoneMainData>()?.Find($"{stone.itemID}{stone.color}") is { ExtractionLib: > 0 })
             return true;
         if (showsReason)
-            Tell("MeridianHaveNoSoulBianStone");
+            ShowTipText("MeridianHaveNoSoulBianStone");
         return false;
     }
 
@@ -55,7 +55,7 @@ public sealed class MixPage : StonePage
         }
         if (Instance.Get<PackageDataView>()!.GetPackItemByUID(_chosen) is not { } stone)
         {
-            Tell("NoBianstoneToMix");
+            ShowTipText("NoBianstoneToMix");
             return;
         }
         if (!ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(MoneyRecordData.CapitalType.CAPITAL_COPPER,

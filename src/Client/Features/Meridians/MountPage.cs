@@ -43,9 +43,9 @@ public sealed class MountPage : StonePage
     {
         int level = ObjectManager.mRole!.Get<Meridians>().Level, pos = Acupoint.pos;
         if (Part.IsClosed)
-            Tell("PreSkillNotOpen");
+            ShowTipText("PreSkillNotOpen");
         else if (Chosen is not { itemInfo: { } info } stone)
-            Tell("noGemToAmount");
+            ShowTipText("noGemToAmount");
         else if (level < info.iLimitLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("SkillPanel_MountLevel"), info.iLimitLevel), true);
         else if (stone.bTrade)

@@ -22,7 +22,7 @@ public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper
         Follow(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER));
     }
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         var mounts = role.Get<Mounts>();
         return mounts.CanFeed() || mounts.CanUpgradeMountSkill() || mounts.CanHaveNewSkin() || mounts.CanHaveUnlockMount();

@@ -54,11 +54,11 @@ public sealed partial class Mounts : RoleFeature
         Mirror(rideFeedRecordData);
 
         // The other messages aren't needed, because the mounts' own data contains the same.
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, OnMsgMountSkinList);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, OnMsgMountSkinChange);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, OnMsgMountLevelUp);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP, OnMsgMountStepUp);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, OnMsgMountSkinUnlock);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_SKIN_MSG_RES, OnMsgMountSkinList);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_CHANGE_SKIN, OnMsgMountSkinChange);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, OnMsgMountLevelUp);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP, OnMsgMountStepUp);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RIDE, S2C_Mount_Sub_Msg.SC_RIDE_SKIN_UNLOCK, OnMsgMountSkinUnlock);
     }
 
     public override void OnReady()
@@ -151,45 +151,45 @@ public sealed partial class Mounts : RoleFeature
 
     private static void Send(params object[] request) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_RIDE, request);
 
-    private void OnMsgMountSkinList(MessageValues read)
+    private void OnMsgMountSkinList(MessageValues message)
     {
         mountSkinItemDatas.Clear();
-        for (int left = read.Skip().Int(); left > 0 && read.HasMore; left--)
+        for (int left = message.Skip().Int(); left > 0 && message.HasMore; left--)
         {
-            var skin = new MountSkinItemData(read.Text(), read.Int(), read.Int());
+            var skin = new MountSkinItemData(message.Text(), message.Int(), message.Int());
             mountSkinItemDatas[skin.skinID] = skin;
         }
         SkinsChanged.Raise(this);
     }
 
-    private void OnMsgMountSkinChange(MessageValues read)
+    private void OnMsgMountSkinChange(MessageValues message)
     {
-        if (ShowResult(read, "MountPanel_ChangeSkin") != true)
+        if (ShowResult(message, "MountPanel_ChangeSkin") != true)
             return;
         DownMount(false, false);
         UpMount();
     }
 
-    private void OnMsgMountLevelUp(MessageValues read)
+    private void OnMsgMountLevelUp(MessageValues message)
     {
-        if (ShowResult(read, "MountPanel_UpgradeLevel") is { } hasSucceeded)
+        if (ShowResult(message, "MountPanel_UpgradeLevel") is { } hasSucceeded)
             SoundControl.PlayUIAudio(hasSucceeded ? LevelSound : FailureSound);
     }
 
-    private void OnMsgMountStepUp(MessageValues read)
+    private void OnMsgMountStepUp(MessageValues message)
     {
-        if (ShowResult(read, "MountPanel_UpgradeStep") == true)
+        if (ShowResult(message, "MountPanel_UpgradeStep") == true)
             SoundControl.PlayUIAudio(StepSound);
     }
 
-    private void OnMsgMountSkinUnlock(MessageValues read) => SkinsChanged.Raise(this);
+    private void OnMsgMountSkinUnlock(MessageValues message) => SkinsChanged.Raise(this);
 
     private static void ShowNotice(string key, PromptType.Style style) => SystemText.ShowMsgTips(TextManager.GetUIString(key), style);
 
     /// <summary>Shows the player whether a request has succeeded, and returns it; null for an unknown result.</summary>
-    private static bool? ShowResult(MessageValues read, string text)
+    private static bool? ShowResult(MessageValues message, string text)
     {
-        var result = (MountOptResult)read.Skip().Int();
+        var result = (MountOptResult)message.Skip().Int();
         if (!Enum.IsDefined(result))
             return null;
         bool hasSucceeded = result == MountOptResult.MountOpt_Success;

@@ -69,7 +69,7 @@ public sealed class CampAppointmentPanel : PanelLogic
     {
         if (_chosen is not { } chosen)
         {
-            Tell("CampPanel_AppointTip");
+            ShowTipText("CampPanel_AppointTip");
             return;
         }
         SystemPrompt.ShowMsgBox("SystemPrompt_UI00031", UtilTools.FormatWith(TextManager.GetUIString("FightPowerRankPanel_Appoint"),

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Nations;
 /// <summary>The role's nation: the balance between both nations, the choice of one, and the officials' gifts.</summary>
 public sealed class Citizenship : RoleFeature
 {
-    private Interruptions.Turn? _choice;
+    private Interruptions.Request? _choice;
 
     /// <summary>The balance between the nations, in percent.</summary>
     public Listeners<Dictionary<int, float>> CampValue { get; } = new();
@@ -32,18 +32,20 @@ public sealed class Citizenship : RoleFeature
 
     public override void OnEnter()
     {
-        void On(S2C_Nation_SubMsg message, Action<MessageValues> read) => Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION, message, read);
+        void On(S2C_Nation_SubMsg message, Action<MessageValues> read) => Handle(CallbackDefine.SERVER_CUSTOMMSG_NATION, message, read);
 
-        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, read => CampValue.Raise(
-            read.List(() => (Nation: read.Int(), Share: read.Float())).ToDictionary(static one => one.Nation, static one => one.Share)));
-        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT, read => CampChoices.Raise(
-            read.List(
-                () => new MessageDefine.CampChoose { campType = (CampType)read.Int(), bChoose = read.Int() == 1, ratio = read.Float() })
+        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_VALUE, message => CampValue.Raise(
+            message.List(() => (Nation: message.Int(), Share: message.Float())).ToDictionary(static one => one.Nation,
+                static one => one.Share)));
+        On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_SELECT, message => CampChoices.Raise(
+            message.List(
+                () => new MessageDefine.CampChoose { campType = (CampType)message.Int(), bChoose = message.Int() == 1,
+                    ratio = message.Float() })
                 .ToDictionary(static one => (int)one.campType)));
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_DATA, OnMsgCampReward);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_GAVE, OnMsgAcceptCampRewardSuccess);
         On(S2C_Nation_SubMsg.S2C_NATION_SUBMSG_CAMP_GIFT_THANKS, OnMsgThankGuild);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP, _ =>
         {
             HasChosen = false;
             OfferChoice();
@@ -85,28 +87,28 @@ public sealed class Citizenship : RoleFeature
     private static void Send(C2S_Nation_SubMsg message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMSG_NATION, [message, .. values]);
 
-    private void OnMsgCampReward(MessageValues read)
+    private void OnMsgCampReward(MessageValues message)
     {
-        var category = (CampGiftCategory)read.Int();
-        bool isPending = (CampGiftAcceptStates)read.Int() == CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT;
+        var category = (CampGiftCategory)message.Int();
+        bool isPending = (CampGiftAcceptStates)message.Int() == CampGiftAcceptStates.CAMP_GIFT_STATE_UNACCEPT;
         Gift = !isPending ? null
-            : category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT ? new(category, read.WideText(), read.Int())
+            : category == CampGiftCategory.CAMP_GIFT_CATEGORY_ACCEPT ? new(category, message.WideText(), message.Int())
             : new(category, "", 0);
         GiftChanged.Raise(Gift);
     }
 
-    private static void OnMsgAcceptCampRewardSuccess(MessageValues read)
+    private static void OnMsgAcceptCampRewardSuccess(MessageValues message)
     {
-        string content = UtilTools.FormatWith(TextManager.GetUIString("CampRewardPanel_ReceiveSuccess"), Text.Escape(read.WideText()));
+        string content = UtilTools.FormatWith(TextManager.GetUIString("CampRewardPanel_ReceiveSuccess"), Text.Escape(message.WideText()));
         SystemText.ShowNoneSystemText(content, true);
         ChatModule.SendToChannelBySystem(ChatType.Country, content);
     }
 
-    private static void OnMsgThankGuild(MessageValues read)
+    private static void OnMsgThankGuild(MessageValues message)
     {
-        string content = UtilTools.FormatWith(TextManager.GetUIString("ThankGuildStr"), Text.Escape(read.WideText()));
-        (string guild, string name) = (read.WideText(), read.WideText());
-        (int nation, int job, int sex, int level, int vip) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
+        string content = UtilTools.FormatWith(TextManager.GetUIString("ThankGuildStr"), Text.Escape(message.WideText()));
+        (string guild, string name) = (message.WideText(), message.WideText());
+        (int nation, int job, int sex, int level, int vip) = (message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
         ChatModule.AddSpeechInfos(ChatType.Country, name, content, level, guild, vip,
             modelId: TemplateManager.GetTemplateData<RoleInfoData>()?.GetModelInfo(job, sex)?.Id ?? "",
             time: UtilTools.GetTotleSeconds(), ination: nation);

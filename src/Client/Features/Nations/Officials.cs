@@ -55,31 +55,32 @@ public sealed class Officials : RoleFeature
     public override void OnEnter()
     {
         void On(SCNationOfficialMsg message, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, message, read);
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, message, read);
 
         On(SC_NATION_OFFICIAL_MODULE_apply_info, OnMsgRefreshApplyers);
         On(SC_NATION_OFFICIAL_MODULE_apply_result, OnMsgApplyCallBack);
         On(SC_NATION_OFFICIAL_MODULE_appoint_info, OnMsgOfficialInfoCallBack);
         On(SC_NATION_OFFICIAL_MODULE_state_info, OnMsgSelectionStateCallBack);
-        On(SC_NATION_OFFICIAL_MODULE_self_apply_state, read => ApplyStateChanged.Raise((read.Int() == 1, read.HasMore && read.Int() == 1)));
+        On(SC_NATION_OFFICIAL_MODULE_self_apply_state,
+            message => ApplyStateChanged.Raise((message.Int() == 1, message.HasMore && message.Int() == 1)));
         On(SC_NATION_OFFICIAL_MODULE_vote_result, OnMsgVoteCallBack);
         On(SC_NATION_OFFICIAL_MODULE_country_fate_start_cast, OnMsgTransportBroadcastCallBack);
         On(SC_NATION_OFFICIAL_MODULE_official_notice, OnMsgOfficialNotice);
         On(SC_NATION_OFFICIAL_MODULE_GET_AUTHORITY, OnMsgAuthority);
-        On(SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, read => _activityEnds[read.Int()] = read.Long());
-        On(SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, read =>
+        On(SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, message => _activityEnds[message.Int()] = message.Long());
+        On(SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY, message =>
         {
-            foreach (var (activity, end) in Pairs(read, () => (read.Int(), read.Long())))
+            foreach (var (activity, end) in Pairs(message, () => (message.Int(), message.Long())))
                 _activityEnds[activity] = end;
         });
         On(SC_NATION_OFFICIAL_MODULE_LIST_ACTIVITY,
-            read => Activities.Raise(Pairs(read, () => (read.Int(), (EmOfficialActivityOpenResult)read.Int()))));
+            message => Activities.Raise(Pairs(message, () => (message.Int(), (EmOfficialActivityOpenResult)message.Int()))));
 
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
             S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_LIST, OnMsgOfficialListInfoCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT,
             static _ => ShowSuccess("CampPanel_AppointSuccess"));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET,
             static _ => ShowSuccess("CampPanel_ModifyNoticeSuccess"));
     }
 
@@ -168,10 +169,10 @@ public sealed class Officials : RoleFeature
     }
 
     /// <summary>Reads complete pairs up to the end of the message. If a key occurs twice, the last pair counts.</summary>
-    private static Dictionary<K, V> Pairs<K, V>(MessageValues read, Func<(K Key, V Value)> readPair) where K : notnull
+    private static Dictionary<K, V> Pairs<K, V>(MessageValues message, Func<(K Key, V Value)> readPair) where K : notnull
     {
         Dictionary<K, V> pairs = [];
-        while (read.Left >= 2)
+        while (message.RemainingCount >= 2)
         {
             var (key, value) = readPair();
             pairs[key] = value;
@@ -180,21 +181,21 @@ public sealed class Officials : RoleFeature
     }
 
     /// <summary>Long lists arrive in several parts. The last part completes the list.</summary>
-    private void OnMsgRefreshApplyers(MessageValues read)
+    private void OnMsgRefreshApplyers(MessageValues message)
     {
-        (int parts, int part) = (read.Int(), read.Int());
+        (int parts, int part) = (message.Int(), message.Int());
         if (part == 1)
             _incomingApplyers.Clear();
-        _incomingApplyers.AddRange(read.List(() =>
+        _incomingApplyers.AddRange(message.List(() =>
         {
             var one = new MessageDefine.CampBattleApplyer
             {
-                rank = read.Int(),
-                name = read.WideText(),
-                count = read.Int(),
-                GuildName = read.WideText()
+                rank = message.Int(),
+                name = message.WideText(),
+                count = message.Int(),
+                GuildName = message.WideText()
             };
-            read.Skip().Skip();
+            message.Skip().Skip();
             return one;
         }));
         if (part != parts)
@@ -204,42 +205,43 @@ public sealed class Officials : RoleFeature
         ApplyersChanged.Raise(this);
     }
 
-    private static void OnMsgApplyCallBack(MessageValues read)
+    private static void OnMsgApplyCallBack(MessageValues message)
     {
-        if ((EResultType)read.Int() == EResultType.SUCCEED)
+        if ((EResultType)message.Int() == EResultType.SUCCEED)
             OnLogicLookupApply();
     }
 
-    private void OnMsgVoteCallBack(MessageValues read)
+    private void OnMsgVoteCallBack(MessageValues message)
     {
-        if ((EResultType)read.Int() != EResultType.SUCCEED || read.WideText() is not { Length: > 0 } name
+        if ((EResultType)message.Int() != EResultType.SUCCEED || message.WideText() is not { Length: > 0 } name
             || applyers.Find(one => one.name == name) is not { } chosen)
             return;
-        chosen.count = read.Int();
+        chosen.count = message.Int();
         ApplyersChanged.Raise(this);
     }
 
-    private void OnMsgSelectionStateCallBack(MessageValues read)
+    private void OnMsgSelectionStateCallBack(MessageValues message)
     {
-        officialState = (ENationOfficialState)read.Int();
+        officialState = (ENationOfficialState)message.Int();
         StateChanged.Raise(this);
     }
 
-    private void OnMsgOfficialInfoCallBack(MessageValues read)
+    private void OnMsgOfficialInfoCallBack(MessageValues message)
     {
         officialDic.Clear();
-        while (read.Left >= 2)
-            SetOfficial(new() { name = read.WideText(), officail = (ENationOfficialType)read.Int() });
+        while (message.RemainingCount >= 2)
+            SetOfficial(new() { name = message.WideText(), officail = (ENationOfficialType)message.Int() });
         FillVacant();
     }
 
-    private void OnMsgOfficialListInfoCallBack(MessageValues read)
+    private void OnMsgOfficialListInfoCallBack(MessageValues message)
     {
         officialDic.Clear();
-        read.Skip();
-        (Notice, NoticeCooldown) = (read.WideText(), read.Long());
-        while (read.Left >= 4)
-            SetOfficial(new() { officail = (ENationOfficialType)read.Int(), name = read.WideText(), args = read.Text(), cd = read.Long() });
+        message.Skip();
+        (Notice, NoticeCooldown) = (message.WideText(), message.Long());
+        while (message.RemainingCount >= 4)
+            SetOfficial(new() { officail = (ENationOfficialType)message.Int(), name = message.WideText(), args = message.Text(),
+                cd = message.Long() });
         FillVacant();
     }
 
@@ -253,18 +255,18 @@ public sealed class Officials : RoleFeature
     }
 
     /// <summary>Only the king's notice is shown.</summary>
-    private void OnMsgOfficialNotice(MessageValues read)
+    private void OnMsgOfficialNotice(MessageValues message)
     {
         string king = "";
-        while (read.HasMore)
+        while (message.HasMore)
         {
-            switch ((ENationOfficialOTPType)read.Int())
+            switch ((ENationOfficialOTPType)message.Int())
             {
                 case ENationOfficialOTPType.NATION_OFFICIAL_OTP_king:
-                    king = read.WideText();
+                    king = message.WideText();
                     break;
                 case ENationOfficialOTPType.NATION_OFFICIAL_OTP_official:
-                    read.Skip();
+                    message.Skip();
                     break;
             }
         }
@@ -272,10 +274,10 @@ public sealed class Officials : RoleFeature
         OfficialsChanged.Raise(this);
     }
 
-    private void OnMsgAuthority(MessageValues read)
+    private void OnMsgAuthority(MessageValues message)
     {
         authorityList.Clear();
-        foreach (var (post, rights) in Pairs(read, () => ((ENationOfficialType)read.Int(), read.Long())))
+        foreach (var (post, rights) in Pairs(message, () => ((ENationOfficialType)message.Int(), message.Long())))
             authorityList[post] = rights;
         foreach (var post in Posts)
             authorityList.TryAdd(post, 0);
@@ -283,10 +285,10 @@ public sealed class Officials : RoleFeature
     }
 
     /// <summary>A nation's transport has started, which is announced several times.</summary>
-    private void OnMsgTransportBroadcastCallBack(MessageValues read)
+    private void OnMsgTransportBroadcastCallBack(MessageValues message)
     {
-        (int times, double interval, int nation) = (read.Int(), read.Int() / 1000.0, read.Int());
-        string name = read.Skip().WideText();
+        (int times, double interval, int nation) = (message.Int(), message.Int() / 1000.0, message.Int());
+        string name = message.Skip().WideText();
         if (TimerManager.IsHaveTimer(BroadcastTimer))
             return;
         string camp = Citizenship.NameOf(nation),

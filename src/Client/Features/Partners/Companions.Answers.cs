@@ -51,9 +51,9 @@ public sealed partial class Companions
     /// <summary>There are no found talents to decide about.</summary>
     public bool giftBaptizeSaveed => FoundGifts is null;
 
-    private void OnPartnerMessageCallback(MessageValues read)
+    private void OnPartnerMessageCallback(MessageValues message)
     {
-        switch ((SCPartnerMsg)read.Int())
+        switch ((SCPartnerMsg)message.Int())
         {
             case SCPartnerMsg.ACTIVATE_PET_SUCCEED:
                 Improved.Raise((PartnerShowType.Active, s_improvingPartner, ""));
@@ -68,19 +68,19 @@ public sealed partial class Companions
                 break;
             case SCPartnerMsg.RISE_PET_STEP_SUCCEED:
                 SoundControl.PlayUIAudio(StepSound);
-                Improved.Raise((PartnerShowType.Step, s_improvingPartner, read.Skip().HasMore ? read.Text() : ""));
+                Improved.Raise((PartnerShowType.Step, s_improvingPartner, message.Skip().HasMore ? message.Text() : ""));
                 break;
             case SCPartnerMsg.PET_RISE_SKILL_SUCCEED:
                 ShowNotice("PartnerErrorSkillUpSuccess");
                 break;
             case SCPartnerMsg.PET_SKILL_POINT_TIMER:
-                SkillPointTime.Raise(read.Long());
+                SkillPointTime.Raise(message.Long());
                 break;
             case SCPartnerMsg.PET_CLEAR_CD_SUCCEED:
                 ShowNotice("RolePanel_FightClear");
                 break;
             case SCPartnerMsg.PET_JOUST_SUCCESS_REWARD:
-                ShowJoustReward(read.Int(), read.HasMore ? read.Text() : "", read.HasMore ? read.Int() : 0);
+                ShowJoustReward(message.Int(), message.HasMore ? message.Text() : "", message.HasMore ? message.Int() : 0);
                 break;
             case SCPartnerMsg.PET_AWAKEN_SUCCESS:
                 Improved.Raise((PartnerShowType.Awake, s_improvingPartner, ""));
@@ -89,7 +89,7 @@ public sealed partial class Companions
                 Improved.Raise((PartnerShowType.AwakeWeapon, s_improvingPartner, ""));
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_SHOW_SAVE_PANEL:
-                OnGiftBaptizeSuccess(read.Text(), read.Text());
+                OnGiftBaptizeSuccess(message.Text(), message.Text());
                 break;
             case SCPartnerMsg.PET_TALENT_GRASP_CANCEL:
                 FoundGifts = null;
@@ -100,7 +100,7 @@ public sealed partial class Companions
                 GiftSearchChanged.Raise(GiftNews.Kept);
                 break;
             case SCPartnerMsg.PET_TALENT_PET_REST_CD:
-                OnPartnerStateCDChange(read.Int());
+                OnPartnerStateCDChange(message.Int());
                 break;
         }
     }

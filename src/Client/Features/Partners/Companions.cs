@@ -67,7 +67,7 @@ public sealed partial class Companions : RoleFeature
         Mirror(partnerArrayRecordData);
         Mirror(partnerHelpRecordData);
         Mirror(partnerBondRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PET, OnPartnerMessageCallback);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PET, OnPartnerMessageCallback);
         SkillsOfPartners.onSkillInfoChangedFunc.Add(this, OnPartnerSkillChange);
         TimerManager.AddTimerRepeat(PARTNERWORKCD, 1, _ => WorkCDTimer());
     }

@@ -21,7 +21,7 @@ public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTi
         FollowItems(static item => item.strID.StartsWith(TokenPrefix, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisit);
 }
 
@@ -37,7 +37,7 @@ public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRe
         Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanJoinOrGetStar);
 }
 
@@ -55,7 +55,7 @@ public sealed class PartnerLevelRedPointTipper() : RPTTreeNode(Kind.PartnerLevel
         FollowItems(static item => item.strID.StartsWith(FoodPrefix, StringComparison.Ordinal));
     }
 
-    protected override bool HasWork(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanLevelUp);
+    protected override bool ShouldShow(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanLevelUp);
 }
 
 /// <summary>A helper slot is free, and a partner for it.</summary>
@@ -70,7 +70,7 @@ public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRe
         Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property == Companions.Work);
     }
 
-    protected override bool HasWork(CRoleObject role) => PartnerHints.CanHelp(role.Get<Companions>());
+    protected override bool ShouldShow(CRoleObject role) => PartnerHints.CanHelp(role.Get<Companions>());
 }
 
 /// <summary>The player's card allows another visit today.</summary>
@@ -85,7 +85,7 @@ public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVi
             Follow(role.Changes(property));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Companions>().partnerRecordDate.GetPartnerDataRecordList().Exists(PartnerHints.CanVisitByCard);
 }
 
@@ -95,5 +95,5 @@ public sealed class PartnerBondRedPointTipper() : RPTTreeNode(Kind.PartnerBondRe
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Companions>().partnerBondRecordData.Changed);
 
-    protected override bool HasWork(CRoleObject role) => PartnerHints.CanBond(role.Get<Companions>());
+    protected override bool ShouldShow(CRoleObject role) => PartnerHints.CanBond(role.Get<Companions>());
 }

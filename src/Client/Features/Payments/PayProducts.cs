@@ -37,9 +37,9 @@ public sealed class PayProducts : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, OnMsgGetShopProducts);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, OnMsgOrderCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, OnMsgBugSuccessCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCTS_RSP, OnMsgGetShopProducts);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, OnMsgOrderCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, OnMsgBugSuccessCallBack);
     }
 
     /// <summary>Asks the server for an order, and the player for patience until it is there.</summary>
@@ -71,13 +71,13 @@ public sealed class PayProducts : RoleFeature
         return text;
     }
 
-    private void OnMsgGetShopProducts(MessageValues read)
+    private void OnMsgGetShopProducts(MessageValues message)
     {
         payShopsInfo.Clear();
         payDailyInfo.Clear();
         payShopCardList.Clear();
         payShopTotalList.Clear();
-        foreach (PayShopItem product in read.List(() => ReadProduct(read)))
+        foreach (PayShopItem product in message.List(() => ReadProduct(message)))
             if (ListOf(product.productId) is { } list)
             {
                 list.Add(product);
@@ -90,16 +90,16 @@ public sealed class PayProducts : RoleFeature
         Changed.Raise(this);
     }
 
-    private static PayShopItem ReadProduct(MessageValues read) => new()
+    private static PayShopItem ReadProduct(MessageValues message) => new()
     {
-        productId = read.Text(),
-        itemPrice = read.Float(),
-        totalBuyNum = read.Int(),
-        allNum = read.Int(),
-        curBuyNum = read.Int(),
-        subItems = Things(read.Text()),
-        giveItems = Things(read.Text()),
-        firstItems = Things(read.Text()),
+        productId = message.Text(),
+        itemPrice = message.Float(),
+        totalBuyNum = message.Int(),
+        allNum = message.Int(),
+        curBuyNum = message.Int(),
+        subItems = Things(message.Text()),
+        giveItems = Things(message.Text()),
+        firstItems = Things(message.Text()),
     };
 
     private static List<PackDataViewBaseItem> Things(string award) => award.Length > 0 ? AwardManager.ConvertToList(award) : [];
@@ -115,18 +115,18 @@ public sealed class PayProducts : RoleFeature
             : !OperatingSystem.IsIOS() || row.IosShow != 0;
 
     /// <summary>Only what the player has ordered leads to a payment, whatever the server says.</summary>
-    private void OnMsgOrderCallBack(MessageValues read)
+    private void OnMsgOrderCallBack(MessageValues message)
     {
         Awaited awaited = Session.Get<Awaited>();
         if (awaited.Orders == 0)
             return;
         awaited.Orders--;
         PlatformUtils.EndCountdown();
-        var result = (EmPayOrderResult)read.Int();
+        var result = (EmPayOrderResult)message.Int();
         if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
             Announce("RechargePanel_Success");
         else if (result != EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED
-            || !Pay(order: read.Text(), productId: read.Text(), GetParamDict(read.Text())))
+            || !Pay(order: message.Text(), productId: message.Text(), GetParamDict(message.Text())))
             Announce("RechargePanel_Cancel");
     }
 
@@ -160,9 +160,9 @@ public sealed class PayProducts : RoleFeature
             GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
     }
 
-    private void OnMsgBugSuccessCallBack(MessageValues read)
+    private void OnMsgBugSuccessCallBack(MessageValues message)
     {
-        (string productId, string order) = (read.Text(), read.Text());
+        (string productId, string order) = (message.Text(), message.Text());
         if (payShopTotalList.TryGetValue(productId, out PayShopItem? product))
         {
             product.curBuyNum++;

@@ -71,11 +71,11 @@ public sealed class Payments : RoleFeature
     public override void OnEnter()
     {
         Mirror(payRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PAYED_REWARD, OnMsgGetFirstPayRewardResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_PAYED_REWARD, OnMsgGetFirstPayRewardResult);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
             MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
         Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
         Follow(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
         Follow(ObjPropDefine.PropVipLevel, () => payShopVersion = 0);
@@ -138,15 +138,15 @@ public sealed class Payments : RoleFeature
         card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
 
     /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
-    private static void OnLimitGiftCallBack(MessageValues read)
+    private static void OnLimitGiftCallBack(MessageValues message)
     {
-        switch (read.Int())
+        switch (message.Int())
         {
             case 1:
-                ShowPurchase(result: read.Int(), giftDay: read.Int(), index: read.Int());
+                ShowPurchase(result: message.Int(), giftDay: message.Int(), index: message.Int());
                 break;
             case 2:
-                (day, int seconds) = (read.Int(), read.Int());
+                (day, int seconds) = (message.Int(), message.Int());
                 saleEnd = UtilTools.GetUTCTime() + seconds;
                 PlayerMainPanel.Get<GiftButtons>()?.SetLimitGiftBtnState(seconds);
                 break;
@@ -165,21 +165,21 @@ public sealed class Payments : RoleFeature
         UIManager.GetPanelScript<TimeLimitGiftPanel>()?.RefreshItemState(giftDay, index);
     }
 
-    private static void OnMsgGetFirstPayRewardResult(MessageValues read)
+    private static void OnMsgGetFirstPayRewardResult(MessageValues message)
     {
-        if (read.Int() == 1)
+        if (message.Int() == 1)
             SystemPrompt.ShowMsgBox("", TextManager.GetString("FirstPayPanel_PopupDesc01"), PromptType.Style.OK);
     }
 
-    private static void OnMsgReceivePickWelfareCardBack(MessageValues read)
+    private static void OnMsgReceivePickWelfareCardBack(MessageValues message)
     {
-        if (s_cardTips.ElementAtOrDefault(read.Int()) is { } tip)
+        if (s_cardTips.ElementAtOrDefault(message.Int()) is { } tip)
             SystemText.ShowMsgTips(TextManager.GetUIString(tip), PromptType.Style.OK);
     }
 
-    private static void OnMsgReceiveLevelingBack(MessageValues read)
+    private static void OnMsgReceiveLevelingBack(MessageValues message)
     {
-        if (read.Int() == (int)MessageDefine.EmLevelingResult.EM_LEVELING_RESULT_SUCCEED)
+        if (message.Int() == (int)MessageDefine.EmLevelingResult.EM_LEVELING_RESULT_SUCCEED)
             OnQueryLeveling();
     }
 

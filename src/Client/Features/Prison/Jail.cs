@@ -45,29 +45,31 @@ public sealed class Jail : RoleFeature
     public override void OnEnter()
     {
         Mirror(jailPunishRecrod);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT, static read =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT, static message =>
         {
-            (int select, int result, int time) = (read.Int(), read.Int(), read.Int());
+            (int select, int result, int time) = (message.Int(), message.Int(), message.Int());
             UIManager.GetPanelScript<GamblePanel>().OrNull()?.EndEffect(result, select, time);
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static read => OfferRelease(read.Int() / 1000));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL,
-            static read => SystemPrompt.ShowMsgBox(strContent: (JailReason)read.Int() switch
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_LEAVE_JAIL, static message => OfferRelease(message.Int() / 1000));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_START_BE_JAIL,
+            static message => SystemPrompt.ShowMsgBox(strContent: (JailReason)message.Int() switch
             {
                 JailReason.JR_DEAD_JAIL => TextManager.GetUIString("JailReason01"),
                 JailReason.JR_FORCE_JAIL => TextManager.GetUIString("JailReason02"),
                 JailReason.JR_OFFER_REWARD_JAIL => TextManager.GetUIString("JailReason03"),
                 _ => "",
             }));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST,
-            read => PrisonersArrived.Raise([.. read.List(() => new PrisonerData
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST,
+            message => PrisonersArrived.Raise([.. message.List(() => new PrisonerData
             {
-                Name = read.WideText(), job = read.Int(), sex = read.Int(), level = read.Int(), officialPosition = read.Int(),
-                killCount = read.Int(), leftTime = read.Long(),
+                Name = message.WideText(), job = message.Int(), sex = message.Int(), level = message.Int(),
+                officialPosition = message.Int(),
+                killCount = message.Int(), leftTime = message.Long(),
             }).OrderByDescending(static prisoner => prisoner.officialPosition).ThenByDescending(static prisoner => prisoner.killCount)]));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV,
-            read => Pleaded.Raise((read.WideText(), read.Int())));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV, read => Insulted.Raise(read.WideText()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV,
+            message => Pleaded.Raise((message.WideText(), message.Int())));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, PrisonerS2CMsg.PRISONER_INSULT_SUC_REV,
+            message => Insulted.Raise(message.WideText()));
     }
 
     /// <param name="selectType">1 for big, 0 for small.</param>

@@ -32,9 +32,9 @@ public sealed class GamblePanelStage : PanelStage
     {
         SampleRivals.Enter();
         SampleServer.AddRow(DataViewRecordNameDefine.MoneyDataRecordId, "CapitalTradeSilver", 7, 800L);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, static read =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, static message =>
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_JAIL, JailS2CMsg.JAIL_S2C_GAMBLE_RESULT,
-                read.Skip().Int(), Random.Shared.Next(2), 60_000));
+                message.Skip().Int(), Random.Shared.Next(2), 60_000));
         UIManager.CreatePanel<GamblePanel>();
     }
 }

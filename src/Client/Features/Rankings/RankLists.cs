@@ -14,7 +14,7 @@ public sealed class RankLists : RoleFeature
     /// <summary>The server answers the requests for a list in their order.</summary>
     private readonly Dictionary<(int Purpose, string List), Queue<Action<List<RankRow>>>> _pending = [];
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_RANKING, OnRank);
 
     /// <summary>
     /// Requests a page of a list, sorted by rank. A second request before the first answer runs both callbacks, in their order.
@@ -45,19 +45,19 @@ public sealed class RankLists : RoleFeature
         return true;
     }
 
-    private void OnRank(MessageValues read)
+    private void OnRank(MessageValues message)
     {
-        int purpose = read.Skip().Int();
-        string list = read.Text();
-        int rows = read.Skip().Skip().Int();
-        int width = read.Int();
+        int purpose = message.Skip().Int();
+        string list = message.Text();
+        int rows = message.Skip().Skip().Int();
+        int width = message.Int();
         if (!_pending.TryGetValue((purpose, list), out var callbacks) || !callbacks.TryDequeue(out var callback))
             return;
 
         // A wrong count mustn't lead beyond the end of the message.
-        rows = width < 1 ? 0 : Math.Clamp(rows, 0, (read.All.GetCount() - HeaderLength) / width);
+        rows = width < 1 ? 0 : Math.Clamp(rows, 0, (message.All.GetCount() - HeaderLength) / width);
         callback([.. Enumerable.Range(0, rows)
-            .Select(row => RankRow.Read(list, read.All, HeaderLength + row * width))
+            .Select(row => RankRow.Read(list, message.All, HeaderLength + row * width))
             .OrderBy(static row => row.localNum)]);
     }
 }

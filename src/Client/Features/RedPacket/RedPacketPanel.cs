@@ -71,15 +71,15 @@ public sealed class RedPacketPanel : PanelLogic
             case 0 or 2:
                 _dicRPs?.GetValueOrDefault(packet.type)?.Remove(packet);
                 ShowPackets();
-                Tell("RedPacketPanel_NotExist");
+                ShowTipText("RedPacketPanel_NotExist");
                 break;
             case 3:
                 packet.residualCount = 0;
                 RefreshRows();
-                Tell("RedPacketPanel_IsEmpty");
+                ShowTipText("RedPacketPanel_IsEmpty");
                 break;
             case 4:
-                Tell("RedPacketPanel_KeyError");
+                ShowTipText("RedPacketPanel_KeyError");
                 break;
         }
     }
@@ -135,7 +135,7 @@ public sealed class RedPacketPanel : PanelLogic
             return;
         if (RefusalOf(kind) is { } refusal)
         {
-            Tell(refusal);
+            ShowTipText(refusal);
             kind = WORLD_RED_PACKET;
         }
 
@@ -194,9 +194,9 @@ public sealed class RedPacketPanel : PanelLogic
     private void OpenForm(SendRPType kind)
     {
         if (Role?.mLevel < GameConfigManager.GetIntVal("RedPacketLevelLimit"))
-            Tell("RedPacketPanel_LevelLow");
+            ShowTipText("RedPacketPanel_LevelLow");
         else if (RefusalOf(kind) is { } refusal)
-            Tell(refusal);
+            ShowTipText(refusal);
         else
         {
             // The new packet will appear on this tab.

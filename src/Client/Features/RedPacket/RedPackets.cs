@@ -34,7 +34,7 @@ public sealed class RedPackets : RoleFeature
     public override void OnEnter()
     {
         Mirror(takeRedPacketRecord);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, OnMsgRedPacket);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_RED_PACKET_MODULE, OnMsgRedPacket);
     }
 
     public override void OnReady() => RequestRedPacket(false);
@@ -90,34 +90,34 @@ public sealed class RedPackets : RoleFeature
         BOpenRedPacket = false;
     }
 
-    private void OnMsgRedPacket(MessageValues read)
+    private void OnMsgRedPacket(MessageValues message)
     {
-        switch ((RedPacketS2CMsg)read.Int())
+        switch ((RedPacketS2CMsg)message.Int())
         {
             case RedPacketS2CMsg.RPSC_REV_RED_PACKET_LIST:
-                UpdateRedPacketItems(read.List(() => ReadPacket(read))
+                UpdateRedPacketItems(message.List(() => ReadPacket(message))
                     .GroupBy(static packet => packet.type)
                     .ToDictionary(static kind => kind.Key, static kind => kind.ToList()));
                 break;
             case RedPacketS2CMsg.RPSC_REV_RED_PACKET_MEM_LIST:
-                OpenRedPacket(ReadDetails(read));
+                OpenRedPacket(ReadDetails(message));
                 break;
             case RedPacketS2CMsg.RPSC_NEW_RED_PACKET_TIPS:
-                OnNewPacket(read.Text(), (SendRPType)read.Int(), read.Int(), read.Int() == 1, read.WideText());
+                OnNewPacket(message.Text(), (SendRPType)message.Int(), message.Int(), message.Int() == 1, message.WideText());
                 break;
             case RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_SUC:
-                (string taken, string sender) = (read.Text(), read.Text());
-                OpenRedPacketSuccess(taken, read.Int(), sender);
+                (string taken, string sender) = (message.Text(), message.Text());
+                OpenRedPacketSuccess(taken, message.Int(), sender);
                 break;
             case RedPacketS2CMsg.RPSC_TAKE_RED_PACKET_FAILED:
-                int reason = read.Int();
-                OpenRedPacketFailed(read.Text(), reason);
+                int reason = message.Int();
+                OpenRedPacketFailed(message.Text(), reason);
                 break;
             case RedPacketS2CMsg.RPSC_GUILD_KEY_PACKET_REV:
-                OnGuildPacket(read.Int(), read.Int(), read.WideText(), read.WideText());
+                OnGuildPacket(message.Int(), message.Int(), message.WideText(), message.WideText());
                 break;
             case RedPacketS2CMsg.RPSC_SYSTEM_PACKET_KEY:
-                OnPhraseSaid(read);
+                OnPhraseSaid(message);
                 break;
         }
     }
@@ -133,26 +133,26 @@ public sealed class RedPackets : RoleFeature
         Window?.OnSuccessTake(uid, count, playerName);
     }
 
-    private static RedPacketInfo ReadPacket(MessageValues read) => new()
+    private static RedPacketInfo ReadPacket(MessageValues message) => new()
     {
-        uid = read.Text(),
-        type = (SendRPType)read.Int(),
-        playerName = read.WideText(),
-        residualCount = read.Int(),
-        messageStr = read.WideText(),
-        passwordStr = read.WideText(),
+        uid = message.Text(),
+        type = (SendRPType)message.Int(),
+        playerName = message.WideText(),
+        residualCount = message.Int(),
+        messageStr = message.WideText(),
+        passwordStr = message.WideText(),
     };
 
-    private static SubRPRankPanel.RPOpenParam ReadDetails(MessageValues read) => new()
+    private static SubRPRankPanel.RPOpenParam ReadDetails(MessageValues message) => new()
     {
-        playerName = read.WideText(),
-        value = read.Int(),
-        messageStr = read.WideText(),
-        passwordStr = read.WideText(),
-        maxNum = read.Int(),
-        curNum = read.Int(),
-        listDetailInfos = read.List(() => new SubRPRankPanel.RPDetailInfo(read.WideText(), read.Int())),
-        listBestInfos = read.List(() => new SubRPRankPanel.RPDetailInfo(read.WideText(), read.Int())),
+        playerName = message.WideText(),
+        value = message.Int(),
+        messageStr = message.WideText(),
+        passwordStr = message.WideText(),
+        maxNum = message.Int(),
+        curNum = message.Int(),
+        listDetailInfos = message.List(() => new SubRPRankPanel.RPDetailInfo(message.WideText(), message.Int())),
+        listBestInfos = message.List(() => new SubRPRankPanel.RPDetailInfo(message.WideText(), message.Int())),
     };
 
     private static void OnNewPacket(string sender, SendRPType kind, int value, bool isOfGame, string words)
@@ -204,11 +204,12 @@ public sealed class RedPackets : RoleFeature
     }
 
     /// <summary>Players who take a share of a packet with a phrase say it in the chat.</summary>
-    private void OnPhraseSaid(MessageValues read)
+    private void OnPhraseSaid(MessageValues message)
     {
         (var channel, string said, string speaker, int level, int nation) =
-            ((ChatType)read.Int(), read.WideText(), read.WideText(), read.Int(), read.Int());
-        (int job, int vip, int sex, int title, string guild) = (read.Int(), read.Int(), read.Int(), read.Int(), read.WideText());
+            ((ChatType)message.Int(), message.WideText(), message.WideText(), message.Int(), message.Int());
+        (int job, int vip, int sex, int title, string guild) = (message.Int(), message.Int(), message.Int(), message.Int(),
+            message.WideText());
         if (nation != Role.Nation)
             return;
         string text = said.Split(',') switch

@@ -77,9 +77,9 @@ public sealed class SubRPPanel : SubPanelLogic
     private void Confirm()
     {
         if (FilterManager.IsContainFilterWords(Message))
-            Tell("RedPacketPanel_FilterWord");
+            ShowTipText("RedPacketPanel_FilterWord");
         else if (!_bNormalRP && Message.Length == 0)
-            Tell("RedPacketPanel_InputPassword");
+            ShowTipText("RedPacketPanel_InputPassword");
         else if (ObjectManager.mRole?.Get<Purse>() is not { } purse)
             return;
         else if (!_bNormalRP

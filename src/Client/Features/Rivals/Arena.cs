@@ -40,7 +40,7 @@ public sealed class Arena : RoleFeature
 
     public Listeners<Arena> arenaFightResultDataChangeCallback { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, OnReceiveArenaMsg);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, OnReceiveArenaMsg);
 
     public static void GetArenaInfo() => Send(ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
 
@@ -92,38 +92,38 @@ public sealed class Arena : RoleFeature
 
     private static void Send(ArenaC2SMsg message) => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)message);
 
-    private void OnReceiveArenaMsg(MessageValues read)
+    private void OnReceiveArenaMsg(MessageValues message)
     {
-        switch ((ArenaS2CMsg)read.Int())
+        switch ((ArenaS2CMsg)message.Int())
         {
             case ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO:
-                arenaInfo = new(read.Int(), read.Int(), read.Int(), read.Int(), read.Long(), read.Text());
+                arenaInfo = new(message.Int(), message.Int(), message.Int(), message.Int(), message.Long(), message.Text());
                 getArenaInfoCallback.Raise(arenaInfo);
                 break;
             case ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO:
-                int count = Math.Max(0, read.Int());
-                read.Skip();
-                challengeObjs = [.. Enumerable.Range(0, count).TakeWhile(_ => read.HasMore).Select(_ => ReadCandidate(read))];
+                int count = Math.Max(0, message.Int());
+                message.Skip();
+                challengeObjs = [.. Enumerable.Range(0, count).TakeWhile(_ => message.HasMore).Select(_ => ReadCandidate(message))];
                 getChallengeObjInfoCallback.Raise(challengeObjs);
                 break;
             case ArenaS2CMsg.ARENA_S2C_COUNTDOWN_BEFORE_FIGHT:
-                arenaFightReadyCallback.Raise(read.Int());
+                arenaFightReadyCallback.Raise(message.Int());
                 break;
             case ArenaS2CMsg.ARENA_S2C_FIGHT:
-                arenaFightStartCallback.Raise(read.Int());
+                arenaFightStartCallback.Raise(message.Int());
                 break;
             case ArenaS2CMsg.ARENA_S2C_CHALLENGE_END:
                 arenaFightEndCallback.Raise(new(
-                    read.Int() == Won, read.Int(), TemplateUtilTools.FormatKeyNumber(read.Text(), [','], [':']),
-                    read.Int(), read.Int(), read.Int(), read.Text(), read.Text()));
+                    message.Int() == Won, message.Int(), TemplateUtilTools.FormatKeyNumber(message.Text(), [','], [':']),
+                    message.Int(), message.Int(), message.Int(), message.Text(), message.Text()));
                 break;
             case ArenaS2CMsg.ARENA_S2C_BUY_CHANCE_SUCCESS when arenaInfo is { } info:
-                arenaInfo = info with { challengeNumTotel = read.Int() };
+                arenaInfo = info with { challengeNumTotel = message.Int() };
                 getArenaInfoCallback.Raise(arenaInfo);
                 break;
             case ArenaS2CMsg.ARENA_S2C_REV_FIGHT_RESULT_DATA:
-                fightResultDatas = read.List(
-                    () => new FightResultData(read.Int() == Won, read.WideText(), read.Int(), read.Int(), read.Long()));
+                fightResultDatas = message.List(
+                    () => new FightResultData(message.Int() == Won, message.WideText(), message.Int(), message.Int(), message.Long()));
                 getFightResultDataCallback.Raise(fightResultDatas);
                 break;
             case ArenaS2CMsg.ARENA_S2C_FIGHT_RESULT_CHANGE_TIP:
@@ -133,13 +133,14 @@ public sealed class Arena : RoleFeature
         }
     }
 
-    private static ArenaChallengeObjInfo ReadCandidate(MessageValues read)
+    private static ArenaChallengeObjInfo ReadCandidate(MessageValues message)
     {
-        var (ranking, id, name) = (read.Int(), read.Text(), read.Skip().Text());
-        var (career, sex, nation, power, level, state) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        RoleModel model = new() { name = name, gender = sex, clothModel = read.Text(), weapenModel = read.Text() };
-        model.modelId = read.Skip().Text();
-        read.Skip().Skip().Skip();
+        var (ranking, id, name) = (message.Int(), message.Text(), message.Skip().Text());
+        var (career, sex, nation, power, level, state) = (message.Int(), message.Int(), message.Int(), message.Int(), message.Int(),
+            message.Int());
+        RoleModel model = new() { name = name, gender = sex, clothModel = message.Text(), weapenModel = message.Text() };
+        model.modelId = message.Skip().Text();
+        message.Skip().Skip().Skip();
         return new(id, name, career, sex, nation, power, level, ranking, state, model);
     }
 }

@@ -44,5 +44,5 @@ public sealed class ArenaRedPointTipper() : RPTTreeNode(Kind.ArenaRedPointTipper
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Arena>().arenaFightResultDataChangeCallback);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Arena>().fightResultTip;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Arena>().fightResultTip;
 }

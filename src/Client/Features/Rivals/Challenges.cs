@@ -53,7 +53,7 @@ public sealed class Challenges : RoleFeature
 
     public static RevengeArenaConfig? RevengeArenaConfig => TemplateManager.GetTemplateData<RevengeArenaConfigData>()?.Find(1);
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, OnReceiveEnemyChallengeMsg);
 
     public static void RequestChallenge(string name) => Send(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, WideStr.Make(name));
 
@@ -106,32 +106,32 @@ public sealed class Challenges : RoleFeature
     private static void Send(RevengeArenaC2SMsg message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, [(int)message, .. values]);
 
-    private void OnReceiveEnemyChallengeMsg(MessageValues read)
+    private void OnReceiveEnemyChallengeMsg(MessageValues message)
     {
-        switch ((RevengeArenaS2CMsg)read.Int())
+        switch ((RevengeArenaS2CMsg)message.Int())
         {
             case RevengeArenaS2CMsg.RAS_FIGHT_READY:
                 _busyUntil = double.MaxValue;
-                OnFightReady(read);
+                OnFightReady(message);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_START:
                 _busyUntil = double.MaxValue;
-                int duration = read.Int() / 1000;
+                int duration = message.Int() / 1000;
                 _endTime = World.Current.Clock.RealTime + duration;
                 Started.Raise(duration);
                 break;
             case RevengeArenaS2CMsg.RAS_FIGHT_END:
                 (_busyUntil, _startTime, _endTime) = (0, 0, 0);
-                bool isWon = read.WideText() == Role.Name;
+                bool isWon = message.WideText() == Role.Name;
                 GameSceneManager.lastResult = isWon ? 1 : 0;
-                Ended.Raise((isWon, read.Skip().WideText() == Role.Name));
+                Ended.Raise((isWon, message.Skip().WideText() == Role.Name));
                 break;
             case RevengeArenaS2CMsg.RAS_REV_ARENA_LIST:
-                arenaListInfos = [.. read.List(() => ReadVictory(read)).OrderByDescending(static victory => victory.sayGoodCount)];
+                arenaListInfos = [.. message.List(() => ReadVictory(message)).OrderByDescending(static victory => victory.sayGoodCount)];
                 ListReceived.Raise(arenaListInfos);
                 break;
             case RevengeArenaS2CMsg.RAS_REV_SAY_GOOD:
-                var (item, count) = TemplateUtilTools.ParseKeyNumber(read.Text());
+                var (item, count) = TemplateUtilTools.ParseKeyNumber(message.Text());
                 SystemText.ShowMsgTips(
                     UtilTools.FormatWith(TextManager.GetUIString("SayGoodPanel_Success"), count, UtilTools.GetItemColorNameById(item)),
                     PromptType.Style.OK);
@@ -139,7 +139,7 @@ public sealed class Challenges : RoleFeature
                 Praised.Raise(this);
                 break;
             case RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE when !isInChallenge:
-                OnReceiveChallenge(read.Int(), read.WideText(), read.Long());
+                OnReceiveChallenge(message.Int(), message.WideText(), message.Long());
                 break;
             case RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC:
                 UIManager.GetPanelScript<EnemyChallengePanel>().OrNull()?.OnChallenge();
@@ -148,10 +148,10 @@ public sealed class Challenges : RoleFeature
     }
 
     /// <summary>A cutscene shows both players before the fight.</summary>
-    private void OnFightReady(MessageValues read)
+    private void OnFightReady(MessageValues message)
     {
-        int seconds = read.Int() / 1000;
-        RoleModel avenger = ReadFighter(read), enemy = ReadFighter(read);
+        int seconds = message.Int() / 1000;
+        RoleModel avenger = ReadFighter(message), enemy = ReadFighter(message);
         Role.Get<FilmGuest>().beHeadModel = avenger.name == Role.Name ? enemy : avenger;
         (_startTime, _endTime) = (World.Current.Clock.RealTime + seconds, 0);
         Ready.Raise(seconds);
@@ -159,18 +159,19 @@ public sealed class Challenges : RoleFeature
 
     private static int SecondsUntil(double time) => Math.Max(0, (int)Math.Ceiling(time - World.Current.Clock.RealTime));
 
-    private static RoleModel ReadFighter(MessageValues read) => new()
+    private static RoleModel ReadFighter(MessageValues message) => new()
     {
-        name = read.WideText(), gender = read.Int(), modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text(),
+        name = message.WideText(), gender = message.Int(), modelId = message.Text(), clothModel = message.Text(),
+        weapenModel = message.Text(),
     };
 
-    private static ArenaListInfo ReadVictory(MessageValues read)
+    private static ArenaListInfo ReadVictory(MessageValues message)
     {
-        var (id, name, level, job, sex) = (read.Text(), read.Text(), read.Int(), read.Int(), read.Int());
-        var (enemy, enemyLevel, enemyJob, enemySex) = (read.Text(), read.Int(), read.Int(), read.Int());
+        var (id, name, level, job, sex) = (message.Text(), message.Text(), message.Int(), message.Int(), message.Int());
+        var (enemy, enemyLevel, enemyJob, enemySex) = (message.Text(), message.Int(), message.Int(), message.Int());
         RoleModel model =
-            new() { name = enemy, gender = enemySex, modelId = read.Text(), clothModel = read.Text(), weapenModel = read.Text() };
-        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, read.Int(), model);
+            new() { name = enemy, gender = enemySex, modelId = message.Text(), clothModel = message.Text(), weapenModel = message.Text() };
+        return new(id, name, level, job, sex, enemy, enemyLevel, enemyJob, enemySex, message.Int(), model);
     }
 }
 

@@ -35,7 +35,7 @@ public sealed class Duels : RoleFeature
     /// <summary>Whether the role fights a duel, or is about to.</summary>
     public bool CurrentActionInPVP => Role.IntOf(ObjPropDefine.CurAction, 0) == DuelAction;
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, OnResceivePVPMsg);
 
     /// <summary>Challenges another player to a duel. Both must stand on open ground.</summary>
     public static void RequestPVP(CGameObject other)
@@ -56,22 +56,22 @@ public sealed class Duels : RoleFeature
 
     private static bool IsOnOpenGround(CGameObject player) => GameSceneManager.scene?.isValidWalkForStaticGrid(player.Position, 1) == true;
 
-    private void OnResceivePVPMsg(MessageValues read)
+    private void OnResceivePVPMsg(MessageValues message)
     {
-        switch ((S2C_InformalPVP_SubMsg)read.Int())
+        switch ((S2C_InformalPVP_SubMsg)message.Int())
         {
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_REQUEST:
-                OnPVPRequest(read.Text(), read.Int());
+                OnPVPRequest(message.Text(), message.Int());
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME:
                 UIManager.HideAllPanelAboveNormal(false);
-                CountDownPanel.Count(read.Int(), CountDownPanel.CountDownType.ready);
+                CountDownPanel.Count(message.Int(), CountDownPanel.CountDownType.ready);
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME:
-                OnPvpTime(read.Int());
+                OnPvpTime(message.Int());
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT:
-                foreach (var (name, result) in read.List(() => (read.Text(), (InformalPVPResult)read.Int())))
+                foreach (var (name, result) in message.List(() => (message.Text(), (InformalPVPResult)message.Int())))
                     ObjectManager.FindObjectByName(name)?.DoAction(
                         result == InformalPVPResult.INFORMAL_PVP_RESULT_WIN ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
                 OnPVPResult();

@@ -225,7 +225,7 @@ public sealed class EnemyChallengePanel : PanelLogic
             return;
         if (role.Get<Friendships>().revengeRecordData.HasKey(enemy))
         {
-            Tell("EnemyChallengePanel_CantChallengeSame");
+            ShowTipText("EnemyChallengePanel_CantChallengeSame");
             return;
         }
 

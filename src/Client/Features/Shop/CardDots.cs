@@ -31,5 +31,5 @@ public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
         Follow(UtilTools.CorrectionTime);
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;
 }

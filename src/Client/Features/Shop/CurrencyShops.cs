@@ -33,10 +33,10 @@ public sealed class CurrencyShops : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, OnMsgShowGoods);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, OnMsgUpdateGood);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, OnMsgResetFree);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCount);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, OnMsgShowGoods);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_BUY_SUC, OnMsgUpdateGood);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO, SERVER_SUB_MSG.SC_SUB_SHOP_REFRESH_STAT, OnMsgResetFree);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, OnMsgBuyRefreshCount);
     }
 
     /// <summary>Requests the goods of a shop.</summary>
@@ -65,11 +65,11 @@ public sealed class CurrencyShops : RoleFeature
         _asked.Clear();
     }
 
-    private void OnMsgShowGoods(MessageValues read)
+    private void OnMsgShowGoods(MessageValues message)
     {
-        var shop = (ShopType)read.Int();
-        (CapitalType currency, int free) = ((CapitalType)read.Int(), read.Int());
-        List<GoodInfo> goods = read.Skip().List(() => ReadGood(read));
+        var shop = (ShopType)message.Int();
+        (CapitalType currency, int free) = ((CapitalType)message.Int(), message.Int());
+        List<GoodInfo> goods = message.Skip().List(() => ReadGood(message));
         if (!_asked.Contains(shop))
             return;
         foreach (GoodInfo unknown in goods.Where(static good => good.ItemInfo is null))
@@ -79,9 +79,9 @@ public sealed class CurrencyShops : RoleFeature
         GoodsShown.Raise(shop);
     }
 
-    private static GoodInfo ReadGood(MessageValues read)
+    private static GoodInfo ReadGood(MessageValues message)
     {
-        (int index, string id, int quality) = (read.Int(), read.Text(), read.Int());
+        (int index, string id, int quality) = (message.Int(), message.Text(), message.Int());
         ItemInfo? item = UtilsProp.GetItemInfo(id, quality);
         if (item is { IsEquip: true })
             item.iColorLevel = quality;
@@ -90,19 +90,19 @@ public sealed class CurrencyShops : RoleFeature
             index = index,
             strID = id,
             ItemInfo = item,
-            count = read.Int(),
-            costNomal = read.Int(),
-            costDiamond = read.Int(),
-            discount = read.Float(),
-            buyFlag = read.Int(),
-            showState = read.Int(),
+            count = message.Int(),
+            costNomal = message.Int(),
+            costDiamond = message.Int(),
+            discount = message.Float(),
+            buyFlag = message.Int(),
+            showState = message.Int(),
         };
     }
 
-    private void OnMsgUpdateGood(MessageValues read)
+    private void OnMsgUpdateGood(MessageValues message)
     {
-        var shop = (ShopType)read.Int();
-        (int index, string id, int left, int bought) = (read.Int(), read.Text(), read.Int(), read.Int());
+        var shop = (ShopType)message.Int();
+        (int index, string id, int left, int bought) = (message.Int(), message.Text(), message.Int(), message.Int());
         if (mShopGoods.GetValueOrDefault(shop)?.Find(good => good.strID == id && good.index == index) is not { } good)
             return;
         good.count = left;
@@ -112,19 +112,19 @@ public sealed class CurrencyShops : RoleFeature
         GoodSold.Raise((shop, good));
     }
 
-    private void OnMsgResetFree(MessageValues read)
+    private void OnMsgResetFree(MessageValues message)
     {
-        var shop = (ShopType)read.Int();
-        mShopRefreshCountDic[shop] = read.Int();
+        var shop = (ShopType)message.Int();
+        mShopRefreshCountDic[shop] = message.Int();
         Role.Get<Shops>().ShopGoodsRefresh.Raise((int)shop);
         GoodsChanged.Raise(shop);
     }
 
-    private void OnMsgBuyRefreshCount(MessageValues read)
+    private void OnMsgBuyRefreshCount(MessageValues message)
     {
-        (int kind, int price, int bought, int most) = (read.Int(), read.Int(), read.Int(), read.Int());
+        (int kind, int price, int bought, int most) = (message.Int(), message.Int(), message.Int(), message.Int());
         var about = ValueList.Get();
-        about.Copy(read.All, 4, read.All.GetCount() - 4);
+        about.Copy(message.All, 4, message.All.GetCount() - 4);
         bool isLeft = bought < most;
         string question = $"{(isLeft ? Words($"ShopPanel_Tip{kind}", price) : Words("ShopPanel_NoNum"))}\n{Words("ShopPanel_BuyNum1", bought)}\n{Words("ShopPanel_Vip", Role.VipLevel, most)}";
         SystemPrompt.ShowMsgBox("", question,

@@ -20,8 +20,8 @@ public sealed class DeathGifts : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, OnMsgDeathGift);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, OnMsgBuyDeathGift);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_SYNC, OnMsgDeathGift);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadSC.EM_MSG_SC_BUY_LIMIT_GIFT_RSP, OnMsgBuyDeathGift);
     }
 
     public static void OnLogicBuyDeathGift() =>
@@ -40,11 +40,12 @@ public sealed class DeathGifts : RoleFeature
         Changed.Raise(gift);
     }
 
-    private void OnMsgDeathGift(MessageValues read)
+    private void OnMsgDeathGift(MessageValues message)
     {
-        deathGift = new() { giftId = read.Text(), curPrice = read.Int(), prevPrice = read.Int(), endTime = read.Long() };
+        deathGift = new() { giftId = message.Text(), curPrice = message.Int(), prevPrice = message.Int(), endTime = message.Long() };
         deathGift.itemsList.AddRange(
-            read.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() }));
+            message.List(() => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(message.Text(), 0),
+                stackNumber = message.Int() }));
         CorrectDeathGiftTime();
 
         // Only the first offer opens its window. Later ones only show their button.
@@ -54,9 +55,9 @@ public sealed class DeathGifts : RoleFeature
         Interruptions.Open<DeathGiftPanel>(Speech.Window, isStillTrue: () => deathGift is { lastTime: > 0 });
     }
 
-    private void OnMsgBuyDeathGift(MessageValues read)
+    private void OnMsgBuyDeathGift(MessageValues message)
     {
-        var result = (EmDeadSysResult)read.Int();
+        var result = (EmDeadSysResult)message.Int();
         SystemText.ShowNoneSystemText(TextManager.GetUIString(result switch
         {
             EmDeadSysResult.EM_DEAD_SYS_RESULT_SUCCEED => "WelfarePanel_BuySuccessTip",

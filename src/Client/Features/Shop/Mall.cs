@@ -23,8 +23,8 @@ public sealed class Mall : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_UPDATE_PLUS_ITEM, OnMsgShopping);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, OnMsgBuySuccess);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_UPDATE_PLUS_ITEM, OnMsgShopping);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, OnMsgBuySuccess);
     }
 
     /// <summary>Asks for the goods, if others are sold than the role knows.</summary>
@@ -60,57 +60,57 @@ public sealed class Mall : RoleFeature
     /// <summary>A limit names all for whom it is: 123 is for every job, 12 for both sexes.</summary>
     private static bool Suits(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);
 
-    private void OnMsgShopping(MessageValues read)
+    private void OnMsgShopping(MessageValues message)
     {
-        long version = read.Long();
+        long version = message.Long();
 
         // Without any, this is an answer to the role of the scene before, who knew them.
-        if (version != Role.Get<Payments>().payShopVersion && read.HasMore)
-            ReadGoods(version, read);
+        if (version != Role.Get<Payments>().payShopVersion && message.HasMore)
+            ReadGoods(version, message);
         payShoppingCallBack.Raise(this);
     }
 
-    private void ReadGoods(long version, MessageValues read)
+    private void ReadGoods(long version, MessageValues message)
     {
         Role.Get<Payments>().payShopVersion = version;
         payGoodInfoDic.Clear();
         shopTypeDic.Clear();
-        foreach (var (type, name) in read.List(() => (read.Int(), read.WideText())))
+        foreach (var (type, name) in message.List(() => (message.Int(), message.WideText())))
         {
             shopTypeDic[type] = name;
             payGoodInfoDic[name] = [];
         }
-        foreach (PayGoodInfo good in read.List(() => ReadGood(read)))
+        foreach (PayGoodInfo good in message.List(() => ReadGood(message)))
         {
             if (good.offTime >= UtilTools.GetSconds() && IsGoodsMatch(good) && shopTypeDic.TryGetValue(good.type, out string? category))
                 payGoodInfoDic[category].Add(good);
         }
     }
 
-    private static PayGoodInfo ReadGood(MessageValues read) => new()
+    private static PayGoodInfo ReadGood(MessageValues message) => new()
     {
-        strId = read.Text(),
-        name = read.WideText(),
-        introduce = read.WideText(),
-        goods = read.Text(),
-        color = read.Int(),
-        price = read.Int(),
-        count = read.Int(),
-        sold = read.Int(),
-        dailyBuy = read.Int(),
-        level = read.Int(),
-        vip = read.Int(),
-        discount = read.Int(),
-        type = read.Int(),
-        onTime = read.Long(),
-        offTime = read.Long(),
-        newGoods = read.Int(),
-        myNum = read.Int(),
+        strId = message.Text(),
+        name = message.WideText(),
+        introduce = message.WideText(),
+        goods = message.Text(),
+        color = message.Int(),
+        price = message.Int(),
+        count = message.Int(),
+        sold = message.Int(),
+        dailyBuy = message.Int(),
+        level = message.Int(),
+        vip = message.Int(),
+        discount = message.Int(),
+        type = message.Int(),
+        onTime = message.Long(),
+        offTime = message.Long(),
+        newGoods = message.Int(),
+        myNum = message.Int(),
     };
 
-    private void OnMsgBuySuccess(MessageValues read)
+    private void OnMsgBuySuccess(MessageValues message)
     {
-        (string id, int amount) = (read.Text(), read.Int());
+        (string id, int amount) = (message.Text(), message.Int());
         foreach (PayGoodInfo good in payGoodInfoDic.Values.SelectMany(static goods => goods).Where(good => good.strId == id))
         {
             good.myNum += amount;

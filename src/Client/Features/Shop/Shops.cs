@@ -46,11 +46,12 @@ public sealed class Shops : RoleFeature
     public override void OnEnter()
     {
         Mirror(commerceRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, OnMsgCommerceListData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, OnMsgCommerceBuyResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT, OnMsgCommerceSellResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC, read => onExchangeSuccess.Raise(((CapitalType)read.Int(), read.Int())));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, OnExchangeCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_LIST_DATA, OnMsgCommerceListData);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_BUY_RESULT, OnMsgCommerceBuyResult);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_COMMERCE_SELL_RESULT, OnMsgCommerceSellResult);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC,
+            message => onExchangeSuccess.Raise(((CapitalType)message.Int(), message.Int())));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_EXCHANGE, OnExchangeCallBack);
     }
 
     public override void OnReady() => OnCommerceList(0);
@@ -119,10 +120,10 @@ public sealed class Shops : RoleFeature
     }
 
     /// <summary>The goods come page by page; a full page has another one behind it.</summary>
-    private void OnMsgCommerceListData(MessageValues read)
+    private void OnMsgCommerceListData(MessageValues message)
     {
         long before = nextRefreshTime;
-        nextRefreshTime = read.Long();
+        nextRefreshTime = message.Long();
 
         // The prices have changed between two pages.
         if (commerceInfos.Count > 0 && nextRefreshTime > before + 1)
@@ -131,7 +132,7 @@ public sealed class Shops : RoleFeature
             return;
         }
 
-        List<CommerceInfo> page = read.List(() => new CommerceInfo(read.Text(), read.Float()));
+        List<CommerceInfo> page = message.List(() => new CommerceInfo(message.Text(), message.Float()));
         page.ForEach(good => commerceInfos[good.id] = good);
         int size = GameConfigManager.GetIntVal("CommerceItemPerPage");
 
@@ -144,19 +145,19 @@ public sealed class Shops : RoleFeature
             commerceListDataOver.Raise(this);
     }
 
-    private void OnMsgCommerceBuyResult(MessageValues read)
+    private void OnMsgCommerceBuyResult(MessageValues message)
     {
-        var result = (EmCommerceResult)read.Int();
+        var result = (EmCommerceResult)message.Int();
         onCommerceBuySuccess.Raise(result);
         if (result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED)
-            ShowGain(read.Text(), read.Int());
+            ShowGain(message.Text(), message.Int());
         else if (result != EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY)
             SystemText.ShowMsgTips(TextManager.GetUIString($"CommerceResult{(int)result}"), PromptType.Style.OK);
     }
 
-    private void OnMsgCommerceSellResult(MessageValues read)
+    private void OnMsgCommerceSellResult(MessageValues message)
     {
-        var result = (EmCommerceResult)read.Int();
+        var result = (EmCommerceResult)message.Int();
         bool isSold = result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
         if (isSold)
             onCommerceSellSuccess.Raise(this);
@@ -172,6 +173,6 @@ public sealed class Shops : RoleFeature
             notices.AddItem(item, count, -1);
     }
 
-    private static void OnExchangeCallBack(MessageValues read)
-        => SystemText.ShowNoneSystemText(TextManager.GetSysString($"{(EmExchangeResult)read.Skip().Int()}"), isSystem: true);
+    private static void OnExchangeCallBack(MessageValues message)
+        => SystemText.ShowNoneSystemText(TextManager.GetSysString($"{(EmExchangeResult)message.Skip().Int()}"), isSystem: true);
 }

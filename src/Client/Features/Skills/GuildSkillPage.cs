@@ -30,7 +30,7 @@ public sealed class GuildSkillPage : SubPanelLogic
             TextManager.GetUIString("UI_Tips"), TextManager.GetUIString("GuildBuildCallMaster5"), PromptType.Style.CANCEL_OK, static _ =>
             {
                 GuildLife.OnLogicGuildAddPetition(GuildPetitionType.GUILD_PETITION_TYPE_SHU_YUAN);
-                Tell("Team_CallInfoAddSuccess");
+                ShowTipText("Team_CallInfoAddSuccess");
             }));
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => Redraw());
         for (int i = 0; i < Rows.Count; i++)
@@ -141,7 +141,7 @@ public sealed class GuildSkillPage : SubPanelLogic
             return;
         Purse purse = ObjectManager.mRole!.Get<Purse>();
         if (MaxLevelOf(_chosen) <= level)
-            Tell("GuildMaxLevel");
+            ShowTipText("GuildMaxLevel");
         else if ((now.ConsumeItem.Split(':') is not [var id, var count]
             || purse.HaveEnoughItem(id, TemplateUtilTools.IntParse(count), jumpTo: true))
             && purse.HaveEnoughMoney(CapitalType.CAPITAL_COPPER, now.Consume1, jumpTo: true, showTip: true)

@@ -85,7 +85,7 @@ public sealed class PassiveSkillPart : SubPanelLogic
     private static void OfferMedicine()
     {
         if (Meridians.IsAtLastLevel)
-            Tell("MeridianLevelMax");
+            ShowTipText("MeridianLevelMax");
         else
             UIManager.CreatePanel<SkillUsePanel>();
     }

@@ -36,7 +36,8 @@ public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.S
         Follow(LearnedSkills.skillModifyCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) => LearnedSkills.GetSkillByIndex(Index + 1) is { } skill && skill.level < role.mLevel
+    protected override bool ShouldShow(CRoleObject role) =>
+        LearnedSkills.GetSkillByIndex(Index + 1) is { } skill && skill.level < role.mLevel
         && role.Get<Skills>().GetSkillUpGradeInfo(skill) is { } next && role.Get<Skills>().CanPay(next);
 }
 
@@ -78,7 +79,7 @@ public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType
         Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Meridians>() is var meridians && meridians.GetPassivitySkill(Parent!.Index, Index) is { } skill
         && meridians.FindObstacle(skill) == Meridians.Obstacle.None;
 }
@@ -97,7 +98,7 @@ public sealed class AcupointRedPointTipper() : RPTTreeNode(funcType: FuncType.Me
         Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
     }
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         Meridians meridians = role.Get<Meridians>();
         return meridians.GetAcupointInfo(Parent!.Index, Index - MeridianRedPointTipper.FirstAcupointIndex) is { } acupoint
@@ -120,6 +121,6 @@ public sealed class UseMeridianItemRedPointTipper() : RPTTreeNode(funcType: Func
         FollowItems(static item => Medicines.Any(medicine => medicine.ID == item.strID));
     }
 
-    protected override bool HasWork(CRoleObject role) => !role.Get<Meridians>().IsAtLastLevel
+    protected override bool ShouldShow(CRoleObject role) => !role.Get<Meridians>().IsAtLastLevel
         && Medicines.Any(static medicine => Items.GetPackItemCountByItemId(medicine.ID) > 0 && SkillUsePanel.RemainingUses(medicine) > 0);
 }

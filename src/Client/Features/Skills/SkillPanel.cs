@@ -49,7 +49,7 @@ public sealed class SkillPanel : PanelLogic
     {
         if (ObjectManager.mRole?.Get<Functions>().CheckFuncActivity(FuncType.Meridian, false) != true)
         {
-            Tell("MeridianUnOpen");
+            ShowTipText("MeridianUnOpen");
             return;
         }
         ShowTab(1);
@@ -109,7 +109,7 @@ public sealed class SkillPanel : PanelLogic
             return false;
         if (ObjectManager.mRole!.IsJionGuild())
             return true;
-        Tell("GuildSkill_NoGuild");
+        ShowTipText("GuildSkill_NoGuild");
         return false;
     }
 

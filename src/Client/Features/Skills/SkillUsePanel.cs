@@ -98,9 +98,9 @@ public sealed class SkillUsePanel : PanelLogic
     private static void Use(TplMeridianExpItem medicine)
     {
         if (ObjectManager.mRole!.mLevel < GameConfigManager.GetIntVal("MeridianLevel"))
-            Tell("ItemUseLevel");
+            ShowTipText("ItemUseLevel");
         else if (Meridians.IsAtLastLevel)
-            Tell("MeridianLevelMax");
+            ShowTipText("MeridianLevelMax");
         else
             for (int remaining = Math.Min(MaxUsesPerClick, Math.Min(RemainingUses(medicine), Items.GetPackItemCountByItemId(medicine.ID)));
                 remaining > 0; remaining--)

@@ -31,7 +31,7 @@ public sealed class Skills : RoleFeature
         Mirror(passiveSkillRecordData);
         Mirror(skillCDData);
         skillCDData.Changed.Add(this, ShowCoolDown);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, OnMsgResetPassiveSkill);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, OnMsgResetPassiveSkill);
     }
 
     public override void OnReady() => SkillControl.Reset();
@@ -83,15 +83,15 @@ public sealed class Skills : RoleFeature
             SkillControl.Keys.FreezeKey(news.Key, remaining);
     }
 
-    private void OnMsgResetPassiveSkill(MessageValues read)
+    private void OnMsgResetPassiveSkill(MessageValues message)
     {
-        switch ((MessageDefine.CustomSkillSetupMsg)read.Int())
+        switch ((MessageDefine.CustomSkillSetupMsg)message.Int())
         {
             case MessageDefine.CustomSkillSetupMsg.ESKILL_PASSIVE_SKILL_RESET_SUC:
                 passiveSkillRecordData.resetPassiveSkill.Raise(passiveSkillRecordData);
                 break;
             case MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_SKILL_UNLOCKED:
-                ShowNewSkill(read.Text());
+                ShowNewSkill(message.Text());
                 break;
         }
     }

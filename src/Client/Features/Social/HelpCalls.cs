@@ -51,8 +51,8 @@ public sealed class HelpCalls : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, CallHelp);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, OnMessageActivityCall);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, CallHelp);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ACTIVITY_CALL, OnMessageActivityCall);
     }
 
     public override void OnLeave() => HideTip();
@@ -184,19 +184,19 @@ public sealed class HelpCalls : RoleFeature
     }
 
     /// <summary>Another player calls for help.</summary>
-    private void CallHelp(MessageValues read)
+    private void CallHelp(MessageValues message)
     {
         if (Role.mLevel < Limits.HelperMinLevel || !ShowHelpTip)
             return;
         var caller = new HelperData
         {
-            name = read.Text(),
-            sex = read.Int(),
-            job = read.Int(),
-            level = read.Int(),
-            sceneId = read.Int(),
-            type = read.Int(),
-            uid = read.Long(),
+            name = message.Text(),
+            sex = message.Int(),
+            job = message.Int(),
+            level = message.Int(),
+            sceneId = message.Int(),
+            type = message.Int(),
+            uid = message.Long(),
             time = (float)Now,
         };
 
@@ -207,9 +207,9 @@ public sealed class HelpCalls : RoleFeature
         ShowTip();
     }
 
-    private void OnMessageActivityCall(MessageValues read)
+    private void OnMessageActivityCall(MessageValues message)
     {
-        if (read.Int() != AcGuildStation || GameSceneManager.bStationScene)
+        if (message.Int() != AcGuildStation || GameSceneManager.bStationScene)
             return;
         SystemPrompt.AskFor(
             "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation,

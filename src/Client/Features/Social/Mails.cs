@@ -38,7 +38,7 @@ public sealed class Mails : RoleFeature
     /// <summary>Raised with 1 or 2 when that notice of revenge appears or disappears.</summary>
     public Listeners<int> RevengeChange { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, OnMailMessageCallback);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, OnMailMessageCallback);
 
     public override void OnReady() => RequestMailData();
 
@@ -98,35 +98,35 @@ public sealed class Mails : RoleFeature
 
     private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
-    private void OnMailMessageCallback(MessageValues read)
+    private void OnMailMessageCallback(MessageValues message)
     {
-        switch ((MessageDefine.MailMsg)read.Int())
+        switch ((MessageDefine.MailMsg)message.Int())
         {
             case MAIL_SUB_MSG_UNREAD_MAIL:
-                Send(MAIL_SUB_MSG_RETRIEVE, 1, read.Skip().Int());
+                Send(MAIL_SUB_MSG_RETRIEVE, 1, message.Skip().Int());
                 break;
             case MAIL_SUB_MSG_RETRIEVE:
-                OnGetMailList(read);
+                OnGetMailList(message);
                 break;
             case MAIL_SUB_MSG_DELETE:
-                string deleted = read.Text();
-                if (read.Int() == Succeeded)
+                string deleted = message.Text();
+                if (message.Int() == Succeeded)
                     RemoveMail(deleted);
                 break;
             case MAIL_SUB_MSG_DELETE_ALL:
-                OnDeleteAllMails(read.List(read.Text));
+                OnDeleteAllMails(message.List(message.Text));
                 break;
             case MAIL_SUB_MSG_PICK:
-                string emptied = read.Text();
-                if (read.Int() == Succeeded)
+                string emptied = message.Text();
+                if (message.Int() == Succeeded)
                     OnGetAttachments(emptied);
                 break;
             case MAIL_SUB_MSG_PICK_ALL:
-                OnGetAllAttachments(read.List(() => (read.Text(), read.Text(), read.Text())));
+                OnGetAllAttachments(message.List(() => (message.Text(), message.Text(), message.Text())));
                 break;
             case MAIL_SUB_MSG_READ:
-                if (read.Int() == Succeeded)
-                    OnReadMail(read);
+                if (message.Int() == Succeeded)
+                    OnReadMail(message);
                 break;
             case MAIL_SUB_MSG_NEW_MAIL:
                 SoundControl.PlayUIAudio(NewMailSound);
@@ -137,21 +137,21 @@ public sealed class Mails : RoleFeature
     }
 
     /// <summary>Letters that are known already keep their text, which the list doesn't have.</summary>
-    private void OnGetMailList(MessageValues read)
+    private void OnGetMailList(MessageValues message)
     {
-        int count = read.Int(), stride = read.Int();
+        int count = message.Int(), stride = message.Int();
         var letters = new List<MailData>();
-        for (int i = 0; i < count && read.HasMore; i++)
+        for (int i = 0; i < count && message.HasMore; i++)
         {
-            string index = read.Text() is { Length: > 0 } given ? given : "ErrorFlag";
+            string index = message.Text() is { Length: > 0 } given ? given : "ErrorFlag";
             var letter = _letters.GetValueOrDefault(index) ?? new() { index = index };
-            (letter.sender, letter.listTime, letter.title) = (read.Text(), read.Long(), read.Text());
+            (letter.sender, letter.listTime, letter.title) = (message.Text(), message.Long(), message.Text());
 
             // If the player was offline, the time in the list isn't that of the letter.
             letter.sendTime = letter.existTime > 0 ? letter.sendTime : letter.listTime;
-            (letter.isRead, letter.hasAttachment, letter.isReceived) = (read.Int(), read.Int(), read.Int());
-            for (int more = Columns; more < stride && read.HasMore; more++)
-                read.Skip();
+            (letter.isRead, letter.hasAttachment, letter.isReceived) = (message.Int(), message.Int(), message.Int());
+            for (int more = Columns; more < stride && message.HasMore; more++)
+                message.Skip();
             letters.Add(letter);
         }
 
@@ -203,13 +203,13 @@ public sealed class Mails : RoleFeature
         ShowAward(all);
     }
 
-    private void OnReadMail(MessageValues read)
+    private void OnReadMail(MessageValues message)
     {
-        if (Find(read.Text()) is not { } letter)
+        if (Find(message.Text()) is not { } letter)
             return;
-        (letter.sender, letter.existTime, letter.sendTime, letter.type) = (read.Text(), read.Long(), read.Long(), read.Int());
-        (letter.title, letter.text, letter.capital, letter.items) = (read.Text(), read.Text(), read.Text(), read.Text());
-        (letter.isRead, letter.isReceived) = (read.Int(), read.Int());
+        (letter.sender, letter.existTime, letter.sendTime, letter.type) = (message.Text(), message.Long(), message.Long(), message.Int());
+        (letter.title, letter.text, letter.capital, letter.items) = (message.Text(), message.Text(), message.Text(), message.Text());
+        (letter.isRead, letter.isReceived) = (message.Int(), message.Int());
         updateMail.Raise(this);
         MailRead.Raise(letter);
     }

@@ -40,10 +40,10 @@ public sealed class MyTeamPanel : PanelLogic
     /// <summary>Shows the settings from the server's message.</summary>
     public void ShowTeamInfo(ValueList args)
     {
-        var read = new MessageValues(args, start: 1);
-        _autoAccepts = read.Int() == 1;
-        int target = read.Skip().Int();
-        _info = new(target, read.Int() == 1, read.Int(), read.Int());
+        var message = new MessageValues(args, start: 1);
+        _autoAccepts = message.Int() == 1;
+        int target = message.Skip().Int();
+        _info = new(target, message.Int() == 1, message.Int(), message.Int());
         ShowTeamTarget();
     }
 
@@ -191,7 +191,7 @@ public sealed class MyTeamPanel : PanelLogic
     }
 
     /// <summary>Only the leader can choose a target.</summary>
-    private void AskForTarget() => Tell(IsLeader ? "SwitchTeamTarget" : "TeamLeaderChooses");
+    private void AskForTarget() => ShowTipText(IsLeader ? "SwitchTeamTarget" : "TeamLeaderChooses");
 
     /// <summary>Continues a bounty quest that has begun. Any other target opens as it does in the calendar.</summary>
     private void GoToTarget()

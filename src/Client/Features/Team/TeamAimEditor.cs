@@ -52,7 +52,7 @@ public sealed class TeamAimEditor : UIBase
     {
         bool isMatching = Need<Toggle>("conditionAutoBtn").IsOn;
         if (MinLevel >= MaxLevel)
-            Tell("TeamPanel_LevelError");
+            ShowTipText("TeamPanel_LevelError");
         else if (_saved.IsMatching && !isMatching)
             SystemPrompt.ShowMsgBox("", TextManager.GetUIString("TeamCancelAutoMatch"), PromptType.Style.CANCEL_OK, _ => Send(isMatching));
         else

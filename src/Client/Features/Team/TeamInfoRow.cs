@@ -27,6 +27,6 @@ public sealed class TeamInfoRow : SubPanelLogic
         }
 
         Need("applyBtn").Active = team.canJoin;
-        BindButton(Need<Button>("applyBtn"), () => TeamPanel.AskToJoin(leader.name), coolTime: 3, about: leader.name);
+        BindButton(Need<Button>("applyBtn"), () => TeamPanel.AskToJoin(leader.name), coolTime: 3, subject: leader.name);
     }
 }

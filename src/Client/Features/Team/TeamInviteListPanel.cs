@@ -121,6 +121,6 @@ public sealed class TeamPrefab : SubPanelLogic
         Need<UISprite>("nation").spriteName = UtilTools.GetNationSpriteName(player.nation);
         Need("teamObj").Active = player.inTeam;
         Need("btnRefresh").Active = !player.inTeam;
-        BindButton(Need<Button>("btnRefresh"), () => TeamPanel.InviteFriendCreateTeam(player.name), coolTime: 5, about: player.name);
+        BindButton(Need<Button>("btnRefresh"), () => TeamPanel.InviteFriendCreateTeam(player.name), coolTime: 5, subject: player.name);
     }
 }

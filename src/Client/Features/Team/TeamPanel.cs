@@ -28,11 +28,11 @@ public sealed partial class TeamPanel : PanelLogic
     /// <summary>Shows the list of teams or the numbers of waiting players, whichever the server has sent.</summary>
     public void ShowTeamInfo(ValueList args)
     {
-        var read = new MessageValues(args);
-        if ((SubMessageId)read.Int() == SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST)
-            ShowTeamList(read.List(() => ReadTeam(read)));
+        var message = new MessageValues(args);
+        if ((SubMessageId)message.Int() == SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST)
+            ShowTeamList(message.List(() => ReadTeam(message)));
         else
-            ShowTeamLeaderAndMemeberNum(read.Int(), read.Int());
+            ShowTeamLeaderAndMemeberNum(message.Int(), message.Int());
     }
 
     internal override bool AwaitsOthers => true;
@@ -72,12 +72,12 @@ public sealed partial class TeamPanel : PanelLogic
         Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO);
     }
 
-    private static TeamInfo ReadTeam(MessageValues read)
+    private static TeamInfo ReadTeam(MessageValues message)
     {
-        int target = read.Int();
-        List<MemberInfo> members = read.List(
-            () => new MemberInfo(read.WideText(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
-        return new(target, members, read.Int(), read.Int(), canJoin: (read.Int() & 0xFF) == 0);
+        int target = message.Int();
+        List<MemberInfo> members = message.List(
+            () => new MemberInfo(message.WideText(), message.Int(), message.Int(), message.Int(), message.Int(), message.Int()));
+        return new(target, members, message.Int(), message.Int(), canJoin: (message.Int() & 0xFF) == 0);
     }
 
     private void Refresh() => Following.Send(SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST, currentSelectID);

@@ -12,16 +12,16 @@ public sealed class TeamRequestPanel : PanelLogic
     private int _type;
     private string _otherName = "";
     private double _deadline;
-    private Interruptions.Turn? _turn;
+    private Interruptions.Request? _request;
 
-    /// <param name="turn">Ends with the answer.</param>
-    public static void Show(int requestType, string name, Interruptions.Turn turn) =>
-        UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name, turn));
+    /// <param name="request">Ends with the answer.</param>
+    public static void Show(int requestType, string name, Interruptions.Request request) =>
+        UIManager.CreatePanel<TeamRequestPanel>(window => window.Ask(requestType, name, request));
 
     [OpenWith]
-    public void Ask(int requestType, string name, Interruptions.Turn? turn = null)
+    public void Ask(int requestType, string name, Interruptions.Request? request = null)
     {
-        (_type, _otherName, _turn, _deadline) = (requestType, name, turn, World.Clock.RealTime + TimeoutSeconds);
+        (_type, _otherName, _request, _deadline) = (requestType, name, request, World.Clock.RealTime + TimeoutSeconds);
         bool isJoining = (TeamPanel.RequestType)_type == TeamPanel.RequestType.JoinTeam;
         BindText("des", UtilTools.FormatWith(TextManager.GetUIString(isJoining ? "TeamAddTeam" : "TeamInviteTeam"), Text.Escape(name)));
     }
@@ -40,11 +40,11 @@ public sealed class TeamRequestPanel : PanelLogic
     protected override Button FindEscapeButton() => Need<Button>("cancleBtn");
 
     /// <summary>A request that was interrupted, by a scene change or a death for example, is shown again.</summary>
-    protected override void OnClose(bool forceClose) => _turn?.GiveWay();
+    protected override void OnClose(bool forceClose) => _request?.Suspend();
 
     protected override void OnFrame()
     {
-        double secondsLeft = Math.Min(_deadline, _turn?.Until ?? _deadline) - World.Clock.RealTime;
+        double secondsLeft = Math.Min(_deadline, _request?.Until ?? _deadline) - World.Clock.RealTime;
         Need<Slider>("resetTime").Value = (float)(secondsLeft / TimeoutSeconds);
         if (secondsLeft < 0)
             Finish(0);
@@ -59,7 +59,7 @@ public sealed class TeamRequestPanel : PanelLogic
 
     private void Finish(int answer)
     {
-        _turn?.End();
+        _request?.End();
         Answer(_type, _otherName, answer);
         HideSelf();
     }

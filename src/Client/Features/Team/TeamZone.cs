@@ -64,10 +64,10 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
     public void RefreshTeamDps(ValueList args, int index)
     {
         RecycleTeamPrefab();
-        var read = new MessageValues(args);
+        var message = new MessageValues(args);
         while (index-- > 0)
-            read.Int();
-        foreach (var (name, career, damage) in read.List(() => (read.WideText(), read.Int(), read.Long())))
+            message.Int();
+        foreach (var (name, career, damage) in message.List(() => (message.WideText(), message.Int(), message.Long())))
         {
             if (PoolManagerUtils.PopPrefab(RowPool).OrNull() is not { } row)
                 continue;

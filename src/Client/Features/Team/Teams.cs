@@ -57,8 +57,8 @@ public sealed class Teams : RoleFeature
         Mirror(teamRequestRecordData);
         Mirror(teamSecretTimesRecord);
         Mirror(teamSecretClearRecord);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM, ShowTeamInfo);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAM, ShowTeamInfo);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, on_team_scene);
     }
 
     /// <summary>Answers a request to join. The question's OK parameter holds the request's number and the player's name.</summary>
@@ -73,66 +73,66 @@ public sealed class Teams : RoleFeature
     /// <inheritdoc cref="ConfirmEnter"/>
     public static void RefuseEnter(PromptType question) => AnswerInvitation(question.cancelParam, answer: 1);
 
-    private void on_team_scene(MessageValues read)
+    private void on_team_scene(MessageValues message)
     {
-        switch ((TeamWorkMsg)read.Int())
+        switch ((TeamWorkMsg)message.Int())
         {
             case TeamWorkMsg.TEAM_ACTIVITY_IN or TeamWorkMsg.TEAM_ACTIVITY_INVITE_QUEST:
-                if (TeamAims.Find(read.Int()) is { } zone)
+                if (TeamAims.Find(message.Int()) is { } zone)
                     UIManager.CreatePanel<SystemHintPrompt>(true, TextManager.GetUIString(zone.Name));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT:
                 UIManager.HidePanel<DeadPromptPanel>();
-                ValueList outcome = read.All.Clone();
+                ValueList outcome = message.All.Clone();
                 UIManager.CreatePanel<TeamZoneOverPanel>(window => window.ShowTeamZoneResult(outcome));
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME:
-                PlayerMainPanel.Get<TeamZone>()?.ShowTime(read.Int());
+                PlayerMainPanel.Get<TeamZone>()?.ShowTime(message.Int());
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_IS_READY:
-                Role.Get<TeamZones>().HandleAnswer(read.WideText(), isReady: read.Int() != 0);
+                Role.Get<TeamZones>().HandleAnswer(message.WideText(), isReady: message.Int() != 0);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE:
-                PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(read.All, 1);
+                PlayerMainPanel.Get<TeamZone>()?.RefreshTeamDps(message.All, 1);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY:
-                OnReadyCheck(read);
+                OnReadyCheck(message);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_SWEEP_SERVER:
-                var result = (EmTeamSceneSweepResult)read.Int();
+                var result = (EmTeamSceneSweepResult)message.Int();
                 if (result == EmTeamSceneSweepResult.EM_TEAM_SCENE_SWEEP_SUCCEED)
-                    TaskAwardPanel.Show(ReadAwards(read), TaskAwardPanel.AwardType.TeamSecretSweep);
+                    TaskAwardPanel.Show(ReadAwards(message), TaskAwardPanel.AwardType.TeamSecretSweep);
                 else
                     SystemText.ShowNoneSystemText(result.ToString(), isSystem: true);
                 break;
             case TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_SERVER:
-                SystemText.ShowNoneSystemText(((EmTeamSceneUseTicketResult)read.Int()).ToString(), isSystem: true);
+                SystemText.ShowNoneSystemText(((EmTeamSceneUseTicketResult)message.Int()).ToString(), isSystem: true);
                 break;
         }
     }
 
-    private void ShowTeamInfo(MessageValues read)
+    private void ShowTeamInfo(MessageValues message)
     {
-        switch ((TeamPanel.SubMessageId)read.Int())
+        switch ((TeamPanel.SubMessageId)message.Int())
         {
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQUEST_RECOMMAND_LIST:
-                UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(read.List(() => ReadCandidate(read)));
+                UIManager.GetPanelScript<TeamInviteListPanel>()?.ShowRecommandList(message.List(() => ReadCandidate(message)));
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_REQ_ADD_TEAM:
-                var (kind, sender) = (read.Int(), read.WideText());
+                var (kind, sender) = (message.Int(), message.WideText());
                 ShowRequest(kind, sender);
                 break;
             case TeamPanel.SubMessageId.CreateTeam:
                 ShowOwnTeam();
-                if (TeamAims.Find(read.Int()) is { } aim)
+                if (TeamAims.Find(message.Int()) is { } aim)
                     TeamAims.Recruit(aim, aim.LimitLevel, ChatType.TeamInvite);
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_INFO:
-                UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(read.All);
-                UIManager.GetPanelScript<GroupEscortPanel>()?.ShowTeamInfo(read.All);
+                UIManager.GetPanelScript<MyTeamPanel>()?.ShowTeamInfo(message.All);
+                UIManager.GetPanelScript<GroupEscortPanel>()?.ShowTeamInfo(message.All);
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_GET_TEAM_LIST or TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_MATCH_TEAM_INFO:
-                UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(read.All);
+                UIManager.GetPanelScript<TeamPanel>()?.ShowTeamInfo(message.All);
                 break;
             // In a fight or a dungeon, a window would be in the way.
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_JOIN_TEAM_RESULT when UIManager.IsPlayerFighting
@@ -147,7 +147,7 @@ public sealed class Teams : RoleFeature
                 OfferToFollow();
                 break;
             case TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_FULL:
-                OfferToStart(read.Int());
+                OfferToStart(message.Int());
                 break;
         }
     }
@@ -161,7 +161,7 @@ public sealed class Teams : RoleFeature
                 Speech.Question,
                 requestKey,
                 World.Current.Clock.RealTime + RequestTimeoutSeconds,
-                turn => TeamRequestPanel.Show(kind, sender, turn),
+                request => TeamRequestPanel.Show(kind, sender, request),
                 UIManager.HidePanel<TeamRequestPanel>,
                 Refuse,
                 CanAnswer);
@@ -196,33 +196,33 @@ public sealed class Teams : RoleFeature
             unit.isTeammate = news.Mode == RecordMode.ADD;
     }
 
-    private void OnReadyCheck(MessageValues read)
+    private void OnReadyCheck(MessageValues message)
     {
-        if (read.Int() != 1)
+        if (message.Int() != 1)
         {
             SystemText.ShowNoneSystemText("TeamRefuseScene", isSystem: true);
             Role.Get<TeamZones>().EndReadyCheck();
         }
         else if (Role.teamID != 0)
         {
-            Role.Get<TeamZones>().StartReadyCheck(read.Int());
+            Role.Get<TeamZones>().StartReadyCheck(message.Int());
         }
     }
 
     /// <summary>Reads items with their counts, then single pieces of equipment with their attributes.</summary>
-    internal static List<PackDataViewBaseItem> ReadAwards(MessageValues read)
+    internal static List<PackDataViewBaseItem> ReadAwards(MessageValues message)
     {
-        var items = read.List(
-            () => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(read.Text(), 0), stackNumber = read.Int() });
-        items.AddRange(read.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(read) }));
+        var items = message.List(
+            () => new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo(message.Text(), 0), stackNumber = message.Int() });
+        items.AddRange(message.List(() => new PackDataViewBaseItem { itemInfo = ReadEquipment(message) }));
         items.RemoveAll(item => item.itemInfo == null);
         return items;
     }
 
     /// <summary>Null if the id isn't that of a piece of equipment.</summary>
-    private static EquipItemInfo? ReadEquipment(MessageValues read)
+    private static EquipItemInfo? ReadEquipment(MessageValues message)
     {
-        var (id, colour, added, special, stars) = (read.Text(), read.Int(), read.Text(), read.Text(), read.Int());
+        var (id, colour, added, special, stars) = (message.Text(), message.Int(), message.Text(), message.Text(), message.Int());
         if (UtilsProp.GetItemInfo(id, 0) is not EquipItemInfo equipment)
             return null;
         (equipment.iColorLevel, equipment.AddPackageModify, equipment.SpecialPackage, equipment.StarLevel) =
@@ -230,8 +230,9 @@ public sealed class Teams : RoleFeature
         return equipment;
     }
 
-    private static MemeberInfo ReadCandidate(MessageValues read) =>
-        new() { name = read.WideText(), level = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(), power = read.Int() };
+    private static MemeberInfo ReadCandidate(MessageValues message) =>
+        new() { name = message.WideText(), level = message.Int(), nation = message.Int(), job = message.Int(), sex = message.Int(),
+            power = message.Int() };
 
     private static void ShowOwnTeam()
     {

@@ -41,14 +41,14 @@ public sealed class BorderAuctionPanel : PanelLogic
         BindButton("Pad", () =>
         {
             if (Gold < _bid)
-                Tell("BorderAuctionPanel_NoMoney");
+                ShowTipText("BorderAuctionPanel_NoMoney");
             else
                 NumInputPanel.ShowInputPanel(_bid, (int)Math.Min(Gold, int.MaxValue), SetBid);
         });
         BindButton(Need<Button>("Bid"), () =>
         {
             if (Gold < _bid)
-                Tell("BorderAuctionPanel_NoPrice");
+                ShowTipText("BorderAuctionPanel_NoPrice");
             else if (ObjectManager.mRole is { } role)
                 TreasuryGoods.OnLogicBid(role.Get<TreasuryGoods>().curAuctionIdx, _bid);
         }, coolTime: 0.5f);

@@ -49,7 +49,7 @@ public sealed class TreasuryGoods : RoleFeature
     /// <summary>Raised when the treasury opens, starts its auction, or closes.</summary>
     public Listeners<TreasuryGoods> StateChanged { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_FRONTIER_TREASURY, OnMsgBorderAuctionCallBack);
 
     public static void OnLogicEnterAuction() => Send(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
 
@@ -86,61 +86,62 @@ public sealed class TreasuryGoods : RoleFeature
 
     private static void ShowNotice(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
-    private static BorderAuctionItem ReadPiece(MessageValues read)
+    private static BorderAuctionItem ReadPiece(MessageValues message)
     {
-        string id = read.Text();
-        return new() { packItem = ItemParcel.HandlePropJson(read.Skip().Text(), id), maxPrice = read.Int() };
+        string id = message.Text();
+        return new() { packItem = ItemParcel.HandlePropJson(message.Skip().Text(), id), maxPrice = message.Int() };
     }
 
-    private void OnMsgBorderAuctionCallBack(MessageValues read)
+    private void OnMsgBorderAuctionCallBack(MessageValues message)
     {
-        switch ((EmMsgFrontierTreasuryS2C)read.Int())
+        switch ((EmMsgFrontierTreasuryS2C)message.Int())
         {
-            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP when read.Int() is >= 0 and <= 2 and var opened:
+            case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_OPEN_SCENE_RSP when message.Int() is >= 0 and <= 2 and var opened:
                 ShowNotice($"BorderAuctionPanel_OpenAuctionResult{opened}");
                 return;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_LIST_RSP:
-                var pieces = read.List(() => ReadPiece(read));
+                var pieces = message.List(() => ReadPiece(message));
                 curAuctionDic.Clear();
                 Add(0, pieces);
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_ADD_PUSH:
-                OnAddAuctionItem(read);
+                OnAddAuctionItem(message);
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_STATE_PSH:
-                (curAuctionIdx, curAuctionState, OwnRoll) = (read.Int(), (EmFrontierTreasuryAuctionState)read.Int(), 0);
+                (curAuctionIdx, curAuctionState, OwnRoll) = (message.Int(), (EmFrontierTreasuryAuctionState)message.Int(), 0);
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_INFO_PSH:
-                (curAuctionInfo.index, curAuctionInfo.auctionName, curAuctionInfo.auctionPoint) = (read.Int(), read.WideText(), read.Int());
-                SetTimeLeft(read.Int());
+                (curAuctionInfo.index, curAuctionInfo.auctionName, curAuctionInfo.auctionPoint) = (message.Int(), message.WideText(),
+                    message.Int());
+                SetTimeLeft(message.Int());
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_RESULT_PSH:
-                Result = (read.Int(), (EmFrontierTreasuryAuctionResult)read.Int(), read.WideText(), read.Int());
-                SetTimeLeft(read.Int());
+                Result = (message.Int(), (EmFrontierTreasuryAuctionResult)message.Int(), message.WideText(), message.Int());
+                SetTimeLeft(message.Int());
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_OUTBID_RSP:
-                ShowNotice(read.Skip().Int() == 0 ? "BorderAuctionPanel_AskPriceSucc" : "BorderAuctionPanel_AskPriceFail");
+                ShowNotice(message.Skip().Int() == 0 ? "BorderAuctionPanel_AskPriceSucc" : "BorderAuctionPanel_AskPriceFail");
                 return;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_MY_LIST_RSP:
-                curAuctionAwardItems = read.List(() =>
+                curAuctionAwardItems = message.List(() =>
                 {
-                    string id = read.Text();
-                    return ItemParcel.HandlePropJson(read.Skip().Text(), id);
+                    string id = message.Text();
+                    return ItemParcel.HandlePropJson(message.Skip().Text(), id);
                 });
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUCTION_PICKUP_ITEM_RSP:
-                OnGetSelfAuctionResult((EmFrontierTreasuryPickupResult)read.Int(), read.Int());
+                OnGetSelfAuctionResult((EmFrontierTreasuryPickupResult)message.Int(), message.Int());
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_ROLL_RSP:
-                OwnRoll = read.Skip().Int();
+                OwnRoll = message.Skip().Int();
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_STATE_PSH:
-                curBorderState = (EmFrontierTreasuryState)read.Int();
-                IsOpen = CanEnter(read.Int(), read.Int());
+                curBorderState = (EmFrontierTreasuryState)message.Int();
+                IsOpen = CanEnter(message.Int(), message.Int());
                 StateChanged.Raise(this);
                 break;
             case EmMsgFrontierTreasuryS2C.EM_MSG_FRONTIER_TREASURY_SC_AUTION_PROFIT_PSH:
-                (curAuctionInfo.profit, curAuctionInfo.personNum) = (read.Int(), read.Int());
+                (curAuctionInfo.profit, curAuctionInfo.personNum) = (message.Int(), message.Int());
                 break;
         }
         Changed.Raise(this);
@@ -168,9 +169,9 @@ public sealed class TreasuryGoods : RoleFeature
     }
 
     /// <summary>New items must continue the list. After a gap the whole list is requested again.</summary>
-    private void OnAddAuctionItem(MessageValues read)
+    private void OnAddAuctionItem(MessageValues message)
     {
-        int count = read.Int(), first = read.Int();
+        int count = message.Int(), first = message.Int();
         if (first != curAuctionDic.Count)
         {
             LogSystem.LogError("Auction data error!");
@@ -178,8 +179,8 @@ public sealed class TreasuryGoods : RoleFeature
             return;
         }
         List<BorderAuctionItem> pieces = [];
-        while (pieces.Count < count && read.HasMore)
-            pieces.Add(ReadPiece(read));
+        while (pieces.Count < count && message.HasMore)
+            pieces.Add(ReadPiece(message));
         Add(first, pieces);
     }
 

@@ -71,8 +71,8 @@ public sealed class Bounties : RoleFeature
     {
         Mirror(wantedTrackRecordData);
         wantedTrackRecordData.Changed.Add(this, _ => RequestTarget());
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, OnMsgWantedCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
         // The target's name is red.
         Follow(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
@@ -131,55 +131,55 @@ public sealed class Bounties : RoleFeature
         Tracked.Raise(target);
     }
 
-    private void OnMsgWantedCallBack(MessageValues read)
+    private void OnMsgWantedCallBack(MessageValues message)
     {
-        switch ((OfferRewardS2CMsg)read.Int())
+        switch ((OfferRewardS2CMsg)message.Int())
         {
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST:
                 wantedItemList =
                 [
-                    .. read.List(() => ReadBounty(read)).Where(bounty => bounty.pulisherName != Role.Name)
+                    .. message.List(() => ReadBounty(message)).Where(bounty => bounty.pulisherName != Role.Name)
                         .OrderByDescending(static bounty => bounty.award)
                         .ThenBy(static bounty => bounty.startTime),
                 ];
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO:
-                myWantedItemList = [.. read.List(() => ReadOwnBounty(read)).Where(static bounty => bounty.uID.Length > 0)];
+                myWantedItemList = [.. message.List(() => ReadOwnBounty(message)).Where(static bounty => bounty.uID.Length > 0)];
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_SEIZE_INFO:
-                myRewardItemList = read.List(() => ReadHunt(read));
+                myRewardItemList = message.List(() => ReadHunt(message));
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_TASK_COMPLETE:
-                OnMsgWantedTaskComplete(read);
+                OnMsgWantedTaskComplete(message);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ACCEPT_LIST:
-                commenTeamParamList = read.List(
-                    () => new CommenTeamParam(read.WideText(), read.Int(), read.Int(), read.Long(), read.Int()));
+                commenTeamParamList = message.List(
+                    () => new CommenTeamParam(message.WideText(), message.Int(), message.Int(), message.Long(), message.Int()));
                 AcceptListReceived.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_TAKE_REWARD_SUC:
-                string collected = read.Text();
+                string collected = message.Text();
                 myWantedItemList?.RemoveAll(bounty => bounty.uID == collected);
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_REV_TRACK_INFO:
-                SetTarget(new(read.Int(), read.WideText(), new Vector3(read.Float(), 0, read.Float())));
+                SetTarget(new(message.Int(), message.WideText(), new Vector3(message.Float(), 0, message.Float())));
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC:
                 Tip("Wanted_Publish_SUS");
                 OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_GIVE_UP_TASK_SUC:
-                string given = read.Text();
+                string given = message.Text();
                 myRewardItemList?.RemoveAll(hunt => hunt.uid == given);
                 Tip("Wanted_Task_Give_SUC");
                 ListsChanged.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_ADD_TASK_REWARD_SUC:
-                var (raised, amount) = (read.Text(), read.Int());
+                var (raised, amount) = (message.Text(), message.Int());
                 if (myWantedItemList?.Find(bounty => bounty.uID == raised) is { } own)
                     own.awardNum += amount;
                 Tip("Wanted_Add_Award_SUC");
@@ -190,49 +190,52 @@ public sealed class Bounties : RoleFeature
                 OnLogicWantedRequestMyRewardList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC:
-                ShowPrompt("WantedPanel_Completed", Text.Escape(read.WideText()));
+                ShowPrompt("WantedPanel_Completed", Text.Escape(message.WideText()));
                 OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_NOTICE_ISSUER_TASK_ACEEPT:
-                ShowPrompt("WantedPanel_BeAccpeted", Text.Escape(read.WideText()));
+                ShowPrompt("WantedPanel_BeAccpeted", Text.Escape(message.WideText()));
                 OnLogicWantedRequestMyWantedList();
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_OPEN_HELP_FUNC:
                 HelpOffered.Raise(this);
                 break;
             case OfferRewardS2CMsg.OFFER_REWARD_SC_SUCCEED_BROADCAST:
-                OnMsgAwardNoticeToChat(read);
+                OnMsgAwardNoticeToChat(message);
                 break;
         }
     }
 
-    private static WantedItemData ReadBounty(MessageValues read) => new()
+    private static WantedItemData ReadBounty(MessageValues message) => new()
     {
-        uID = read.Text(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(), targetJob = read.Int(),
-        colorLevel = read.Int(), sex = read.Int(),
-        pulisherName = read.WideText(),
+        uID = message.Text(), targetName = message.WideText(), award = message.Int(), startTime = message.Long(), targetJob = message.Int(),
+        colorLevel = message.Int(), sex = message.Int(),
+        pulisherName = message.WideText(),
     };
 
-    private static MyWantedItemData ReadOwnBounty(MessageValues read) => new()
+    private static MyWantedItemData ReadOwnBounty(MessageValues message) => new()
     {
-        uID = read.Text(), targetName = read.WideText(), receiveNum = read.Int(), awardNum = read.Int(), startTime = read.Long(),
-        state = read.Int(), job = read.Int(), sex = read.Int(),
+        uID = message.Text(), targetName = message.WideText(), receiveNum = message.Int(), awardNum = message.Int(),
+        startTime = message.Long(),
+        state = message.Int(), job = message.Int(), sex = message.Int(),
     };
 
-    private static MyRewardItemData ReadHunt(MessageValues read) => new()
+    private static MyRewardItemData ReadHunt(MessageValues message) => new()
     {
-        uid = read.Text(), publisherName = read.WideText(), targetName = read.WideText(), award = read.Int(), startTime = read.Long(),
-        targetJob = read.Int(), colorLevel = read.Int(),
-        publisherJob = read.Int(), reciveNum = read.Int(), publisherLevel = read.Int(), publisherSex = read.Int(), targetSex = read.Int(),
+        uid = message.Text(), publisherName = message.WideText(), targetName = message.WideText(), award = message.Int(),
+        startTime = message.Long(),
+        targetJob = message.Int(), colorLevel = message.Int(),
+        publisherJob = message.Int(), reciveNum = message.Int(), publisherLevel = message.Int(), publisherSex = message.Int(),
+        targetSex = message.Int(),
     };
 
-    private void OnMsgWantedTaskComplete(MessageValues read)
+    private void OnMsgWantedTaskComplete(MessageValues message)
     {
         Tip("WantedPanel_TaskComplete");
-        switch ((ORTaskResult)read.Int())
+        switch ((ORTaskResult)message.Int())
         {
             case ORTaskResult.OFFER_REWARD_TASK_COMPLETE:
-                TaskAwardPanel.Show(AwardManager.ConvertToList($"CapitalSilver:{read.Int()}"), TaskAwardPanel.AwardType.taskAward);
+                TaskAwardPanel.Show(AwardManager.ConvertToList($"CapitalSilver:{message.Int()}"), TaskAwardPanel.AwardType.taskAward);
                 break;
             case ORTaskResult.OFFER_REWARD_OTHER_COMPLETE:
                 ShowPrompt("WantedPanel_CompleteByOthers");
@@ -249,20 +252,20 @@ public sealed class Bounties : RoleFeature
     }
 
     /// <summary>Announces a collected bounty in the guild's and the world's chat, with a link to the board.</summary>
-    private static void OnMsgAwardNoticeToChat(MessageValues read)
+    private static void OnMsgAwardNoticeToChat(MessageValues message)
     {
-        string name = read.Skip().WideText(), hunter = ChatModule.GenerateVipName(read.Int(), Text.Escape(name));
-        int amount = read.Int();
-        string hunted = ChatModule.GenerateVipName(read.Skip().Int(), Text.Escape(read.WideText()));
+        string name = message.Skip().WideText(), hunter = ChatModule.GenerateVipName(message.Int(), Text.Escape(name));
+        int amount = message.Int();
+        string hunted = ChatModule.GenerateVipName(message.Skip().Int(), Text.Escape(message.WideText()));
         string line = UtilTools.FormatWith(TextManager.GetUIString("ChatPanelNotic_Award"), hunter, hunted, amount);
         foreach (ChatType channel in (ChatType[])[ChatType.Guild, ChatType.World])
             ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.Link, line + "{0}", "4,WantedPanel:0",
                 TextManager.GetUIString("ChatPanelUrl_Award"), LinkColor, channel);
     }
 
-    private void ShowHelpWantedCallBack(MessageValues read)
+    private void ShowHelpWantedCallBack(MessageValues message)
     {
-        var (name, scene, type, uid) = (read.Text(), read.Skip().Skip().Skip().Int(), (CallTypeDefine)read.Int(), read.Long());
+        var (name, scene, type, uid) = (message.Text(), message.Skip().Skip().Skip().Int(), (CallTypeDefine)message.Int(), message.Long());
         if (type != CallTypeDefine.CALL_TYPE_ITEM || name == Role.Name)
             return;
         wantedHelpList.RemoveAll(known => known.uid == uid);

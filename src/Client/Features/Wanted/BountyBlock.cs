@@ -71,7 +71,7 @@ public sealed class BountyBlock : MainBlock
             if (target is { sceneId: not OfflineSceneId })
                 Pursuit.Begin(() => FindTarget(target.targetName));
             else
-                Tell("WantedPanel_Hidden");
+                ShowTipText("WantedPanel_Hidden");
         }
     }
 

@@ -47,7 +47,7 @@ public sealed class WorshipPanel : PanelLogic
         _tplWorship = TemplateManager.GetTemplateData<WorshipData>()?.GetTplWorshipByLevel(ObjectManager.mRole?.mLevel ?? 0);
         if (_cNpc == null || _tplWorship == null)
         {
-            Tell("EM_WORSHIP_RESULT_TARGET_NOT_FOUND");
+            ShowTipText("EM_WORSHIP_RESULT_TARGET_NOT_FOUND");
             HideSelf();
             return;
         }
@@ -149,7 +149,7 @@ public sealed class WorshipPanel : PanelLogic
             return;
         if (TimesLeft < 1)
         {
-            Tell("WorshipPanel_NoHaveCnt");
+            ShowTipText("WorshipPanel_NoHaveCnt");
             return;
         }
 
@@ -184,9 +184,9 @@ public sealed class WorshipPanel : PanelLogic
 
         _animationEnd = true;
         if (result == EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR)
-            Tell("WorshipResult_ToFar");
+            ShowTipText("WorshipResult_ToFar");
         else if (result != EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE && Enum.IsDefined(result))
-            Tell($"{result}");
+            ShowTipText($"{result}");
         if (result == EmResult.EM_WORSHIP_RESULT_TARGET_NOT_FOUND)
             HideSelf();
     }
@@ -203,5 +203,6 @@ public sealed class Honours : RoleFeature
 {
     public Listeners<EmResult> Answered { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, read => Answered.Raise((EmResult)read.Int()));
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP,
+        message => Answered.Raise((EmResult)message.Int()));
 }

@@ -173,7 +173,7 @@ public sealed class HangUpMachine
 
     private bool Find(CRoleObject role)
     {
-        bool searchesScene = HangUpManager.RoamsFreely, isDone = HangUpManager.IsDone;
+        bool searchesScene = HangUpManager.SearchesWholeScene, isDone = HangUpManager.IsDone;
         float distance = isDone ? DoneSearchDistance : HangUpManager.SearchDistance;
         float maxDistance = searchesScene ? float.MaxValue : distance;
         if (searchesScene || isDone)
@@ -228,7 +228,7 @@ public sealed class HangUpMachine
     /// <summary>
     /// How far a building's walls reach from its centre, since attacks hit the walls. A battering ram's reach counts from the centre.
     /// </summary>
-    private static float WallDepth(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.Walls ?? 0;
+    private static float WallDepth(CGameObject enemy, CRoleObject role) => role.GetCarrier() ? 0 : enemy.mDynamicUnit?.WallRadius ?? 0;
 
     private bool Fight(CRoleObject role)
     {

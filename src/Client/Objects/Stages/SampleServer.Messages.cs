@@ -25,8 +25,8 @@ public static partial class SampleServer
     public static void Answer(CustomHeader request, Action<MessageValues> answer) => Connect().Answers[((int)request, null)] = answer;
 
     /// <summary>Answers the requests whose first value is the given one; the answer reads them from the second value on.</summary>
-    public static void Answer(CustomHeader request, Enum about, Action<MessageValues> answer) =>
-        Connect().Answers[((int)request, Convert.ToInt32(about, null))] = answer;
+    public static void Answer(CustomHeader request, Enum subMessage, Action<MessageValues> answer) =>
+        Connect().Answers[((int)request, Convert.ToInt32(subMessage, null))] = answer;
 
     /// <summary>Sends a message of a feature to the game.</summary>
     /// <param name="message">One of <see cref="CallbackDefine"/>.</param>

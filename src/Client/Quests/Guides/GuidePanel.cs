@@ -36,7 +36,7 @@ public sealed class GuidePanel : PanelLogic
     private Node? _glow;
     private int _errorClickCount;
 
-    private Interruptions.Turn? _turn;
+    private Interruptions.Request? _request;
 
     /// <summary>The last guide of which a step was shown. Its next steps don't wait for a pause.</summary>
     private static int s_startedGuide;
@@ -98,9 +98,9 @@ public sealed class GuidePanel : PanelLogic
                 HideSelf();
             return;
         }
-        _turn?.End();
+        _request?.End();
         _glow.OrNull()?.Destroy();
-        (_shown, _step, _targetTransform, _glow, _turn, _errorClickCount) = (shown, step, null, null, null, 0);
+        (_shown, _step, _targetTransform, _glow, _request, _errorClickCount) = (shown, step, null, null, null, 0);
         Need<Text>("Words").Content = TextManager.GetString(step.Contant.Length > 0 ? step.Contant : step.GirlText) ?? "";
         bool isRead = step.IsIntroduce.Length > 0 || step.Type == (int)GuideStepContainer.GuideType.ImageGuide;
         Need("StepOverButton").Active = isRead;
@@ -152,8 +152,8 @@ public sealed class GuidePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        _turn?.End();
-        _turn = null;
+        _request?.End();
+        _request = null;
     }
 
     protected override Button? FindEnterButton() => Need("StepOverButton").ActiveInTree ? Need<Button>("StepOverButton") : null;
@@ -194,16 +194,16 @@ public sealed class GuidePanel : PanelLogic
         bool isThere = IsTargetThere;
         if (_shown is null || (HasTarget && !isThere) || IsBehindMenu)
         {
-            _turn?.End();
-            _turn = null;
+            _request?.End();
+            _request = null;
         }
         else
         {
-            _turn ??= Interruptions.Ask(CantWait ? Speech.Must : Speech.Lesson, () => s_startedGuide = _step.GuideID, static () => { },
+            _request ??= Interruptions.Ask(CantWait ? Speech.Must : Speech.Lesson, () => s_startedGuide = _step.GuideID, static () => { },
                 own: this, isResumed: s_startedGuide == _step.GuideID);
         }
 
-        bool isShown = _turn is { IsShown: true };
+        bool isShown = _request is { IsShown: true };
         Need("Stage").Active = isShown;
         if (!isShown)
             return;

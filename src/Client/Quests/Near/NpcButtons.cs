@@ -167,7 +167,7 @@ public sealed class NpcButtons : MainBlock
     private void OpenBox(CheckPos check)
     {
         if (Role?.linkNPC != null)
-            Tell("OnEscortNotCollect");
+            ShowTipText("OnEscortNotCollect");
         else
             StartProgress("SceneBox", GameConfigManager.GetIntVal($"SceneBoxTime_{check.npcID}"), () => OpenTreasureBox(check.NPCstrID));
     }
@@ -186,7 +186,7 @@ public sealed class NpcButtons : MainBlock
     {
         if (Role is { mReadyRide: true })
         {
-            Tell("MountRidingTip");
+            ShowTipText("MountRidingTip");
             return;
         }
         var block = PlayerMainPanel.Get<GatherBlock>()!;
@@ -202,13 +202,13 @@ public sealed class NpcButtons : MainBlock
         if (Role?.Get<AsuraBattle>().bCanCollect == true && activeNpcID.GetValueOrDefault("AsuraCollect") is { } check)
             StartProgress("AsuraCollect", 2, Once("AsuraCollect", () => AsuraBattle.OnLogicAsuraCollect(check.NPCstrID)));
         else
-            Tell("AsuraCantCollect");
+            ShowTipText("AsuraCantCollect");
     }
 
     private static void SubmitForAsura()
     {
         if (Role?.Get<AsuraBattle>().bCanCollect == true)
-            Tell("AsuraCantSubmit");
+            ShowTipText("AsuraCantSubmit");
         else
             AsuraBattle.OnLogicAsuraSubmit();
     }
@@ -220,7 +220,7 @@ public sealed class NpcButtons : MainBlock
             return;
         SetFastBtnState("Prisoner", false);
         if (prisoner != null)
-            Tell("PlayerMainPanel_RescueingFailed");
+            ShowTipText("PlayerMainPanel_RescueingFailed");
     }
 
     private static void CallEscort()
@@ -242,7 +242,7 @@ public sealed class NpcButtons : MainBlock
             GuildLife.ShowNotice("GuildDrinkWait",
                 GuildLife.GetActivityDetailTime(GuildActivityMode.Dinner, (int)UtilTools.GetLocalDataTime().DayOfWeek));
         else if (GameConfigManager.GetIntVal("GuildDineMaxStep") - role.IntOf("DailyDrinkTimes", 0) < 1)
-            Tell("GuildActivity_Tips_DrinkTimeEnd");
+            ShowTipText("GuildActivity_Tips_DrinkTimeEnd");
         else
             UIManager.CreatePanel<GuildDrinkPanel>();
     }

@@ -34,7 +34,7 @@ public sealed class Convoys : RoleFeature
     /// <summary>Raised with the convoy's new position.</summary>
     public Listeners<Vector3> OnLocationReceiveSecret { get; } = new();
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, OnLocationReceive);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, OnLocationReceive);
 
     public override void OnLeave() => TimerManager.Destroy(DelayPlayerFirebrand);
 
@@ -118,16 +118,16 @@ public sealed class Convoys : RoleFeature
         });
     }, ignore: true);
 
-    private void OnLocationReceive(MessageValues read)
+    private void OnLocationReceive(MessageValues message)
     {
         const int Moved = 0, Ended = 1;
-        switch (read.Int())
+        switch (message.Int())
         {
             case Moved:
-                OnMoved(read.Float(), read.Float(), read.HasMore ? read.Int() : 0);
+                OnMoved(message.Float(), message.Float(), message.HasMore ? message.Int() : 0);
                 break;
             case Ended:
-                OnEnded(read.HasMore ? read.Int() : 0);
+                OnEnded(message.HasMore ? message.Int() : 0);
                 break;
         }
     }

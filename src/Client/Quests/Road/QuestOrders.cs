@@ -13,7 +13,7 @@ public sealed class QuestOrders : RoleFeature
 {
     private const int OrderSound = 138;
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, OnTaskRecive);
 
     /// <summary>Called when a quest that comes several times a day is over. Offers the next one, if there is one.</summary>
     internal void OfferNext(TaskType.Type type)
@@ -22,23 +22,24 @@ public sealed class QuestOrders : RoleFeature
         QuestLog.OnLogicRequestDetialInfo(type);
     }
 
-    private void OnTaskRecive(MessageValues read)
+    private void OnTaskRecive(MessageValues message)
     {
         SoundControl.PlayUIAudio(OrderSound);
-        var order = (MessageDefine.TASK_SERVER_SECOND)read.Int();
+        var order = (MessageDefine.TASK_SERVER_SECOND)message.Int();
         if (order == SERVER_QUEST_SUB_DETAIL_INFO)
-            Role.Get<QuestLog>().taskInfoCallBack.Raise(ReadCount(read));
+            Role.Get<QuestLog>().taskInfoCallBack.Raise(ReadCount(message));
         else if (order is SERVER_QUEST_SUB_SHOWCG or SERVER_QUEST_SUB_FINDPATH
             or SERVER_QUEST_SUB_SHOW_TASKTIP or SERVER_QUEST_SUB_SHOW_TALK)
-            Execute(order, read.Int());
+            Execute(order, message.Int());
     }
 
     /// <summary>Only spying quests have further values. Those of other kinds are ignored.</summary>
-    private static QuestLog.QuestCount ReadCount(MessageValues read)
+    private static QuestLog.QuestCount ReadCount(MessageValues message)
     {
-        var type = (TaskType.Type)read.Int();
-        return new(type, read.Int(), read.Int(),
-            type == TaskType.Type.QUEST_TYPE_SPY && read.HasMore ? new(read.Int(), read.Int(), read.Int(), read.Int()) : null);
+        var type = (TaskType.Type)message.Int();
+        return new(type, message.Int(), message.Int(),
+            type == TaskType.Type.QUEST_TYPE_SPY && message.HasMore ? new(message.Int(), message.Int(), message.Int(), message.Int())
+                : null);
     }
 
     private void Execute(MessageDefine.TASK_SERVER_SECOND order, int taskId)

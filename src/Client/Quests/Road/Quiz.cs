@@ -13,7 +13,7 @@ public sealed class Quiz : RoleFeature
     /// <summary>Seconds that are left for a timed question.</summary>
     public int answerTime { get; private set; }
 
-    private Interruptions.Turn? _question;
+    private Interruptions.Request? _question;
 
     public override void OnLeave()
     {
@@ -31,9 +31,9 @@ public sealed class Quiz : RoleFeature
     }
 
     /// <summary>Called when the server asks a question or starts a minigame.</summary>
-    internal void OnAnswer(MessageValues read)
+    internal void OnAnswer(MessageValues message)
     {
-        int kind = read.Int(), question = read.Int(), seconds = read.HasMore ? read.Int() : 0;
+        int kind = message.Int(), question = message.Int(), seconds = message.HasMore ? message.Int() : 0;
         if (kind == TimedKind)
         {
             answerTime = seconds;

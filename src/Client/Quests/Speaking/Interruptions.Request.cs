@@ -3,11 +3,11 @@ namespace Orrin.Client.Quests;
 public sealed partial class Interruptions
 {
     /// <summary>A request in the queue.</summary>
-    public sealed class Turn
+    public sealed class Request
     {
         private readonly PanelLogic? _ownPanel;
 
-        internal Turn(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool isResumed)
+        internal Request(Speech kind, Action show, Action? hide, Func<bool>? isStillTrue, PanelLogic? own, bool isResumed)
         {
             (Kind, Show, Hide, IsStillTrue, _ownPanel, IsResumed) = (kind, show, hide, isStillTrue, own, isResumed);
             RemainingSeconds = Rules.MaxSeconds;
@@ -22,7 +22,7 @@ public sealed partial class Interruptions
         /// <summary>The type of the window that it opens, if any.</summary>
         internal Type? Window { get; set; }
 
-        /// <summary>The window that shows it. Before its turn, another one may use the window that it will open.</summary>
+        /// <summary>The window that shows it. Before it is shown, another one may use the window that it will open.</summary>
         [LiveResult]
         internal PanelLogic? Panel => _ownPanel.OrNull() ?? (IsShown && Window != null ? UIManager.GetPanelScript(Window.Name) : null);
 
@@ -54,20 +54,20 @@ public sealed partial class Interruptions
         public void Renew() => (ShownAt, RemainingSeconds) = (Now, Rules.MaxSeconds);
 
         /// <summary>Hides it for something else. It will be shown again.</summary>
-        internal void GiveWay()
+        internal void Suspend()
         {
             if (IsShown)
                 Postpone(this);
         }
 
-        /// <summary>Ends the turn, because it was closed or isn't needed any more.</summary>
+        /// <summary>Ends the request, because it was closed or isn't needed any more.</summary>
         public void End()
         {
             if (IsOver)
                 return;
             IsOver = true;
-            s_turns.Remove(this);
-            // Turns without <c>Hide</c> end as soon as they are shown. Their windows themselves keep the others waiting.
+            s_requests.Remove(this);
+            // Requests without <c>Hide</c> end as soon as they are shown. Their windows themselves keep the others waiting.
             if (IsShown && Hide != null && Rules.QuietSeconds > 0)
                 s_lastEnd = Now;
             IsShown = false;

@@ -104,7 +104,7 @@ public sealed class GatherBlock : MainBlock
         End();
         _automaticTask = 0;
         if (isStruck)
-            Tell("GatherStruck");
+            ShowTipText("GatherStruck");
         Role?.DoAction(ActionName.BreakCollection, 1);
     }
 

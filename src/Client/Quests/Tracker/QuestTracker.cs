@@ -281,11 +281,11 @@ public sealed class QuestTracker : MainBlock
     private void GoTakeMainTask()
     {
         if (TaskRecordData.HaveMainTask())
-            Tell("TaskAccept_HaveMainTask");
+            ShowTipText("TaskAccept_HaveMainTask");
         else if (TaskAcceptData.GetAcceptData() is { } next)
             FindRoadTool.FindPath($"{next.SceneId}", next.NpcPos, 5, () => Ask(next.NpcId), null, StopBeforeNpc, bTransfer: true);
         else
-            Tell("TaskAccept_NoTask");
+            ShowTipText("TaskAccept_NoTask");
 
         static void Ask(string npc)
         {

@@ -26,7 +26,7 @@ public sealed class FuncActivityPanel : PanelLogic
     /// <summary>Whether it is hidden until its turn.</summary>
     private bool _isHidden = true;
 
-    private Interruptions.Turn? _turn;
+    private Interruptions.Request? _request;
 
     private List<Functions.FuncOpenObject> _shown = [];
 
@@ -56,7 +56,7 @@ public sealed class FuncActivityPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(CloseTimer);
-        _turn?.End();
+        _request?.End();
         // A cutscene may have closed the window. What the player hasn't seen goes back into the queue.
         foreach (var unseen in _isHidden || _isMove ? _interrupted : _shown)
             ObjectManager.mRole?.Get<Functions>().FuncOpenQueue.Enqueue(unseen);
@@ -80,25 +80,25 @@ public sealed class FuncActivityPanel : PanelLogic
         Tween.Stop(Need("NewFunc"));
         if (_isMove)
             ShowButtons();
-        else if (_turn is { IsOver: false })
+        else if (_request is { IsOver: false })
             _interrupted = _shown;
         HideBanner();
-        if (_turn is not { IsOver: false })
+        if (_request is not { IsOver: false })
             ShowNextOrClose();
     }
 
     /// <summary>New skills are shown before other moments, since the player needs them in the next fight.</summary>
     private void RequestTurn()
     {
-        _turn = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
-        _turn.HasPriority = () =>
+        _request = Interruptions.Ask(Speech.Moment, ShowNext, Interrupt, own: this);
+        _request.HasPriority = () =>
             _interrupted.Concat(ObjectManager.mRole?.Get<Functions>().FuncOpenQueue ?? []).Any(static entry => entry.skill != null);
     }
 
     /// <summary>Requests another turn for the next announcement, or closes the window.</summary>
     private void ShowNextOrClose()
     {
-        _turn?.End();
+        _request?.End();
         if (HasMore)
             RequestTurn();
         else

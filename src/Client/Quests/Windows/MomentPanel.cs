@@ -27,7 +27,7 @@ public sealed class MomentPanel : PanelLogic
     private double _remainingSeconds;
     private double _startTime;
     private Func<CGameObject?>? _subject;
-    private Interruptions.Turn? _turn;
+    private Interruptions.Request? _request;
 
     internal override bool CoversWorld => false;
 
@@ -36,9 +36,9 @@ public sealed class MomentPanel : PanelLogic
 
     /// <param name="subject">Returns the object that the camera shows, which may not be there yet. Null for the player's role.</param>
     [OpenWith]
-    public void Show(string words, Func<CGameObject?>? subject, Interruptions.Turn? turn = null)
+    public void Show(string words, Func<CGameObject?>? subject, Interruptions.Request? request = null)
     {
-        (_turn, _subject, _startTime) = (turn, subject ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
+        (_request, _subject, _startTime) = (request, subject ?? (static () => ObjectManager.mRole), World.Clock.RealTime);
         Need<Text>("Words").Content = words;
         var band = Need<OpacityGroup>("Band");
         band.Opacity = 0;
@@ -76,9 +76,9 @@ public sealed class MomentPanel : PanelLogic
         Follower.OrNull()?.Present(null);
         FadeWindows(1);
 
-        // If the turn isn't shown any more, it was only postponed.
-        if (_turn is { IsShown: true })
-            _turn.End();
+        // If the request isn't shown any more, it was only postponed.
+        if (_request is { IsShown: true })
+            _request.End();
     }
 
     /// <summary>Fades the main window and the name plates.</summary>

@@ -35,7 +35,7 @@ public abstract class Page : SubPanelLogic
     }
 
     /// <summary>Whether the player has this page. Called before the page has any nodes.</summary>
-    protected internal virtual bool IsThere(CRoleObject role) => true;
+    protected internal virtual bool IsAvailable(CRoleObject role) => true;
 
     /// <summary>The text of the tab; null for the usual title. Called before the page has any nodes.</summary>
     protected internal virtual string? TitleFor(CRoleObject role) => null;

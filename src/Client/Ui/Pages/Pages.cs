@@ -44,7 +44,7 @@ public sealed class Pages
     public Listeners<int> Missed { get; } = new();
 
     /// <summary>The pages that the player has, in order.</summary>
-    public IEnumerable<PageAttribute> There => _entries.Where(IsThere).Select(static entry => entry.About);
+    public IEnumerable<PageAttribute> AvailablePages => _entries.Where(IsAvailable).Select(static entry => entry.About);
 
     /// <summary>
     /// The numbers that lead to what is open now, for <see cref="Open(int, int[])"/>: first to the page, then to each box above it. Boxes
@@ -68,7 +68,7 @@ public sealed class Pages
     public bool Open(int number, params int[] inner)
     {
         var entry = Array.Find(_entries, entry => entry.About.Number == number);
-        if (entry is null || !IsThere(entry))
+        if (entry is null || !IsAvailable(entry))
             Missed.Raise(number);
         return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
     }
@@ -91,7 +91,7 @@ public sealed class Pages
         foreach (var entry in _entries)
             if (entry.Tab != null)
                 ShowTab(entry, entry.Tab);
-        if (_chosen is { } chosen && !IsThere(chosen))
+        if (_chosen is { } chosen && !IsAvailable(chosen))
         {
             Choose(null);
             ShowAny();
@@ -133,7 +133,7 @@ public sealed class Pages
 
     private bool IsOpen(Entry entry) => _made.TryGetValue(entry.Page, out var page) && page.IsOpened;
 
-    private static bool IsThere(Entry entry) => Role is not { } role || entry.Rules.IsThere(role);
+    private static bool IsAvailable(Entry entry) => Role is not { } role || entry.Rules.IsAvailable(role);
 
     private static void Run(Page page, Action<Page> step)
     {
@@ -149,7 +149,7 @@ public sealed class Pages
 
     private static void ShowTab(Entry entry, Button tab)
     {
-        tab.Node.Active = IsThere(entry);
+        tab.Node.Active = IsAvailable(entry);
         if (tab.Node.Active && Role is { } role && entry.Rules.TitleFor(role) is { } title)
             tab.Node.Find("Text")!.GetComponent<Text>()!.Content = title;
     }
@@ -190,7 +190,7 @@ public sealed class Pages
         // When the player comes back to a window, the call that first opened it is repeated. A box that he has closed since must stay
         // closed.
         bool isClosed = UIManager.IsReturning && _left != null && entry is { About.IsOver: true, WasOpen: false };
-        if (entry is null || isClosed || !IsThere(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
+        if (entry is null || isClosed || !IsAvailable(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
         entry.IsTold = call != null;
         if (!entry.About.IsOver)
@@ -271,7 +271,7 @@ public sealed class Pages
         public Type Page => page;
 
         /// <summary>
-        /// An object without nodes, which only answers <see cref="Page.IsThere"/>, <see cref="Page.TitleFor"/> and
+        /// An object without nodes, which only answers <see cref="Page.IsAvailable"/>, <see cref="Page.TitleFor"/> and
         /// <see cref="Page.MayOpen"/>.
         /// </summary>
         public Page Rules { get; } = MakeRules(about, page);

@@ -37,7 +37,7 @@ public abstract partial class UIBase
     /// <param name="isClear">Whether to remove the actions that were bound before.</param>
     /// <param name="coolTime">The seconds for which the button can't be pressed again.</param>
     /// <param name="soundIndex">The sound. Besides the default, 119, 120 and 143 are in use.</param>
-    /// <param name="about">For rows that are used again: what the row currently shows. When this changes, the cool-down ends.</param>
+    /// <param name="subject">For rows that are used again: what the row currently shows. When this changes, the cool-down ends.</param>
     public void BindButton(
         Button? btn_component,
         Action action,
@@ -45,14 +45,14 @@ public abstract partial class UIBase
         bool isClear = true,
         float coolTime = 0,
         int soundIndex = ClickSound,
-        object? about = null)
+        object? subject = null)
     {
         if (btn_component == null)
             return;
         if (isClear)
             btn_component.Clicked.Clear();
-        if (about != null)
-            ButtonCoolTimerManager.Turn(btn_component, about);
+        if (subject != null)
+            ButtonCoolTimerManager.Turn(btn_component, subject);
         btn_component.Clicked.Add(_ => action());
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)
@@ -62,7 +62,7 @@ public abstract partial class UIBase
             btn_component.Clicked.Add(Shake);
         }
         if (coolTime > 0)
-            btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime, about));
+            btn_component.Clicked.Add(_ => ButtonCoolTimerManager.Click(btn_component, coolTime, subject));
     }
 
     /// <summary>Finds the button by its name or path. Actions that were bound before stay by default.</summary>
@@ -173,9 +173,9 @@ public abstract partial class UIBase
     }
 
     /// <summary>Shows a short message, by the key of its text.</summary>
-    protected static void Tell(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
+    protected static void ShowTipText(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
-    /// <summary>As <see cref="Tell"/>, for something that the player has tried and that failed.</summary>
+    /// <summary>As <see cref="ShowTipText"/>, for something that the player has tried and that failed.</summary>
     protected static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));

@@ -55,7 +55,7 @@ public sealed class PromptType : IObject, IDisposable
     public bool isUrgent;
 
     /// <summary>The turn of a question of another player or of an offer; null for the game's own questions.</summary>
-    internal Quests.Interruptions.Turn? turn;
+    internal Quests.Interruptions.Request? request;
 
     /// <summary>Returns false when the answer isn't needed any more; null if it always is.</summary>
     public Func<bool>? isNeeded;
@@ -92,7 +92,7 @@ public sealed class PromptType : IObject, IDisposable
         countDownTime = maxValue = minValue = limitTimeToClose = limitTimeToSure = 0;
         bSpaceCancel = isLasting = isUrgent = isSaveTip = false;
         (callback_ok, callback_cancel, limitTimeCallBack, isNeeded) = (null, null, null, null);
-        (okParam, cancelParam, turn) = (null, null, null);
+        (okParam, cancelParam, request) = (null, null, null);
     }
 
     public void Dispose() => PoolManagerUtils.PushObject(PoolManagerUtils.PoolKey.Object_PromptType, this);

@@ -42,7 +42,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// </summary>
     public static void Ask(PromptType question)
     {
-        if (question.turn == null)
+        if (question.request == null)
             Interruptions.ClearFor(typeof(TBox));
         s_pending.Add(question);
         if (s_isAnswering)
@@ -53,7 +53,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             return;
         }
 
-        if (s_pending[0] is { isLasting: false } first && first != question && question.turn == null)
+        if (s_pending[0] is { isLasting: false } first && first != question && question.request == null)
             Answer(TakeNext(), question.isLasting ? Drop : AnswerByClickOutside);
         OpenBox();
     }
@@ -69,7 +69,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         Pop(Need("TweenRoot"));
         ShowNext();
-        if (m_promptData is { turn: null })
+        if (m_promptData is { request: null })
             _answerableAt = 0; // the player expects it, and it hasn't replaced another one
     }
 
@@ -93,10 +93,10 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (m_promptData is not { } question)
             return;
         m_promptData = null;
-        if (question.turn is { } turn && !forceClose)
-            turn.GiveWay();
+        if (question.request is { } request && !forceClose)
+            request.Suspend();
         else
-            Answer(question, question.turn != null ? Refuse : Drop);
+            Answer(question, question.request != null ? Refuse : Drop);
         if (!forceClose && s_pending.Count > 0)
             OpenBox();
     }
@@ -112,9 +112,9 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
             question.isUrgent ? Speech.Must : question.style == PromptType.Style.OK ? Speech.Notice : Speech.Question,
             key,
             question.end,
-            turn =>
+            request =>
             {
-                question.turn = turn;
+                question.request = request;
                 Ask(question);
             },
             () => Retract(question),
@@ -200,10 +200,10 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (name != typeof(TBox).Name)
             return;
         // After a drop, <see cref="Interruptions"/> shows the questions of other players again.
-        foreach (var question in s_pending.FindAll(question => !isDropped || question is { isLasting: false, turn: null }))
+        foreach (var question in s_pending.FindAll(question => !isDropped || question is { isLasting: false, request: null }))
         {
             s_pending.Remove(question);
-            Answer(question, isDropped ? Drop : question.turn != null ? Refuse : AnswerByClickOutside);
+            Answer(question, isDropped ? Drop : question.request != null ? Refuse : AnswerByClickOutside);
         }
 
         if (isDropped && s_pending.Exists(static question => question.isLasting))
@@ -230,7 +230,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private static void Answer(PromptType question, Action<PromptType> answer)
     {
-        question.turn?.End();
+        question.request?.End();
         s_isAnswering = true;
         try
         {
@@ -249,7 +249,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     private void ReplaceWith(PromptType question)
     {
-        if (!MustStay && question.turn == null)
+        if (!MustStay && question.request == null)
             Finish(question.isLasting ? Drop : AnswerByClickOutside);
     }
 

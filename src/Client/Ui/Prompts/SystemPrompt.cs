@@ -214,7 +214,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override void Show(PromptType question)
     {
         StopCounting();
-        Place(isAtSide: question is { turn: not null, isUrgent: false });
+        Place(isAtSide: question is { request: not null, isUrgent: false });
         bool isNamed = question.title is not ("" or DefaultTitle or PropmtTipText.PROPMT_TIP_UI_TITLE)
             && question.title != TextManager.GetUIString(PropmtTipText.PROPMT_TIP_UI_TITLE);
         (Need("Head").Active, Need("NoHead").Active) = (isNamed, !isNamed);
@@ -228,9 +228,9 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _tempBagSaveToggle.SetSilently(false);
         _sureText.Content = LabelOf(question.sureText, "CampPanel_Sure");
         _cancelText.Content = LabelOf(question.cancelText, "UI_Common_Cancel");
-        if (question.turn is { } turn)
+        if (question.request is { } request)
             CountDownOn(question.style == PromptType.Style.OK ? _sureText : _cancelText,
-                (int)Math.Ceiling(turn.EndsAt - World.Clock.RealTime));
+                (int)Math.Ceiling(request.EndsAt - World.Clock.RealTime));
         else if (question.limitTimeToClose > 0)
             CountDownOn(_cancelText, question.limitTimeToClose);
         else if (question.limitTimeToSure > 0)
@@ -268,7 +268,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     protected override Button? FindYesButton() => _isAtSide ? Need<Button>("sure") : null;
 
     /// <summary>Escape refuses a question of another player.</summary>
-    protected override Button? FindEscapeButton() => m_promptData is not { turn: not null } question ? base.FindEscapeButton()
+    protected override Button? FindEscapeButton() => m_promptData is not { request: not null } question ? base.FindEscapeButton()
         : question.style == PromptType.Style.OK ? Need<Button>("sure") : _btnCancel;
 
     private static string LabelOf(string text, string defaultKey) =>
@@ -296,7 +296,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         TimerManager.AddTimerCount(ButtonTimer, seconds, (left, _) =>
         {
             label.Content = $"{text} ({left})";
-            if (left < 1 && m_promptData is { turn: null })
+            if (left < 1 && m_promptData is { request: null })
                 Finish(static question => question.limitTimeCallBack?.Invoke());
         });
     }

@@ -77,8 +77,8 @@ public sealed partial class SystemText
     {
         if (TemplateManager.GetTemplateData<AchieveListData>()?.GetTemplate(idAchieveRecord) is not { } achievement)
             return;
-        Interruptions.Turn turn = null!;
-        turn = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, turn), () => Window?.HideAchievement());
+        Interruptions.Request request = null!;
+        request = Interruptions.Ask(Speech.Moment, () => Window?.ShowAchievement(achievement, request), () => Window?.HideAchievement());
     }
 
     /// <summary>Shows the change of an attribute, after those that are waiting. If there are many, only the first ones are shown.</summary>
@@ -121,8 +121,8 @@ public sealed partial class SystemText
         Need("AchievementPrefab").Active = false;
     }
 
-    /// <param name="turn">Keeps other messages waiting until the achievement has been shown.</param>
-    private void ShowAchievement(AchieveList achievement, Interruptions.Turn turn)
+    /// <param name="request">Keeps other messages waiting until the achievement has been shown.</param>
+    private void ShowAchievement(AchieveList achievement, Interruptions.Request request)
     {
         var popup = Need("AchievementPrefab");
         popup.Active = true;
@@ -141,7 +141,7 @@ public sealed partial class SystemText
         void End()
         {
             HideAchievement();
-            turn.End();
+            request.End();
         }
     }
 

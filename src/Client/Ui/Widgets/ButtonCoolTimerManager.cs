@@ -29,26 +29,26 @@ public static class ButtonCoolTimerManager
     /// <summary>
     /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
     /// </summary>
-    /// <param name="about">What the button stands for, if that can change: see <see cref="Turn"/>.</param>
-    public static bool Click(Button? button, float cool, object? about = null)
+    /// <param name="subject">What the button stands for, if that can change: see <see cref="Turn"/>.</param>
+    public static bool Click(Button? button, float cool, object? subject = null)
     {
-        if (!TryCool(button, cool, about))
+        if (!TryCool(button, cool, subject))
             return false;
         button!.IsCoolingDown = true;
         return true;
     }
 
     /// <summary>The button stands for something else now, so the cool-down of the earlier click ends.</summary>
-    internal static void Turn(Button button, object about) => EndCoolDowns(
-        cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(about));
+    internal static void Turn(Button button, object subject) => EndCoolDowns(
+        cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(subject));
 
     public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));
 
-    private static bool TryCool(EngineObject? target, float seconds, object? about = null)
+    private static bool TryCool(EngineObject? target, float seconds, object? subject = null)
     {
         if (target == null || s_cooling.Exists(cooling => ReferenceEquals(cooling.Target, target)))
             return false;
-        s_cooling.Add(new(target, Now + seconds, about));
+        s_cooling.Add(new(target, Now + seconds, subject));
         if (!TimerManager.IsHaveTimer(Timer))
             Init();
         return true;

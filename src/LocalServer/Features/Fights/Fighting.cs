@@ -199,7 +199,8 @@ internal sealed class Fighting : IFeature
         foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request)
             .DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
-            if (!target.CanBeStruck || !Sides.AreEnemies(player, target) || target.Place.DistanceTo(player.Place) - target.Walls > reach)
+            if (!target.CanBeStruck || !Sides.AreEnemies(player, target)
+                || target.Place.DistanceTo(player.Place) - target.WallRadius > reach)
                 continue;
             if (pushedTo is { } place)
                 (target as Monster)?.Push(player, place.X, place.Z, Slack);

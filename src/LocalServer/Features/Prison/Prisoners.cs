@@ -60,7 +60,8 @@ public sealed class Prisoners : IFeature
         On(PrisonerC2SMsg.PRISONER_ARENA_PLEAD, (player, request) => Plead(player, request.Text()));
         On(PrisonerC2SMsg.PRISONER_ARENA_INSULT, (player, request) => Mock(player, request.Text()));
 
-        void On(PrisonerC2SMsg about, Action<Player, Request> answer) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, about, answer);
+        void On(PrisonerC2SMsg subMessage, Action<Player, Request> answer) =>
+            features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, subMessage, answer);
     }
 
     private static List<Captive> Of(GameWorld world) => world.Notes<Square>().Captives;
@@ -129,8 +130,8 @@ public sealed class Prisoners : IFeature
         return figure;
     }
 
-    private static void Tell(Player player, PrisonerS2CMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, [about, .. values]);
+    private static void Tell(Player player, PrisonerS2CMsg subMessage, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRISONER, [subMessage, .. values]);
 
     private static void TellList(Player player)
     {

@@ -146,8 +146,8 @@ public sealed class Yard : IFeature
 
     public static long EndOf(Player player) => player.Pages.Read<Term>().Until;
 
-    private static void Tell(Player player, JailS2CMsg about, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [about, .. values]);
+    private static void Tell(Player player, JailS2CMsg subMessage, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [subMessage, .. values]);
 
     private static int Left(Player player) => (int)Math.Clamp(EndOf(player) - player.World.Seconds, 0, int.MaxValue / Thousand);
 

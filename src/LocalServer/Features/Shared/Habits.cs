@@ -55,16 +55,16 @@ public sealed class Habits
         if (!_answers.TryGetValue(message, out var known))
             return;
         object[] said = [.. values.Select(WireValue.Read)];
-        foreach ((int? about, Action<Player, Request> run) in known
+        foreach ((int? subMessage, Action<Player, Request> run) in known
             .Where(answer => answer.About is null || said.FirstOrDefault() is int value && value == answer.About))
-            traveller.World.After(s_moment, () => run(traveller, new Request(said, next: about is null ? 0 : 1)));
+            traveller.World.After(s_moment, () => run(traveller, new Request(said, next: subMessage is null ? 0 : 1)));
     }
 
-    private void Add(int message, int? about, Action<Player, Request> answer)
+    private void Add(int message, int? subMessage, Action<Player, Request> answer)
     {
         if (!_answers.TryGetValue(message, out var known))
             _answers.Add(message, known = []);
-        known.Add((about, answer));
+        known.Add((subMessage, answer));
     }
 }
 

@@ -103,12 +103,12 @@ public static class Unasked
         .. Of(CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL),
     ];
 
-    public static bool Contains(CustomHeader message, int? about) =>
-        s_requests.Contains((message, null)) || s_requests.Contains((message, about));
+    public static bool Contains(CustomHeader message, int? subMessage) =>
+        s_requests.Contains((message, null)) || s_requests.Contains((message, subMessage));
 
     private static IEnumerable<(CustomHeader, int?)> All(params CustomHeader[] messages) =>
         messages.Select(static message => (message, (int?)null));
 
-    private static IEnumerable<(CustomHeader, int?)> Of(CustomHeader message, params Enum[] abouts) =>
-        abouts.Select(about => (message, (int?)Convert.ToInt32(about, null)));
+    private static IEnumerable<(CustomHeader, int?)> Of(CustomHeader message, params Enum[] subMessages) =>
+        subMessages.Select(subMessage => (message, (int?)Convert.ToInt32(subMessage, null)));
 }

@@ -182,8 +182,8 @@ public sealed class Market : IFeature
         seller.Set(property, (int)Math.Min(int.MaxValue, (long)seller.Get(property, 0) + income));
     }
 
-    private static void SendResult(Player player, SC_AUCTION message, EmAuctionResult result) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)message, (int)result);
+    private static void SendResult(Player player, SC_AUCTION subMessage, EmAuctionResult result) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, (int)subMessage, (int)result);
 
     private static void SetStalls(Player player) =>
         player.Set(ObjPropDefine.PropAuctionStallNum, BaseStalls + s_stallLevels.Count(level => player.Level >= level));
@@ -214,10 +214,10 @@ public sealed class Market : IFeature
         });
 
         // Offers of travellers aren't announced.
-        void Announce(SC_AUCTION message, params object[] values)
+        void Announce(SC_AUCTION subMessage, params object[] values)
         {
             foreach (Player player in seller.Traveller is null ? world.Players : [])
-                player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)message, .. values]);
+                player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)subMessage, .. values]);
         }
     }
 
@@ -397,9 +397,9 @@ public sealed class Market : IFeature
     private static void ShowHistory(Player player) => Send(player, SM_SC_AUCTION_RECORD_DATA, player.Notes<Ledger>().Sales,
         static sale => [sale.Item, sale.Price, sale.Count, sale.Time, new WideStr(sale.Buyer), sale.Quality, sale.Income]);
 
-    private static void Send<T>(Player player, SC_AUCTION message, IEnumerable<T> entries, Func<T, object[]> describe)
+    private static void Send<T>(Player player, SC_AUCTION subMessage, IEnumerable<T> entries, Func<T, object[]> describe)
     {
         object[][] rows = [.. entries.Select(describe)];
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)message, rows.Length, .. rows.SelectMany(static row => row)]);
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, [(int)subMessage, rows.Length, .. rows.SelectMany(static row => row)]);
     }
 }

@@ -21,7 +21,7 @@ public sealed partial class DailyActivities : RoleFeature
     {
         Mirror(activityRecordData);
         Mirror(activityDegreeRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OnBoxOpened);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, OnBoxOpened);
     }
 
     /// <summary>Whether an activity is unlocked, by its function or else by its level.</summary>
@@ -56,9 +56,9 @@ public sealed partial class DailyActivities : RoleFeature
             ? [.. AwardManager.SetPercentToList(award, 1)]
             : null;
 
-    private void OnBoxOpened(MessageValues read)
+    private void OnBoxOpened(MessageValues message)
     {
-        if (read.Int() == BoxMessage && read.Int() is var points && activityDegreeRecordData.HasKey(points)
+        if (message.Int() == BoxMessage && message.Int() is var points && activityDegreeRecordData.HasKey(points)
             && AwardOf(activityDegreeRecordData.GetValue(points)) is { } award)
             TaskAwardPanel.Show(award, TaskAwardPanel.AwardType.activity);
     }

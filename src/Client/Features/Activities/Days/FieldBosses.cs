@@ -19,7 +19,7 @@ public sealed class FieldBosses : RoleFeature
     /// <summary>Sorted by level.</summary>
     public IReadOnlyList<BossClient> All { get; private set; } = [];
 
-    public override void OnEnter() => Hear(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, OnBossInfo);
+    public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, OnBossInfo);
 
     public static void Request() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_QUERY_BOSS_INFO);
 
@@ -28,17 +28,17 @@ public sealed class FieldBosses : RoleFeature
 
     private static BossClient? Find(string id) => TemplateManager.GetTemplateData<BossClientData>()?.Find(id);
 
-    private void OnBossInfo(MessageValues read)
+    private void OnBossInfo(MessageValues message)
     {
-        switch (read.Int())
+        switch (message.Int())
         {
             case AllBosses:
                 _returnTimes.Clear();
-                foreach (var (boss, seconds) in read.List(() => (read.Text(), read.Long(), read.Int()))
+                foreach (var (boss, seconds) in message.List(() => (message.Text(), message.Long(), message.Int()))
                     .Select(static entry => (entry.Item1, entry.Item2)))
                     SetReturnTime(boss, seconds);
                 break;
-            case OneBoss when (read.Text(), read.Int()) is (var boss, var seconds) && seconds is 0 or >= MinReturnSeconds:
+            case OneBoss when (message.Text(), message.Int()) is (var boss, var seconds) && seconds is 0 or >= MinReturnSeconds:
                 SetReturnTime(boss, seconds);
                 break;
             default:

@@ -178,9 +178,9 @@ public sealed class OpActivityPageStage : PanelStage
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, OpActivityPage.First);
     }
 
-    private static void Answer(C2S_OperateActivity question, S2C_OperateActivity about, params object[] values) =>
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, question,
-            _ => SampleServer.Say(Message, [about, .. values]));
+    private static void Answer(C2S_OperateActivity request, S2C_OperateActivity subMessage, params object[] values) =>
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, request,
+            _ => SampleServer.Say(Message, [subMessage, .. values]));
 }
 
 /// <summary>The third day of a role, with two awards taken and one to take.</summary>

@@ -59,7 +59,7 @@ public sealed class LuckyRewardPanel : PanelLogic
                 {
                     if (!Instance.Get<TempPackageDataView>()!.isExistFreeItems(neededSlots))
                     {
-                        Tell("TempBag_NoEnoughSpace");
+                        ShowTipText("TempBag_NoEnoughSpace");
                         return;
                     }
                     if (kind == 0)

@@ -13,7 +13,7 @@ public sealed class PrincessBlessing : RoleFeature
     private const int CollectedState = 2;
 
     /// <summary>The question whether the player collects his awards. It waits until he is free, also across scenes.</summary>
-    private static Interruptions.Turn? s_offer;
+    private static Interruptions.Request? s_offer;
 
     public static readonly LinkTarget Links = new("PrincessWishPanel",
         static _ => WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS));
@@ -50,11 +50,11 @@ public sealed class PrincessBlessing : RoleFeature
     public override void OnEnter()
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_PRINCESS_BLESS;
-        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, PrincessWishInfo);
-        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, read => Winners.Raise(read.List(read.AnyText)));
-        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, PrincessWishConfigInfo);
-        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_STATE_NOTICE, ShowPrincessEnter);
-        Hear(Message, PrincessBlessCustomS2C.PBS_S2C_APPLY_SUCCESS, Announce);
+        Handle(Message, PrincessBlessCustomS2C.PBS_S2C_BLESS_INFO, PrincessWishInfo);
+        Handle(Message, PrincessBlessCustomS2C.PBS_S2C_BIG_REWARD_LIST, message => Winners.Raise(message.List(message.AnyText)));
+        Handle(Message, PrincessBlessCustomS2C.PBS_S2C_CONFIG_INFO, PrincessWishConfigInfo);
+        Handle(Message, PrincessBlessCustomS2C.PBS_S2C_STATE_NOTICE, ShowPrincessEnter);
+        Handle(Message, PrincessBlessCustomS2C.PBS_S2C_APPLY_SUCCESS, Announce);
     }
 
     public static void OnClientQueryMyBlessInfo() => Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_BLESS);
@@ -72,23 +72,23 @@ public sealed class PrincessBlessing : RoleFeature
         Send(PrincessBlessCustomC2S.PBS_C2S_QUERY_CONFIG);
     }
 
-    private static void Send(PrincessBlessCustomC2S about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, [about, .. values]);
+    private static void Send(PrincessBlessCustomC2S subMessage, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, [subMessage, .. values]);
 
-    private void PrincessWishConfigInfo(MessageValues read)
+    private void PrincessWishConfigInfo(MessageValues message)
     {
-        (activityState, Until) = ((PrincessBlessActivityState)read.Int(), UtilTools.tick + read.Int());
-        read.Skip().Skip().Skip();
-        (BigAward, NormalAwards, price) = (read.Text(), read.Text(), read.Int());
+        (activityState, Until) = ((PrincessBlessActivityState)message.Int(), UtilTools.tick + message.Int());
+        message.Skip().Skip().Skip();
+        (BigAward, NormalAwards, price) = (message.Text(), message.Text(), message.Int());
         Changed.Raise(this);
         OnClientQueryMyBlessInfo();
     }
 
-    private void PrincessWishInfo(MessageValues read)
+    private void PrincessWishInfo(MessageValues message)
     {
-        (myBuyCount, maxBuyCount) = (read.Int(), Math.Max(0, read.Int()));
-        int won = read.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
-        IsCollected = read.Skip().Int() == CollectedState;
+        (myBuyCount, maxBuyCount) = (message.Int(), Math.Max(0, message.Int()));
+        int won = message.Text().Split(',', StringSplitOptions.RemoveEmptyEntries).Length;
+        IsCollected = message.Skip().Int() == CollectedState;
 
         // Once the awards are collected, the server may leave out the winning blessings.
         if (won > 0 || !IsCollected)
@@ -107,9 +107,9 @@ public sealed class PrincessBlessing : RoleFeature
             isStillTrue: () => UtilTools.tick < end);
     }
 
-    private void ShowPrincessEnter(MessageValues read)
+    private void ShowPrincessEnter(MessageValues message)
     {
-        var state = (PrincessBlessActivityState)read.Int();
+        var state = (PrincessBlessActivityState)message.Int();
         if (state == PrincessBlessActivityState.PB_ACT_STATE_AWARD
             || (state == PrincessBlessActivityState.PB_ACT_STATE_APPLY && UIManager.HasPanel<WelfarePanel>()))
             OnClientQueryBlessConfigInfo();
@@ -118,9 +118,9 @@ public sealed class PrincessBlessing : RoleFeature
     }
 
     /// <summary>Announces a player's purchase to everybody.</summary>
-    private static void Announce(MessageValues read)
+    private static void Announce(MessageValues message)
     {
-        var (nation, vip, count, name) = (read.Int(), read.Int(), read.Int(), Text.Escape(read.WideText()));
+        var (nation, vip, count, name) = (message.Int(), message.Int(), message.Int(), Text.Escape(message.WideText()));
         string line = UtilTools.FormatWith(TextManager.GetSysString("sys_Info_princess_wish_notice"),
             TextManager.GetUIString($"Nation{nation}"), ChatModule.GenerateVipName(vip, name), count)
             + UtilTools.FormatWith(TextManager.GetUIString("ChatLinkAppendUrlPartner"), (int)UrlType.Link, "PrincessWishPanel");

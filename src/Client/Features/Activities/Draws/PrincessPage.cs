@@ -17,7 +17,7 @@ public sealed class PrincessPage : Page
 
     private static PrincessBlessing? State => ObjectManager.mRole?.Get<PrincessBlessing>();
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Welfare>().Find(Number) != null;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<Welfare>().Find(Number) != null;
 
     protected override void OnInit()
     {

@@ -46,9 +46,9 @@ public sealed class Roulette : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, OnRouletteResult);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, OnNoUseRouletteAward);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET, _ => OnRouletteReset());
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, OnRouletteResult);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, OnNoUseRouletteAward);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET, _ => OnRouletteReset());
         Follow(ObjPropDefine.RouletteNum, () => rouletteFreeCallback.Raise(this));
         Follow(ObjPropDefine.RouletteCount, () => rouletteFreeCallback.Raise(this));
         Follow(ObjPropDefine.RouletteLastTime, () => rouletteCountDownCallback.Raise(this));
@@ -80,20 +80,20 @@ public sealed class Roulette : RoleFeature
         rouletteLevelUpdateCallback.Raise(this);
     }
 
-    private void OnRouletteResult(MessageValues read)
+    private void OnRouletteResult(MessageValues message)
     {
-        var result = (EmRouletteResult)read.Int();
-        int position = result == EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED ? read.Int() : 0;
+        var result = (EmRouletteResult)message.Int();
+        int position = result == EmRouletteResult.EM_ROULETTE_RESULT_SUCCEED ? message.Int() : 0;
         if (position > 0 && !noUseRouletteAwardList.Contains(position))
             noUseRouletteAwardList.Add(position);
         rouletteResultCallback.Raise((result, position));
     }
 
-    private void OnNoUseRouletteAward(MessageValues read)
+    private void OnNoUseRouletteAward(MessageValues message)
     {
         noUseRouletteAwardList.Clear();
-        for (int remaining = read.Count(0, MaxPrizes); remaining > 0 && read.HasMore; remaining--)
-            noUseRouletteAwardList.Add(read.Int());
+        for (int remaining = message.Count(0, MaxPrizes); remaining > 0 && message.HasMore; remaining--)
+            noUseRouletteAwardList.Add(message.Int());
         noUseRouletteAwardCallback.Raise(this);
     }
 

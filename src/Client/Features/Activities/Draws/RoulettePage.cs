@@ -49,7 +49,7 @@ public sealed class RoulettePage : Page
         set => Need<Button>("OneBtn").Usable = !(_playRoulette = value);
     }
 
-    protected internal override bool IsThere(CRoleObject role) =>
+    protected internal override bool IsAvailable(CRoleObject role) =>
         role.Get<Roulette>().Wheel is { } wheel && role.mLevel >= wheel.LowerLevel;
 
     protected internal override bool MayOpen(CRoleObject role) => role.Get<Functions>().CheckFuncActivity(FuncType.Task, showTip: true);

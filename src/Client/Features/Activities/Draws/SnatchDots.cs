@@ -23,7 +23,7 @@ public sealed class SnatchItemRedPointTipper(SnatchTresureTpl tpl) : RPTTreeNode
     protected override void SetListeners(CRoleObject role) =>
         Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate, row => row.type == tpl.Type);
 
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         TimerManager.Destroy(Timer);
         if (tpl.DailyFreeTimes <= 0 || role.Get<SnatchTreasures>().SnatchTreasureData.GetValue(tpl.Type) is not { } row)

@@ -24,7 +24,7 @@ public sealed class SnatchPage : Page
     private SnatchTresureTpl? _stTpl;
     private Action<SnatchTresureTpl>? _buyFunc;
 
-    protected internal override bool IsThere(CRoleObject role) => SnatchTreasures.Chests.Count > 0;
+    protected internal override bool IsAvailable(CRoleObject role) => SnatchTreasures.Chests.Count > 0;
 
     protected override void OnInit()
     {

@@ -17,7 +17,7 @@ public sealed class SnatchTreasures : RoleFeature
     public override void OnEnter()
     {
         Mirror(SnatchTreasureData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, OnSnatchTreasureAward);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureS2CMsg.SNATCH_TREASURE_AWARD, OnSnatchTreasureAward);
     }
 
     public static void SnatchTreasureOne(int type) =>
@@ -30,5 +30,5 @@ public sealed class SnatchTreasures : RoleFeature
     public bool IsFree(SnatchTresureTpl chest) =>
         chest.DailyFreeTimes > 0 && !(UtilTools.tick < SnatchTreasureData.GetValue(chest.Type)?.nextFreeTime);
 
-    private void OnSnatchTreasureAward(MessageValues read) => snatchTreasureAwardCallback.Raise(read.HasMore ? read.Text() : "");
+    private void OnSnatchTreasureAward(MessageValues message) => snatchTreasureAwardCallback.Raise(message.HasMore ? message.Text() : "");
 }

@@ -30,7 +30,7 @@ public sealed class WishPage : Page
 
     private static Wishes? State => ObjectManager.mRole?.Get<Wishes>();
 
-    protected internal override bool IsThere(CRoleObject role) =>
+    protected internal override bool IsAvailable(CRoleObject role) =>
         role.Get<Welfare>().Find(Number) != null && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 
     /// <summary>

@@ -43,10 +43,10 @@ public sealed class Wishes : RoleFeature
     public override void OnEnter()
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH;
-        Hear(Message, WishS2CMsg.WP_S2C_WISH_INFO, OnGetWishInfo);
-        Hear(Message, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, OnGetWishAwardItemPool);
-        Hear(Message, WishS2CMsg.WP_S2C_WISH_RESULT, OnWish);
-        Hear(Message, WishS2CMsg.WP_S2C_WISH_STATE, OnWishStateChange);
+        Handle(Message, WishS2CMsg.WP_S2C_WISH_INFO, OnGetWishInfo);
+        Handle(Message, WishS2CMsg.WP_S2C_REWARD_ITEM_LIST, OnGetWishAwardItemPool);
+        Handle(Message, WishS2CMsg.WP_S2C_WISH_RESULT, OnWish);
+        Handle(Message, WishS2CMsg.WP_S2C_WISH_STATE, OnWishStateChange);
         Role.Get<Welfare>().GetActivityListCallBack.Add(this, _ => GetWishInfo());
     }
 
@@ -57,38 +57,38 @@ public sealed class Wishes : RoleFeature
     /// <param name="type">0 for one wish, 1 for ten.</param>
     public static void Wish(int type) => Send(WishC2SMsg.WP_C2S_BUY_WISH, type);
 
-    private static void Send(WishC2SMsg about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, [about, .. values]);
+    private static void Send(WishC2SMsg subMessage, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, [subMessage, .. values]);
 
-    private static WishAwardItemInfo ReadPrize(MessageValues read)
+    private static WishAwardItemInfo ReadPrize(MessageValues message)
     {
-        string[] prize = read.Text().Split(':');
+        string[] prize = message.Text().Split(':');
         bool isWhole = prize.Length == 2;
-        return new(isWhole ? prize[0] : "", isWhole ? UtilTools.IntParse(prize[1]) : 0, (WishAwardLv)read.Int(), read.Int());
+        return new(isWhole ? prize[0] : "", isWhole ? UtilTools.IntParse(prize[1]) : 0, (WishAwardLv)message.Int(), message.Int());
     }
 
-    private void OnGetWishInfo(MessageValues read)
+    private void OnGetWishInfo(MessageValues message)
     {
-        (isOpen, wishLastNum, wishTotalScore) = (true, read.Int(), read.Int());
+        (isOpen, wishLastNum, wishTotalScore) = (true, message.Int(), message.Int());
         getWishInfoCallback.Raise(this);
     }
 
-    private void OnGetWishAwardItemPool(MessageValues read)
+    private void OnGetWishAwardItemPool(MessageValues message)
     {
-        wishPrize = read.Int();
-        wishAwardItemPool = [.. read.List(() => ReadPrize(read)).OrderBy(static prize => prize.index)];
+        wishPrize = message.Int();
+        wishAwardItemPool = [.. message.List(() => ReadPrize(message)).OrderBy(static prize => prize.index)];
         getWishAwardItemCallback.Raise(this);
     }
 
-    private void OnWish(MessageValues read)
+    private void OnWish(MessageValues message)
     {
-        wishLastNum = read.Int();
-        wishCallback.Raise((read.Text(), read.Int()));
+        wishLastNum = message.Int();
+        wishCallback.Raise((message.Text(), message.Int()));
     }
 
-    private void OnWishStateChange(MessageValues read)
+    private void OnWishStateChange(MessageValues message)
     {
-        isOpen = read.Int() == 1;
+        isOpen = message.Int() == 1;
         if (!isOpen)
             (wishAwardItemPool, wishPrize, wishLastNum) = (null, 0, 0);
         wishStateChangeCallback.Raise(this);

@@ -19,7 +19,7 @@ public abstract class EventPage(BelongType tab) : Page
     /// <summary>The player's progress as text.</summary>
     private protected virtual string ProgressOf(WelfareInfo info) => info.Progress;
 
-    protected internal override bool IsThere(CRoleObject role) => Find(role) != null;
+    protected internal override bool IsAvailable(CRoleObject role) => Find(role) != null;
 
     protected internal override string? TitleFor(CRoleObject role) => Find(role)?.Title;
 
@@ -92,5 +92,5 @@ public abstract class EventPage(BelongType tab) : Page
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {
     /// <summary>Shops belong to the window of limited-time events.</summary>
-    protected internal override bool IsThere(CRoleObject role) => Number is not (13 or 14 or 15) && base.IsThere(role);
+    protected internal override bool IsAvailable(CRoleObject role) => Number is not (13 or 14 or 15) && base.IsAvailable(role);
 }

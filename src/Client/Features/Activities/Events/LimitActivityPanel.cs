@@ -6,13 +6,13 @@ namespace Orrin.Client.Features.Activities;
 [Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", Tab = "Tab02", Order = 1)]
 public sealed class LimitActivityPanel : Page
 {
-    protected internal override bool IsThere(CRoleObject role) =>
+    protected internal override bool IsAvailable(CRoleObject role) =>
         MessageDefine.HaveLimitActivityInPanel() || role.Get<OpActivities>().OpActivityTabList.Count > 0;
 
     protected override void OnInit()
     {
         Pages = new(this, Need("Middle"), Need("Tab"));
-        Pages.Missed.Add(this, static _ => Tell("WelfareActivityNotOpen"));
+        Pages.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

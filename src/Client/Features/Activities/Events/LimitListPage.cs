@@ -20,10 +20,10 @@ public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActi
 
     private protected override int Shown => _shop == 0 ? base.Shown : _shop;
 
-    protected internal override bool IsThere(CRoleObject role) =>
+    protected internal override bool IsAvailable(CRoleObject role) =>
         Number is not ((int)DynamicActType.DYNAMIC_ACT_TYPE_WISH or (int)DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS)
         && !Messages.MessageDefine.IsLimitTimeShopActivity(Number)
-        && !Messages.MessageDefine.IsPlayerMainActivity(Number) && base.IsThere(role);
+        && !Messages.MessageDefine.IsPlayerMainActivity(Number) && base.IsAvailable(role);
 
     protected override void OnInit()
     {

@@ -37,17 +37,17 @@ public sealed class OpActivities : RoleFeature
     public override void OnEnter()
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY_EX;
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST, OnMsgOpActivityList);
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, read => IfSucceeded(read, OnMsgOpActivityInfo));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL, read => IfSucceeded(read, OnMsgOpActivityDetailInfo));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, read => IfSucceeded(read, OnMsgGetOpActivityAward));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
-            read => opActivitySelfRankCallBack.Raise((read.Int(), read.Int())));
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED, static _ => OnLogicQueryOpActivity());
-        Hear(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED, read =>
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_LIST, OnMsgOpActivityList);
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_INFO, message => IfSucceeded(message, OnMsgOpActivityInfo));
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_DETAIL, message => IfSucceeded(message, OnMsgOpActivityDetailInfo));
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_AWARD, message => IfSucceeded(message, OnMsgGetOpActivityAward));
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
+            message => opActivitySelfRankCallBack.Raise((message.Int(), message.Int())));
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_OPENED, static _ => OnLogicQueryOpActivity());
+        Handle(Message, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_CLOSED, message =>
         {
             OnLogicQueryOpActivity();
-            OpActivityInfoDic.Remove(read.Int());
+            OpActivityInfoDic.Remove(message.Int());
         });
     }
 
@@ -70,33 +70,34 @@ public sealed class OpActivities : RoleFeature
     public bool HasAward(int activity) => opActivityCompleteRecordData.GetAllData()
         .Any(goal => goal.Key.StartsWith($"{activity}_", StringComparison.Ordinal) && goal.Value.GetState() == 0);
 
-    private static void Send(C2S_OperateActivity about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [about, .. values]);
+    private static void Send(C2S_OperateActivity subMessage, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY_EX, [subMessage, .. values]);
 
-    private static void IfSucceeded(MessageValues read, Action<MessageValues> handle)
+    private static void IfSucceeded(MessageValues message, Action<MessageValues> handle)
     {
-        if ((EmActivityExResult)read.Int() == EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED)
-            handle(read);
+        if ((EmActivityExResult)message.Int() == EmActivityExResult.EM_ACTIVITY_EX_RESULT_SUCEED)
+            handle(message);
     }
 
-    private static OpActivityTab ReadTab(MessageValues read)
+    private static OpActivityTab ReadTab(MessageValues message)
     {
-        var tab = new OpActivityTab { id = read.Int(), tabName = read.WideText(), type = (EmActivityExType)read.Int(), index = read.Int() };
-        string table = read.Text();
+        var tab = new OpActivityTab { id = message.Int(), tabName = message.WideText(), type = (EmActivityExType)message.Int(),
+            index = message.Int() };
+        string table = message.Text();
         (tab.processRec, tab.completeRec) = ($"{table}_ongoing", $"{table}_completed");
         return tab;
     }
 
-    private static OpActivityChildInfo ReadChild(MessageValues read) => new()
+    private static OpActivityChildInfo ReadChild(MessageValues message) => new()
     {
-        id = read.Int(), desc = read.Text(), awardId = read.Text(),
-        conditionList = read.List(() => new OpActivityTarget { desc = read.Text(), targetValue = read.Int() }),
+        id = message.Int(), desc = message.Text(), awardId = message.Text(),
+        conditionList = message.List(() => new OpActivityTarget { desc = message.Text(), targetValue = message.Int() }),
     };
 
-    private void OnMsgOpActivityList(MessageValues read)
+    private void OnMsgOpActivityList(MessageValues message)
     {
         OpActivityTabDic.Clear();
-        foreach (var tab in read.List(() => ReadTab(read)))
+        foreach (var tab in message.List(() => ReadTab(message)))
         {
             OpActivityTabDic[tab.id] = tab;
             if (_tables.Add(tab.processRec))
@@ -115,27 +116,27 @@ public sealed class OpActivities : RoleFeature
         return info;
     }
 
-    private void OnMsgOpActivityInfo(MessageValues read)
+    private void OnMsgOpActivityInfo(MessageValues message)
     {
-        var info = GetOrAdd(read.Int());
-        (info.actName, info.actDesc, info.icon) = (read.WideText(), read.WideText(), read.Text());
-        (info.type, info.version) = ((EmActivityExType)read.Int(), read.Int());
-        long open = read.Skip().Long();
-        info.closeTimeSec = read.Long();
+        var info = GetOrAdd(message.Int());
+        (info.actName, info.actDesc, info.icon) = (message.WideText(), message.WideText(), message.Text());
+        (info.type, info.version) = ((EmActivityExType)message.Int(), message.Int());
+        long open = message.Skip().Long();
+        info.closeTimeSec = message.Long();
         (info.openTime, info.closeTime) = (UtilTools.ConvertSecsToDateTime(open), UtilTools.ConvertSecsToDateTime(info.closeTimeSec));
         opActivityInfoCallBack.Raise(info);
     }
 
-    private void OnMsgOpActivityDetailInfo(MessageValues read)
+    private void OnMsgOpActivityDetailInfo(MessageValues message)
     {
-        var info = GetOrAdd(read.Int());
-        info.childActivity = read.List(() => ReadChild(read)).DistinctBy(static goal => goal.id).ToDictionary(static goal => goal.id);
+        var info = GetOrAdd(message.Int());
+        info.childActivity = message.List(() => ReadChild(message)).DistinctBy(static goal => goal.id).ToDictionary(static goal => goal.id);
         opActivityDetailInfoCallBack.Raise(info);
     }
 
-    private void OnMsgGetOpActivityAward(MessageValues read)
+    private void OnMsgGetOpActivityAward(MessageValues message)
     {
-        if (OpActivityInfoDic.GetValueOrDefault(read.Int())?.childActivity.GetValueOrDefault(read.Int()) is { } goal)
+        if (OpActivityInfoDic.GetValueOrDefault(message.Int())?.childActivity.GetValueOrDefault(message.Int()) is { } goal)
             TaskAwardPanel.Show(AwardManager.ConvertToList(goal.awardId), TaskAwardPanel.AwardType.getAward);
     }
 }

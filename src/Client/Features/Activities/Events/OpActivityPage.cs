@@ -14,7 +14,7 @@ public sealed class OpActivityPage : Page
     private int _eventId;
     private List<OpActivityChildInfo> _curChildActivity = [];
 
-    protected internal override bool IsThere(CRoleObject role) => Tab(role) is not null;
+    protected internal override bool IsAvailable(CRoleObject role) => Tab(role) is not null;
 
     protected internal override string? TitleFor(CRoleObject role) => Tab(role)?.tabName;
 

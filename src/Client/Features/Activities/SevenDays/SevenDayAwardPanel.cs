@@ -15,7 +15,7 @@ public sealed class SevenDayAwardPanel : Page
         None = 3,
     }
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<SevenDays>().IsOn;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<SevenDays>().IsOn;
 
     protected override void OnInit()
     {

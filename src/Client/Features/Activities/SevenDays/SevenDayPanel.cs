@@ -73,7 +73,7 @@ public sealed class SevenDayPanel : Page
             return;
         if ((goal.FuncType != 0 && !role.Get<Functions>().CheckFuncActivity((FuncType)goal.FuncType, showTip: false))
             || (goal.FuncType == (int)FuncType.Task && role.mLevel < GameConfigManager.GetIntVal("SecretTreasureOpenLevel")))
-            Tell("SystemPrompt_FuncLock");
+            ShowTipText("SystemPrompt_FuncLock");
         else
             role.Get<DailyActivities>().GoParam(goal.Param);
     }

@@ -38,14 +38,14 @@ public sealed class SevenDays : RoleFeature
     {
         const int Message = CallbackDefine.SERVER_CUSTOMMSG_SEVEN_DAY_OBJ;
         Mirror(sevenDayRecordData);
-        Hear(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, static read =>
-            ShowAward(TemplateManager.GetTemplateData<SevenDayData>()?.Find($"{read.Int()}_{read.Int()}")?.AwardItem));
-        Hear(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD,
-            static read => ShowAward(TemplateManager.GetTemplateData<SevenDayAwardData>()?.Find(read.Int())?.ItemList));
-        Hear(Message, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, read =>
+        Handle(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_OBJ_AWARD, static message =>
+            ShowAward(TemplateManager.GetTemplateData<SevenDayData>()?.Find($"{message.Int()}_{message.Int()}")?.AwardItem));
+        Handle(Message, S2CMsgDefine.S2C_SEVEN_DAY_OBJ_GET_STAR_AWARD,
+            static message => ShowAward(TemplateManager.GetTemplateData<SevenDayAwardData>()?.Find(message.Int())?.ItemList));
+        Handle(Message, S2CMsgDefine.S2C_SERVEN_DAY_BUY_GIFT_RSP, message =>
         {
-            var result = (EmSevenGiftResult)read.Int();
-            PurchaseSevenDayCallBack.Raise((result, result == EmSevenGiftResult.EM_SEVEN_GIFT_SUCCEED ? read.Int() : 0));
+            var result = (EmSevenGiftResult)message.Int();
+            PurchaseSevenDayCallBack.Raise((result, result == EmSevenGiftResult.EM_SEVEN_GIFT_SUCCEED ? message.Int() : 0));
         });
     }
 
@@ -55,8 +55,8 @@ public sealed class SevenDays : RoleFeature
 
     public static void BuyGift(TplSevenDayGiftItem gift) => Send(C2SMsgDefine.C2S_SERVEN_DAY_BUY_GIFT_REQ, gift.ID);
 
-    private static void Send(C2SMsgDefine about, params object[] values) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [about, .. values]);
+    private static void Send(C2SMsgDefine subMessage, params object[] values) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, [subMessage, .. values]);
 
     private static void ShowAward(string? award)
     {

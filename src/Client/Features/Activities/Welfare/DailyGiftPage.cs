@@ -10,7 +10,7 @@ public sealed class DailyGiftPage : Page
 {
     private NodeCopies _gifts = null!;
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<PayProducts>().payDailyInfo.Count > 0;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<PayProducts>().payDailyInfo.Count > 0;
 
     protected override void OnInit() => _gifts = new(Need("PayGoldItem"));
 

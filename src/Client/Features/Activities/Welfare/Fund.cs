@@ -24,12 +24,12 @@ public sealed class Fund : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_BUY_RSP, static read =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_BUY_RSP, static message =>
         {
-            if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED)
+            if ((EmFundResult)message.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED)
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("PurchaseFundTip"), isSystem: true);
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_DRAW_RSP, OnPaidOut);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_FUND, EmSCMsgFund.EM_SC_FUND_DRAW_RSP, OnPaidOut);
     }
 
     /// <summary>Only players who have bought the fund can take payouts.</summary>
@@ -42,11 +42,11 @@ public sealed class Fund : RoleFeature
     public static void Draw(TplFundItem row) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_FUND, EmCSMsgFund.EM_CS_FUND_DRAW, row.ID);
 
-    private void OnPaidOut(MessageValues read)
+    private void OnPaidOut(MessageValues message)
     {
         const int Quality = 4;
-        if ((EmFundResult)read.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED
-            && TemplateManager.GetTemplateData<FundItemData>()?.Find(read.Int()) is { } row
+        if ((EmFundResult)message.Int() == EmFundResult.EM_FUND_RESULT_SUCCEED
+            && TemplateManager.GetTemplateData<FundItemData>()?.Find(message.Int()) is { } row
             && Role.mItemPickPanel.OrNull() is { } notices)
             notices.AddItem("CapitalSilver", row.Gold, Quality);
     }

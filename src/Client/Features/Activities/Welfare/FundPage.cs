@@ -52,7 +52,7 @@ public sealed class FundPage : Page
                 BindButton(node.Find("haveReceiveBtn")!.GetComponent<Button>(), () =>
                 {
                     if (!fund.IsBought)
-                        Tell("FoundationPanel_PurchaseFund");
+                        ShowTipText("FoundationPanel_PurchaseFund");
                 });
             });
     }

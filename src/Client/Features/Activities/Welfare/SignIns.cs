@@ -46,11 +46,11 @@ public sealed class SignIns : RoleFeature
     {
         Follow(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
         Follow(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO,
-            read => Update(() => (Days, _today) = (read.Int(), read.Int())));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES,
-            read => Update(() => _missed = read.Int()));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, read => OnSigned(read.Skip().Int()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO,
+            message => Update(() => (Days, _today) = (message.Int(), message.Int())));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES,
+            message => Update(() => _missed = message.Int()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_SUCCESS, message => OnSigned(message.Skip().Int()));
     }
 
     public void Request()

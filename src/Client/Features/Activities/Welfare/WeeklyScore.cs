@@ -49,10 +49,10 @@ public sealed class WeeklyScore : RoleFeature
     {
         Mirror(weelyScoreGroupRecordData);
         Mirror(weelyScoreRewardRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD,
-            static read => ShowWeelyScoreReward(read.Text()));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, read =>
-            read.List(() => (Type: (WeeklyScoreRankType)read.Int(), Rank: read.Int()))
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_SHOW_REWARD,
+            static message => ShowWeelyScoreReward(message.Text()));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, message =>
+            message.List(() => (Type: (WeeklyScoreRankType)message.Int(), Rank: message.Int()))
                 .ForEach(entry => OnWeekluScoreRank(entry.Type, entry.Rank)));
         Follow(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
         weelyScoreGroupRecordData.Changed.Add(this, OnWeelyScoreGroupChange);

@@ -25,7 +25,7 @@ public sealed class WeeklyScorePage : Page
 
     private static WeeklyScore? Score => ObjectManager.mRole?.Get<WeeklyScore>();
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<WeeklyScore>().weeklyScoreSwitch;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<WeeklyScore>().weeklyScoreSwitch;
 
     protected override void OnInit()
     {
@@ -129,5 +129,5 @@ public sealed class WeeklyScorePage : Page
 [Page(typeof(ActivityPanel), 5, "ActivityPanel_Away")]
 public sealed class OffLineEfficiency : Page
 {
-    protected internal override bool IsThere(CRoleObject role) => !role.Get<WeeklyScore>().weeklyScoreSwitch;
+    protected internal override bool IsAvailable(CRoleObject role) => !role.Get<WeeklyScore>().weeklyScoreSwitch;
 }

@@ -38,7 +38,7 @@ public sealed class Welfare : RoleFeature
     {
         Mirror(dynamicActivityRecordData);
         Mirror(eventBuffData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustomInfo);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustomInfo);
     }
 
     public override void OnReady() => OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
@@ -83,41 +83,41 @@ public sealed class Welfare : RoleFeature
     private static void Send(CustomToServer request, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, [request, .. values]);
 
-    private void ServerToCustomInfo(MessageValues read)
+    private void ServerToCustomInfo(MessageValues message)
     {
-        switch ((ServerToCustom)read.Int())
+        switch ((ServerToCustom)message.Int())
         {
             case ServerToCustom.SC_DYNAMIC_ACT_LIST:
-                SetList(read.List(() => WelfareInfo.ReadShort(read)));
+                SetList(message.List(() => WelfareInfo.ReadShort(message)));
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_INFO:
-                if (Find(read.Int()) is { } known)
+                if (Find(message.Int()) is { } known)
                 {
-                    known.Read(read);
+                    known.Read(message);
                     OnLogicRequestWelfareAwards(known.ID);
                 }
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO or ServerToCustom.SC_DYNAMIC_ACT_REV_SHOP_INFO:
-                SetAwards(read);
+                SetAwards(message);
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_GET_AWARD:
-                ShowReceived(id: read.Int(), awardId: read.Int(), isDone: read.Int() == 1);
+                ShowReceived(id: message.Int(), awardId: message.Int(), isDone: message.Int() == 1);
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_BUY_SUCCESS:
                 SystemText.ShowMsgTips(TextManager.GetUIString("WelfarePanel_BuySuccessTip"), PromptType.Style.SUCCESS);
-                buySuccessCallBack.Raise((read.Int(), read.Int()));
+                buySuccessCallBack.Raise((message.Int(), message.Int()));
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK:
-                RankCallBack.Raise((read.Int(), read.Int()));
+                RankCallBack.Raise((message.Int(), message.Int()));
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_CLOSE_ACTIVITY:
-                Close(type: read.Int(), id: read.Int());
+                Close(type: message.Int(), id: message.Int());
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_REFRESH:
-                read.List(() => WelfareInfo.ReadShort(read)).ForEach(Refresh);
+                message.List(() => WelfareInfo.ReadShort(message)).ForEach(Refresh);
                 break;
             case ServerToCustom.SC_DYNAMIC_ACT_OPEN_ACTIVITY:
-                Open(type: read.Int(), id: read.Int());
+                Open(type: message.Int(), id: message.Int());
                 break;
         }
     }
@@ -138,11 +138,11 @@ public sealed class Welfare : RoleFeature
         GetActivityListCallBack.Raise(this);
     }
 
-    private void SetAwards(MessageValues read)
+    private void SetAwards(MessageValues message)
     {
-        int id = read.Int();
+        int id = message.Int();
         bool isShop = s_eventOfShop.ContainsKey(id);
-        var awards = read.List(() => WelfareAward.Read(read, isShop));
+        var awards = message.List(() => WelfareAward.Read(message, isShop));
         if (Find(id) is not { } info)
             return;
         info.awardList = awards;

@@ -16,7 +16,7 @@ public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
 
-    protected override bool HasWork(CRoleObject role) => role.Get<ServerRedPointManager>() is var server
+    protected override bool ShouldShow(CRoleObject role) => role.Get<ServerRedPointManager>() is var server
         && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
 }
 
@@ -26,7 +26,7 @@ public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPoint
 {
     protected override void SetListeners(CRoleObject role) => Follow(role.Get<Roulette>().rouletteFreeCallback);
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
 }
 
@@ -40,7 +40,7 @@ public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPio
         Follow(role.Changes(ObjPropDefine.PropLevel));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Fund>().Items.Any(row => role.Get<Fund>().StateOf(row) == FundState.Available);
 }
 
@@ -61,7 +61,7 @@ public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
         Follow(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<ServerRedPointManager>().GetRedPoint(ServerRedPointType.NEW_NOTIFY_Limit)
         || role.Get<OpActivities>().OpActivityTabList.Exists(tab => role.Get<OpActivities>().HasAward(tab.id));
 }
@@ -78,7 +78,7 @@ public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
         Wishes.GetWishInfo();
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Wishes>().wishLastNum > 0 && role.VipLevel >= GameConfigManager.GetIntVal("WishVipLevel");
 }
 
@@ -96,7 +96,7 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
         Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Welfare>().dynamicActivityRecordData.GetBtnState(1) == 1 || role.Get<SevenDays>().sevenDayRecordData.SevenDayRedPoint();
 }
 
@@ -111,7 +111,7 @@ public sealed class VipItemRedPointTipper() : RPTTreeNode
             Follow(role.Changes(property));
     }
 
-    protected override bool HasWork(CRoleObject role) => role.Get<Purse>().OpenCharge
+    protected override bool ShouldShow(CRoleObject role) => role.Get<Purse>().OpenCharge
         && (Enumerable.Range(1, role.VipLevel).Any(level => ((int)role.Get<Payments>().vipPickItem >> level & 1) == 0)
             || role.Get<Payments>().vipDayPickItem);
 }
@@ -126,6 +126,6 @@ public sealed class WeeklyScoreRedPointTipper() : RPTTreeNode(Kind.WeeklyScoreRe
         Follow(role.Changes(ObjPropDefine.PropWeeklyScoreSwitch));
     }
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<WeeklyScore>() is { weeklyScoreSwitch: true } score && score.WeeklyScoreHasRedPoint();
 }

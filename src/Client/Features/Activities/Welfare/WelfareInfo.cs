@@ -36,17 +36,18 @@ public sealed class WelfareInfo
     /// <summary>Seconds until it ends; below 0 after that.</summary>
     public int surplusTime => UtilTools.GetTotalSecond(closeYear, closeMonth, closeDay, closeHour, closeMinute);
 
-    internal static WelfareInfo ReadShort(MessageValues read) =>
-        new() { ID = read.Int(), name = read.WideText(), baseType = read.Int(), important = read.Int(), type = read.Int() };
+    internal static WelfareInfo ReadShort(MessageValues message) =>
+        new() { ID = message.Int(), name = message.WideText(), baseType = message.Int(), important = message.Int(), type = message.Int() };
 
     /// <summary>Reads the details that follow the id.</summary>
-    internal void Read(MessageValues read)
+    internal void Read(MessageValues message)
     {
-        (baseType, type, awardGrant, isOpen) = (read.Int(), read.Int(), read.Int(), read.Int());
-        (name, activityDesc) = (read.WideText(), read.WideText());
-        (openYear, openMonth, openDay, openHour, openMinute) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        (closeYear, closeMonth, closeDay, closeHour, closeMinute) = (read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        progress = read.WideText();
+        (baseType, type, awardGrant, isOpen) = (message.Int(), message.Int(), message.Int(), message.Int());
+        (name, activityDesc) = (message.WideText(), message.WideText());
+        (openYear, openMonth, openDay, openHour, openMinute) = (message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
+        (closeYear, closeMonth, closeDay, closeHour, closeMinute) = (message.Int(), message.Int(), message.Int(), message.Int(),
+            message.Int());
+        progress = message.WideText();
     }
 }
 
@@ -76,16 +77,17 @@ public sealed class WelfareAward
 
     public int Cost => (int)(price * discount);
 
-    internal static WelfareAward Read(MessageValues read, bool isShop) => isShop
+    internal static WelfareAward Read(MessageValues message, bool isShop) => isShop
         ? new()
         {
-            ID = read.Int(), awardItems = read.Text(), price = read.Int(), coinType = read.Int(), limitNum = read.Int(),
-            discount = read.Float(),
-            name = read.WideText(), surplusNum = read.Int(),
+            ID = message.Int(), awardItems = message.Text(), price = message.Int(), coinType = message.Int(), limitNum = message.Int(),
+            discount = message.Float(),
+            name = message.WideText(), surplusNum = message.Int(),
         }
         : new()
         {
-            ID = read.Int(), name = read.WideText(), unLockNum = read.Int(), awardItems = read.Skip().Text(), totalNum = read.Int(),
-            surplusNum = read.Int(),
+            ID = message.Int(), name = message.WideText(), unLockNum = message.Int(), awardItems = message.Skip().Text(),
+            totalNum = message.Int(),
+            surplusNum = message.Int(),
         };
 }

@@ -29,7 +29,7 @@ public sealed class WelfareListPageStage : PanelStage
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, Level);
     }
 
-    private static void Answer(CustomToServer question, ServerToCustom about, params object[] values) => SampleServer.Answer(
-        CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, question,
-        _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [about, .. values]));
+    private static void Answer(CustomToServer request, ServerToCustom subMessage, params object[] values) => SampleServer.Answer(
+        CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY, request,
+        _ => SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, [subMessage, .. values]));
 }

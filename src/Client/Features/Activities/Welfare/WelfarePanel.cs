@@ -28,7 +28,7 @@ public sealed class WelfarePanel : FramePanel
     protected override void OnInit()
     {
         base.OnInit();
-        Pages!.Missed.Add(this, static _ => Tell("WelfareActivityNotOpen"));
+        Pages!.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

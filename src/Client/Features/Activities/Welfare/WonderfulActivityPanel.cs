@@ -10,7 +10,7 @@ public sealed class WonderfulActivityPanel : Page
     protected override void OnInit()
     {
         Pages = new(this, Need("Middle"), Need("Tab"));
-        Pages.Missed.Add(this, static _ => Tell("WelfareActivityNotOpen"));
+        Pages.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

@@ -24,9 +24,11 @@ public sealed class Bag : RoleFeature
     {
         Mirror(Items);
         Mirror(TempItems);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE, _ => Arranged.Raise(this));
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, OnItemUsed);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, OnItemsMoved);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_ARRANGE,
+            _ => Arranged.Raise(this));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, OnItemUsed);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_CONTAINER, MessageDefine.PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX,
+            OnItemsMoved);
     }
 
     public override void OnLeave() => TimerManager.Destroy(ClearBtnUnClick);
@@ -85,18 +87,18 @@ public sealed class Bag : RoleFeature
         });
     }
 
-    private static void OnItemUsed(MessageValues read)
+    private static void OnItemUsed(MessageValues message)
     {
-        bool succeeded = read.Skip().Skip().Int() == 1;
+        bool succeeded = message.Skip().Skip().Int() == 1;
         SystemText.ShowNoneSystemText(TextManager.GetUIString(succeeded ? "ItemTipPanel_UseTip2" : "ItemTipPanel_UseTip3"), isSystem: true);
     }
 
     /// <summary>Items were moved from the temporary bag into the bag.</summary>
-    private static void OnItemsMoved(MessageValues read)
+    private static void OnItemsMoved(MessageValues message)
     {
-        if (read.Int() != (int)MessageDefine.EmToolBoxResult.EM_TOOL_BOX_RESULT_SUCCEED)
+        if (message.Int() != (int)MessageDefine.EmToolBoxResult.EM_TOOL_BOX_RESULT_SUCCEED)
             return;
-        string moved = UtilTools.FormatWith(TextManager.GetUIString("TempKnapsackPanel_SuccessMoveTex"), read.Int());
+        string moved = UtilTools.FormatWith(TextManager.GetUIString("TempKnapsackPanel_SuccessMoveTex"), message.Int());
         SystemPrompt.ShowMsgBox(TextManager.GetUIString("TempKnapsackPanel_NoMoveTitleText"), moved, PromptType.Style.OK);
     }
 }

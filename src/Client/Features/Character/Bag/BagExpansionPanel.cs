@@ -46,7 +46,7 @@ public sealed class BagExpansionPanel : PanelLogic
         PackageDataViewItem size = Instance.Get<PackageDataView>()!.packageViewProp;
         if (size.mLockedGrid == 0)
         {
-            Tell("BagExpansionBagCountMax");
+            ShowTipText("BagExpansionBagCountMax");
             return;
         }
 

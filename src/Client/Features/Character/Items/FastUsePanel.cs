@@ -19,7 +19,7 @@ public sealed class FastUsePanel : PanelLogic
     private NormalItem? _cell;
     private int? _sound;
 
-    private Interruptions.Turn? _turn;
+    private Interruptions.Request? _request;
     private Speech _kind;
 
     internal override bool CoversWorld => Need("Mask").Active;
@@ -47,8 +47,8 @@ public sealed class FastUsePanel : PanelLogic
     {
         TimerManager.Destroy(Timer);
         NormalItem.GiveBack(ref _cell);
-        _turn?.End();
-        _turn = null;
+        _request?.End();
+        _request = null;
         Need("Root").Active = false;
         _offers.Clear();
         Items.fastEquipDic.Clear();
@@ -95,15 +95,15 @@ public sealed class FastUsePanel : PanelLogic
 
         // Items that are used automatically appear at once. Offers that are shown together take one turn.
         var kind = isGift || isStarter ? Speech.Must : Speech.Offer;
-        if (_turn is not { IsOver: false } || _kind != kind)
+        if (_request is not { IsOver: false } || _kind != kind)
         {
-            _turn?.End();
+            _request?.End();
             _kind = kind;
             Need("Root").Active = false;
-            _turn = Interruptions.Ask(kind, Appear, Disappear, own: this);
+            _request = Interruptions.Ask(kind, Appear, Disappear, own: this);
         }
 
-        _turn.Renew();
+        _request.Renew();
         BindText(Need<Text>("Root/Button/Text"), label);
         BindButton(Need<Button>("Root/Button"), Accept);
         _sound = isGift || isStarter ? null : sound;
@@ -126,7 +126,7 @@ public sealed class FastUsePanel : PanelLogic
     private void Disappear()
     {
         Need("Root").Active = false;
-        if (_turn is { IsOver: false })
+        if (_request is { IsOver: false })
             return;
         HideSelf();
         FastUse.RepeatOffersLater();

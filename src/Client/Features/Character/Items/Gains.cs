@@ -15,12 +15,12 @@ public sealed class Gains : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SHOWAWARD_MSG, on_task_award_recive);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, on_offline_reward);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_COMPENSATE_REWARD, on_return_award);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_REMIND, OnFastUseItem);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, read => ItemPickUp.AddItemInfo(read.All));
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM, OnGetItems);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOWAWARD_MSG, on_task_award_recive);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_OFFLINE_INFO, on_offline_reward);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_COMPENSATE_REWARD, on_return_award);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ITEM_REMIND, OnFastUseItem);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_ITEM_DROP, message => ItemPickUp.AddItemInfo(message.All));
     }
 
     /// <summary>Items that enemies dropped for the player in this scene, the best first.</summary>
@@ -42,26 +42,26 @@ public sealed class Gains : RoleFeature
     }
 
     /// <summary>Rewards for the time in which the player was offline.</summary>
-    private static void on_offline_reward(MessageValues read)
+    private static void on_offline_reward(MessageValues message)
     {
-        var (experience, award, away, counted) = (read.Long(), read.Text(), read.Int(), read.Int());
+        var (experience, award, away, counted) = (message.Long(), message.Text(), message.Int(), message.Int());
         var items = AwardManager.GetPackList(award, haveCapital: true, containCapital: false, containItem: true);
         TimerManager.AddDelayTimer("DelayShowOfflineHangUpAwards", 1, _ => ItemPickUp.AddItemInfo(items));
         Interruptions.Open<OfflineHangUpPanel>(Speech.Window, window => window.Show(experience, award, away, counted));
     }
 
     /// <summary>The result of a request for missed rewards.</summary>
-    private static void on_return_award(MessageValues read)
+    private static void on_return_award(MessageValues message)
     {
-        if (read.Int() == 1)
-            SystemText.ShowNoneSystemText(((ERedemptionsResult)read.Int()).ToString(), isSystem: true);
+        if (message.Int() == 1)
+            SystemText.ShowNoneSystemText(((ERedemptionsResult)message.Int()).ToString(), isSystem: true);
     }
 
-    private static void on_task_award_recive(MessageValues read)
+    private static void on_task_award_recive(MessageValues message)
     {
-        if (read.Int() != 1)
+        if (message.Int() != 1)
             return;
-        string award = read.Text();
+        string award = message.Text();
         TimerManager.AddDelayTimer($"DelayShowReward{award}", 0.5, _ => ShowTaskAward(award));
     }
 
@@ -83,22 +83,22 @@ public sealed class Gains : RoleFeature
     }
 
     /// <summary>The message counts values, two for each item.</summary>
-    private static void OnGetItems(MessageValues read)
+    private static void OnGetItems(MessageValues message)
     {
-        int values = read.Skip().Count(0, MaxValues);
+        int values = message.Skip().Count(0, MaxValues);
         if (values % 2 != 0)
             return;
-        string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{read.Text()}:{read.Int()},"));
+        string award = string.Concat(Enumerable.Range(0, values / 2).Select(_ => $"{message.Text()}:{message.Int()},"));
         TaskAwardPanel.Show(AwardManager.ConvertToList(award), TaskAwardPanel.AwardType.getAward);
     }
 
     /// <summary>Offers new items for immediate use, or shows them.</summary>
-    private static void OnFastUseItem(MessageValues read)
+    private static void OnFastUseItem(MessageValues message)
     {
-        switch (read.Int())
+        switch (message.Int())
         {
             case 1:
-                ShowFromBag(read.List(() => (Uid: read.Skip().Text(), Count: read.Int())));
+                ShowFromBag(message.List(() => (Uid: message.Skip().Text(), Count: message.Int())));
                 break;
             case 2:
                 UIManager.CreatePanel<FastUsePanel>();

@@ -26,7 +26,7 @@ public sealed class BossPanel : PanelLogic
         BindButton(Need<Button>("goBtn"), () =>
         {
             if (_boss?.SceneID == GameSceneManager.sceneID)
-                Tell("SameScene_CantTransfer");
+                ShowTipText("SameScene_CantTransfer");
             else if (_boss != null)
                 WorldBosses.SendRequest(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT, _boss.SceneID);
         }, coolTime: 2);

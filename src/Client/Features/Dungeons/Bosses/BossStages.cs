@@ -61,8 +61,8 @@ public sealed class WorldBossStage : PlayerMainPanelStage
             48_200, 1, 3, WideStr.Make("Quill"), 30_100, 2);
         Say(SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, 2, 48_200);
 
-        static void Say(SC_WORLD_BOSS_MSG about, params object[] values) =>
-            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [about, .. values]);
+        static void Say(SC_WORLD_BOSS_MSG subMessage, params object[] values) =>
+            SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, [subMessage, .. values]);
     }
 }
 

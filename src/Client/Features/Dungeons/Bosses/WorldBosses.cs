@@ -56,13 +56,13 @@ public sealed class WorldBosses : RoleFeature
 
     public override void OnEnter()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, OnMsgWorldBossCallBack);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BOSS_BORN, OnMsgBossBorn);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, OnPracticeSecret);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, read =>
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_WORLD_BOSS_ACTIVE, OnMsgWorldBossCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BOSS_BORN, OnMsgBossBorn);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE, OnPracticeSecret);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, message =>
         {
-            if (read.Int() == GrowBossInfo)
-                GrowBossInfoCallBack.Raise((read.Text(), read.Int()));
+            if (message.Int() == GrowBossInfo)
+                GrowBossInfoCallBack.Raise((message.Text(), message.Int()));
         });
     }
 
@@ -105,9 +105,9 @@ public sealed class WorldBosses : RoleFeature
                     CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER));
     }
 
-    private void OnMsgWorldBossCallBack(MessageValues read)
+    private void OnMsgWorldBossCallBack(MessageValues message)
     {
-        switch ((SC_WORLD_BOSS_MSG)read.Int())
+        switch ((SC_WORLD_BOSS_MSG)message.Int())
         {
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN:
                 monsterState = [true, true, true, true];
@@ -121,12 +121,12 @@ public sealed class WorldBosses : RoleFeature
                 EventEnded.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD:
-                var (rank, damage, awards) = (read.Int(), read.Int(), read.Text());
+                var (rank, damage, awards) = (message.Int(), message.Int(), message.Text());
                 UIManager.CreatePanel<WorldBossSettlementPanel>(
                     window => window.ShowSettlement(rank, damage, AwardManager.ConvertToList(awards, bSort: false)));
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_BASE_INFO:
-                foreach (var (scene, killer, state) in read.List(() => (read.Int(), read.WideText(), read.Int())))
+                foreach (var (scene, killer, state) in message.List(() => (message.Int(), message.WideText(), message.Int())))
                     SetWorldBoss(scene, killer, state);
                 QueryBossBaseInfo.Raise(this);
                 break;
@@ -134,21 +134,22 @@ public sealed class WorldBosses : RoleFeature
                 SequenceControl.StarCG(CGMode.LocalCG, boss.CGName);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK:
-                Ranks = read.List(
-                    () => new BossRankInfo { rank = read.Int(), name = read.WideText(), hitNum = read.Int(), nation = read.Int() });
+                Ranks = message.List(
+                    () => new BossRankInfo { rank = message.Int(), name = message.WideText(), hitNum = message.Int(),
+                        nation = message.Int() });
                 QueryBossRankInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO:
-                Own = (read.Int(), read.Int());
+                Own = (message.Int(), message.Int());
                 QueryBossRankInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_LIVE_ELITE_NPC:
                 monsterState = [true, true, true, true];
-                read.List(read.Int).ForEach(MarkEliteDead);
+                message.List(message.Int).ForEach(MarkEliteDead);
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ELITE_NPC_DEAD:
-                MarkEliteDead(read.Int());
+                MarkEliteDead(message.Int());
                 QueryEliteStateInfo.Raise(this);
                 break;
             case SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL:
@@ -173,25 +174,25 @@ public sealed class WorldBosses : RoleFeature
             curBossInfo = new() { tplBoss = boss, killerName = killer, state = state };
     }
 
-    private static void OnMsgBossBorn(MessageValues read)
+    private static void OnMsgBossBorn(MessageValues message)
     {
-        if (TemplateManager.GetTemplateData<BossClientData>()?.Find(read.Text()) is not { } boss)
+        if (TemplateManager.GetTemplateData<BossClientData>()?.Find(message.Text()) is not { } boss)
             return;
         const int ToBoss = 8;
-        int scene = read.Int();
+        int scene = message.Int();
         string text = UtilTools.FormatWith(TextManager.GetSysString("ui_boss_01"),
             TextManager.GetNameString(boss.Name), boss.RecommedPower, "{0}");
         ChatModule.AddUrl(UrlAddWay.AddToChatPanel, UrlType.FindRoad, text, $"{ToBoss},{scene},{(int)boss.bossPos.X},{(int)boss.bossPos.Z}",
             TextManager.GetUIString("ChatPanelUrl_Helper") ?? "", "#0036FF", ChatType.System);
     }
 
-    private void OnPracticeSecret(MessageValues read)
+    private void OnPracticeSecret(MessageValues message)
     {
-        switch ((SC_PracticeSecret)read.Int())
+        switch ((SC_PracticeSecret)message.Int())
         {
             case SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO:
-                var first = new PracticeBoss(read.Text(), read.Int());
-                PracticeBosses = [first, .. read.List(() => new PracticeBoss(read.Text(), read.Long()))];
+                var first = new PracticeBoss(message.Text(), message.Int());
+                PracticeBosses = [first, .. message.List(() => new PracticeBoss(message.Text(), message.Long()))];
                 PracticeChanged.Raise(this);
                 break;
             case SC_PracticeSecret.SC_PRACTICE_SCENE_FLOOR_BOSS_CHANGE_STATE:

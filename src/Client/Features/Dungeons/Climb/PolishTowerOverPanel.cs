@@ -8,18 +8,18 @@ public sealed class PolishTowerOverPanel : PanelLogic
 {
     private int _floor;
 
-    /// <param name="read">The server's message, from the floor on.</param>
+    /// <param name="message">The server's message, from the floor on.</param>
     [OpenWith]
-    public void ShowBaseInfo(MessageValues read, bool isWon)
+    public void ShowBaseInfo(MessageValues message, bool isWon)
     {
-        _floor = read.Int();
+        _floor = message.Int();
         Need("winFrame").Active = isWon;
         Need("failFrame").Active = !isWon;
         if (isWon)
-            ShowAward(read);
+            ShowAward(message);
         bool hasNext = isWon && _floor < TemplateManager.GetTemplateData<PolishTowerData>()?.GetAll().Count();
         Need("nextBtn").Active = hasNext;
-        CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), read.Int() / 1000,
+        CountDown.Start(Need<Text>(isWon ? "exitBtn/Label" : "returnBtn/Label"), message.Int() / 1000,
             static seconds => UtilTools.FormatWith(TextManager.GetUIString("TowerReturnTime"), seconds));
     }
 
@@ -51,10 +51,10 @@ public sealed class PolishTowerOverPanel : PanelLogic
         HideSelf();
     }
 
-    private void ShowAward(MessageValues read)
+    private void ShowAward(MessageValues message)
     {
-        BindTextFormat(Need<Text>("costTime"), "TowerPassTime", UtilTools.ConvertSecsToMinute(read.Int() / 1000));
-        Need("firstPass").Active = read.Int() == 1;
-        AwardCells.Show(Need("awardContainer"), Tower.GetAwards(read.Text()));
+        BindTextFormat(Need<Text>("costTime"), "TowerPassTime", UtilTools.ConvertSecsToMinute(message.Int() / 1000));
+        Need("firstPass").Active = message.Int() == 1;
+        AwardCells.Show(Need("awardContainer"), Tower.GetAwards(message.Text()));
     }
 }

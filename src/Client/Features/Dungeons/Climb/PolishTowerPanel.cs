@@ -90,7 +90,7 @@ public sealed class PolishTowerPanel : PanelLogic
             TaskAwardPanel.Show(Tower.GetAwards(highest, TowerRewardTypes.TOWER_REWARD_TYPE_SWEEP),
                 TaskAwardPanel.AwardType.TowerTomorrow, addToHeadFlow: false);
         else
-            Tell("PolishTower_NoAward");
+            ShowTipText("PolishTower_NoAward");
     }
 
     private void ShowMonster(string config)

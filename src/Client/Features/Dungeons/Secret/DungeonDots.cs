@@ -23,6 +23,6 @@ public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(f
     protected override void SetListeners(CRoleObject role) =>
         Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
 
-    protected override bool HasWork(CRoleObject role) =>
+    protected override bool ShouldShow(CRoleObject role) =>
         role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { HasFirstAward: true };
 }

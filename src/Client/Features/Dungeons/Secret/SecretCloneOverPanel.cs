@@ -70,27 +70,27 @@ public sealed class SecretCloneOverPanel : PanelLogic
         BindTextFormat(Need<Text>("LabExp"), "SecretOverPanel_Value", $"{(long)(_exp * progress):N0}");
     }
 
-    private static (bool IsWon, int Stars, long Money, long Exp, string Awards) Read(MessageValues read)
+    private static (bool IsWon, int Stars, long Money, long Exp, string Awards) Read(MessageValues message)
     {
         switch (GameSceneManager.GetSceneMode())
         {
             // Daily dungeons only send their awards. Without any, the player has lost.
             case SceneMode.MoneySecret:
-                var (coins, items) = (read.Skip().Long(), read.Text());
+                var (coins, items) = (message.Skip().Long(), message.Text());
                 return (coins > 0 || items.Length > 0, CloneSceneRecordItem.MaxStars, coins, 0, items);
             case SceneMode.AwardSecret or SceneMode.ItemSecret or SceneMode.Swordsman or SceneMode.Meridian:
-                string awards = read.Skip().Skip().Text();
+                string awards = message.Skip().Skip().Text();
                 return (awards.Length > 0, CloneSceneRecordItem.MaxStars, 0, 0, awards);
             case SceneMode.ScreenSecret or SceneMode.GuardSecret or SceneMode.SneakOnSecretScene:
                 // After a defeat, the message may end here.
-                if (read.Int() == 0)
+                if (message.Int() == 0)
                     return (false, 0, 0, 0, "");
-                int stars = read.Int();
+                int stars = message.Int();
                 for (int unused = 0; unused < 6; unused++)
-                    read.Skip();
-                return (true, stars, read.Long(), read.Long(), read.Skip().Text());
+                    message.Skip();
+                return (true, stars, message.Long(), message.Long(), message.Skip().Text());
             default:
-                return (false, 0, 0, 0, read.Text());
+                return (false, 0, 0, 0, message.Text());
         }
     }
 

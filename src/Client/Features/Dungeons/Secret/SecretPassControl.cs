@@ -205,9 +205,9 @@ public sealed class SecretPassControl : Component
         _hasZoneCutscene = _hasBossCutscene = _hasDeathCutscene = false;
     }
 
-    private void AddGo((CGameObject Object, bool IsThere) change)
+    private void AddGo((CGameObject Object, bool IsAdded) change)
     {
-        if (!change.IsThere || !CNpcObject.bCheckBoss(change.Object) || change.Object.Dead)
+        if (!change.IsAdded || !CNpcObject.bCheckBoss(change.Object) || change.Object.Dead)
             return;
         if (TemplateManager.GetTemplateData<CGData>()?.Find(_dungeon.BossCG) is { } cutscene && !_hasBossCutscene && !_hasZoneCutscene)
         {

@@ -63,7 +63,7 @@ public sealed partial class SecretScenes : RoleFeature
         Mirror(killMonsterNumRecordData);
         Mirror(dcDropRecordData);
         Mirror(dropLimitRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, OnLogicSecretScene);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_SECRET_SCENE, OnLogicSecretScene);
         InitLocalSecretData();
     }
 
@@ -202,24 +202,24 @@ public sealed partial class SecretScenes : RoleFeature
             SecretPassControl.SetInfo(Role, sceneID);
     }
 
-    private void OnLogicSecretScene(MessageValues read)
+    private void OnLogicSecretScene(MessageValues message)
     {
-        switch ((SecretSecondMsg)read.Int())
+        switch ((SecretSecondMsg)message.Int())
         {
-            case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when read.Int() == IsShown:
-                _endTime = Now + read.Int();
+            case SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY when message.Int() == IsShown:
+                _endTime = Now + message.Int();
                 ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_STEP_LIFE_TIME:
-                _waveEndTime = Now + (read.Int() / 1000);
+                _waveEndTime = Now + (message.Int() / 1000);
                 ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_LIFE_STEP_TIMES:
-                (WavesLeft, _waveEndTime) = (read.Int(), 0);
+                (WavesLeft, _waveEndTime) = (message.Int(), 0);
                 ProgressChanged.Raise(this);
                 break;
             case SecretSecondMsg.SECRET_SCENE_COUNT_DOWN:
-                var (kind, seconds) = (read.Int(), read.Int());
+                var (kind, seconds) = (message.Int(), message.Int());
                 _endTime = 0;
                 HangUpManager.CloseHangup();
                 ItemPickUp.TakeAll();
@@ -228,15 +228,15 @@ public sealed partial class SecretScenes : RoleFeature
                     UIManager.CreatePanel<SecretCountDownPanel>(window => window.StartCountDown(kind, seconds));
                 break;
             case SecretSecondMsg.SECRET_SCENE_SCORE_INFO or SecretSecondMsg.SECRET_SCENE_TREASURE_SHOW:
-                Ended.Raise(read.All.Clone());
+                Ended.Raise(message.All.Clone());
                 break;
             case SecretSecondMsg.SECRET_SCENE_SWEEP:
-                var swept = read.All.Clone();
+                var swept = message.All.Clone();
                 UIManager.CreatePanel<SecretSweepPanel>(window => window.SetInfo(swept));
                 SystemText.ShowNoneSystemText(TextManager.GetUIString("SecretCloneEnterPanel_Sweep"));
                 break;
             case SecretSecondMsg.SECRET_SCENE_GET_AWARD:
-                OnFirstAward(isGiven: read.Int() == 0, read.Int());
+                OnFirstAward(isGiven: message.Int() == 0, message.Int());
                 break;
         }
     }

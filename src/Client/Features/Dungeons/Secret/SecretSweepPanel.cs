@@ -15,11 +15,11 @@ public sealed class SecretSweepPanel : PanelLogic
     [OpenWith]
     public void SetInfo(ValueList args)
     {
-        var read = new MessageValues(args, start: 1);
-        _sceneId = read.Int();
-        BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", $"{read.Long():N0}");
-        BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", $"{read.Long():N0}");
-        AwardCells.Show(Need("Items"), CombineAward(ReadItems(read.Skip().Skip())));
+        var message = new MessageValues(args, start: 1);
+        _sceneId = message.Int();
+        BindTextFormat(Need<Text>("Money"), "SecretSweepPanel_Gold", $"{message.Long():N0}");
+        BindTextFormat(Need<Text>("Exp"), "SecretSweepPanel_Exp", $"{message.Long():N0}");
+        AwardCells.Show(Need("Items"), CombineAward(ReadItems(message.Skip().Skip())));
         UpdateSweepButton();
     }
 
@@ -38,10 +38,10 @@ public sealed class SecretSweepPanel : PanelLogic
 
     protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
 
-    private static IEnumerable<(string Id, int Count)> ReadItems(MessageValues read)
+    private static IEnumerable<(string Id, int Count)> ReadItems(MessageValues message)
     {
-        for (int remaining = read.Int() / 2; remaining > 0; remaining--)
-            yield return (read.Text(), read.Int());
+        for (int remaining = message.Int() / 2; remaining > 0; remaining--)
+            yield return (message.Text(), message.Int());
     }
 
     /// <summary>Adds up the items of each kind, in the order in which they arrived.</summary>

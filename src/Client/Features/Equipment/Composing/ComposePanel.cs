@@ -65,7 +65,7 @@ public sealed class ComposePanel : PanelLogic
             Refresh();
             return;
         }
-        Tell("ComposePanel_Tip1");
+        ShowTipText("ComposePanel_Tip1");
         HideSelf();
     }
 

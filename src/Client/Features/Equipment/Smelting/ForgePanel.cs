@@ -162,7 +162,7 @@ public sealed class ForgePanel : PanelLogic
     private void ConfirmFuseHandle()
     {
         if (_furnace.Count == 0)
-            Tell("ForgePanel_NoEquipSelected");
+            ShowTipText("ForgePanel_NoEquipSelected");
         else if (_furnace.Exists(static piece => piece.itemInfo!.iColorLevel >= (int)ItemQuality.Orange))
             Ask("ForgePanel_Tip2");
         else if (_furnace.Exists(IsBetter))
@@ -230,12 +230,12 @@ public sealed class ForgePanel : PanelLogic
         if (_furnace.Count == 0 || _furnace.Exists(piece => piece.itemInfo!.iColorLevel > (int)_quality))
         {
             SetAutomatic(false, "ForgePanel_Quick");
-            Tell(_furnace.Count == 0 ? "ForgePanel_NoEquipSelected" : "ForgePanel_TooGood");
+            ShowTipText(_furnace.Count == 0 ? "ForgePanel_NoEquipSelected" : "ForgePanel_TooGood");
         }
         else if (_furnace.Exists(IsBetter))
         {
             SetAutomatic(false, "ForgePanel_Contine");
-            Tell("ForgePanel_Tip6");
+            ShowTipText("ForgePanel_Tip6");
         }
         else
         {

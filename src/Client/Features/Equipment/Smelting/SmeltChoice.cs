@@ -49,7 +49,7 @@ public sealed class SmeltChoice : SubPanelLogic
         {
             if (_chosen.Count >= ForgePanel.MaxCount)
             {
-                Tell("ForgePanel_Tip8");
+                ShowTipText("ForgePanel_Tip8");
                 return;
             }
             _chosen.Add(piece.uniqueId);

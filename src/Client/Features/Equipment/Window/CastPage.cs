@@ -142,7 +142,7 @@ public sealed class CastPage : EquipPage
         {
             if (id == SmeltingSilver && role.Get<Forge>().OwnedOf(id) < count)
             {
-                Tell("Equip_Tip5");
+                ShowTipText("Equip_Tip5");
                 return;
             }
             if (id != SmeltingSilver && !role.Get<Purse>().HaveEnoughItem(id, count, jumpTo: true, Send))

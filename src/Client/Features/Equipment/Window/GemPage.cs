@@ -108,7 +108,7 @@ public sealed class GemPage : EquipPage
             if (LevelOf(gem) > LevelAt(selectGemIndex))
                 OnMountRequst([gem]);
             else
-                Tell("GemMount_NothingBetter");
+                ShowTipText("GemMount_NothingBetter");
         });
     }
 
@@ -136,7 +136,7 @@ public sealed class GemPage : EquipPage
     {
         List<PackDataViewBaseItem> gems = [.. Enumerable.Range(1, SocketCount).Select(BetterGemFor).OfType<PackDataViewBaseItem>()];
         if (gems.Count == 0)
-            Tell("GemMount_NothingBetter");
+            ShowTipText("GemMount_NothingBetter");
         else
             OnMountRequst(gems);
     }
@@ -173,7 +173,7 @@ public sealed class GemPage : EquipPage
         else if (ObjectManager.mRole?.Get<Bag>().GetCertainKindOfItems(ItemInfoType.Jewel).Values.FirstOrDefault() is { } own)
             UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(own));
         else
-            Tell("GemMount_Error4");
+            ShowTipText("GemMount_Error4");
     }
 
     private void ShowSource()

@@ -86,46 +86,47 @@ public sealed class MAPromptApplyPanel : PanelLogic
     }
 
     /// <summary>A message without a list only tells that there are new requests.</summary>
-    private void OnApplications(MessageValues read)
+    private void OnApplications(MessageValues message)
     {
         if (_curType != OpenType.Apply)
             return;
-        if (read.Int() == 0)
+        if (message.Int() == 0)
         {
             Mentoring.OnLogicMAApplyList();
             return;
         }
         _requests.Clear();
-        _requests.AddRange(read.Rest(() => new MAApplyMemberInfo
+        _requests.AddRange(message.Rest(() => new MAApplyMemberInfo
         {
-            uid = read.Text(), name = read.WideText(), lv = read.Int(), nation = read.Int(), job = read.Int(), sex = read.Int(),
-            fight = read.Int(), guildName = read.WideText(),
-            applyType = (MAApplyType)read.Int(),
+            uid = message.Text(), name = message.WideText(), lv = message.Int(), nation = message.Int(), job = message.Int(),
+            sex = message.Int(),
+            fight = message.Int(), guildName = message.WideText(),
+            applyType = (MAApplyType)message.Int(),
         }));
         HideNoticeIfEmpty("Master");
         Choose(_requests.Exists(static request => request.applyType == APPLY_FOR_MASTER) ? APPLY_FOR_MASTER : RECRUIT_APPRENTICE);
     }
 
-    private void OnAnswered(MessageValues read)
+    private void OnAnswered(MessageValues message)
     {
         if (_curType == OpenType.Apply)
-            Remove(read.Skip().Text(), "Master");
+            Remove(message.Skip().Text(), "Master");
     }
 
-    private void OnTasks(MessageValues read)
+    private void OnTasks(MessageValues message)
     {
         if (_curType != OpenType.TaskShare)
             return;
-        if (read.Int() == 0)
+        if (message.Int() == 0)
         {
             Mentoring.OnLogicMATaskApplyList();
             return;
         }
         _requests.Clear();
-        while (read.HasMore)
+        while (message.HasMore)
         {
-            var (uid, name) = (read.Text(), read.WideText());
-            read.Skip();
+            var (uid, name) = (message.Text(), message.WideText());
+            message.Skip();
             _requests.Add(ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.GetMALocalItem(name)
                 ?? new MAApplyMemberInfo { uid = uid, name = name });
         }
@@ -133,17 +134,17 @@ public sealed class MAPromptApplyPanel : PanelLogic
         Refresh();
     }
 
-    private void OnTaskAnswered(MessageValues read)
+    private void OnTaskAnswered(MessageValues message)
     {
         if (_curType != OpenType.TaskShare)
             return;
-        bool isOver = read.Int() != 0, goesOn = read.Int() == 1;
+        bool isOver = message.Int() != 0, goesOn = message.Int() == 1;
         if (isOver || goesOn)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState("MATask", false);
         if (isOver)
             HideSelf();
         else if (!goesOn)
-            Remove(read.Text(), "MATask");
+            Remove(message.Text(), "MATask");
     }
 
     /// <summary>A request may have been withdrawn meanwhile.</summary>

@@ -22,7 +22,7 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
     /// <summary>
     /// Checks again when the next trial ends. Trials of players who aren't in the school any more don't count: their award can't be taken.
     /// </summary>
-    protected override bool HasWork(CRoleObject role)
+    protected override bool ShouldShow(CRoleObject role)
     {
         var bonds = role.Get<Mentoring>();
         var trials = bonds.masterApprenticeFightReccord.GetValueList()

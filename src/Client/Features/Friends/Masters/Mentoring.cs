@@ -42,7 +42,7 @@ public sealed partial class Mentoring : RoleFeature
         Mirror(masterApprenticeReccord);
         Mirror(masterApprenticeFightReccord);
         Mirror(onTopTeacherRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, OnReceiveMA);
     }
 
     /// <summary>Whether the player is, or may become, a master or an apprentice.</summary>
@@ -87,51 +87,52 @@ public sealed partial class Mentoring : RoleFeature
         UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(buttons, data.Card));
     }
 
-    private void OnReceiveMA(MessageValues read)
+    private void OnReceiveMA(MessageValues message)
     {
-        var message = (MessageDefine.SCMasterAprtcMsg)read.Int();
-        switch (message)
+        var subMessage = (MessageDefine.SCMasterAprtcMsg)message.Int();
+        switch (subMessage)
         {
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG:
-                PlayCutscene(UtilTools.IntParse(read.Text()), read.WideText(), (CGMARelation)read.Int());
+                PlayCutscene(UtilTools.IntParse(message.Text()), message.WideText(), (CGMARelation)message.Int());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW:
-                TaskAwardPanel.Show(AwardManager.ConvertToList(read.Text()), TaskAwardPanel.AwardType.getAward);
+                TaskAwardPanel.Show(AwardManager.ConvertToList(message.Text()), TaskAwardPanel.AwardType.getAward);
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK:
-                ShowLessonRequest(read.Text(), read.Text());
+                ShowLessonRequest(message.Text(), message.Text());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APRTC_PLAN:
-                PlanReceived.Raise(new(read.Int(), read.Text(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()));
+                PlanReceived.Raise(new(message.Int(), message.Text(), message.Int(), message.Int(), message.Int(), message.Int(),
+                    message.Int()));
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
-                string graduate = read.Text();
+                string graduate = message.Text();
                 SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate),
                     () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
-                AnnounceSearch(read.Int(), read.Text());
+                AnnounceSearch(message.Int(), message.Text());
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_TOPTEACHER_LEVELUP:
-                Announce(Format("ChatPanelNotice_TopTeacherLvUpgrade", read.Text(), read.Int()), "FriendPanel", "");
+                Announce(Format("ChatPanelNotice_TopTeacherLvUpgrade", message.Text(), message.Int()), "FriendPanel", "");
                 break;
             default:
-                RaiseAnswer(message, read);
+                RaiseAnswer(subMessage, message);
                 break;
         }
     }
 
     /// <summary>A message without a list only tells that there are new requests.</summary>
-    private void RaiseAnswer(MessageDefine.SCMasterAprtcMsg message, MessageValues read)
+    private void RaiseAnswer(MessageDefine.SCMasterAprtcMsg subMessage, MessageValues message)
     {
-        string? notice = message switch
+        string? notice = subMessage switch
         {
             MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => "Master",
             MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW => "MATask",
             _ => null,
         };
-        bool isNews = notice != null && read.All.GetInt32(1) == 0;
-        ListenersFor(message)?.Raise(read);
+        bool isNews = notice != null && message.All.GetInt32(1) == 0;
+        ListenersFor(subMessage)?.Raise(message);
         if (isNews)
             PlayerMainPanel.Get<NpcButtons>()?.SetFastBtnState(notice!, true);
     }
@@ -163,7 +164,7 @@ public sealed partial class Mentoring : RoleFeature
     private static string Format(string key, string name, params object[] more) =>
         UtilTools.FormatWith(TextManager.GetUIString(key), [Text.Escape(name), .. more]);
 
-    private Listeners<MessageValues>? ListenersFor(MessageDefine.SCMasterAprtcMsg message) => message switch
+    private Listeners<MessageValues>? ListenersFor(MessageDefine.SCMasterAprtcMsg subMessage) => subMessage switch
     {
         MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY => OnMAApplyListOrPromptCallBack,
         MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE => OnMAReciveCallBack,

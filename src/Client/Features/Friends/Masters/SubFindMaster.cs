@@ -22,7 +22,7 @@ public sealed class SubFindMaster : MentoringPage
     {
         if (wanted == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
-            Tell("FriendPanel_ShiFuLevelTip1");
+            ShowTipText("FriendPanel_ShiFuLevelTip1");
             if (_listMaMemberInfos.Count == 0 && _operationT == FindApprentice)
                 Find(FindMaster);
             return;
@@ -78,14 +78,15 @@ public sealed class SubFindMaster : MentoringPage
             Hide();
     }
 
-    private void OnList(MessageValues read)
+    private void OnList(MessageValues message)
     {
         if (!IsOpened)
             return;
-        var players = read.List(() => new MAApplyMemberInfo
+        var players = message.List(() => new MAApplyMemberInfo
         {
-            uid = read.Text(), name = read.WideText(), nation = read.Int(), sex = read.Int(), job = read.Int(), lv = read.Int(),
-            content = read.WideText(), fight = read.Int(),
+            uid = message.Text(), name = message.WideText(), nation = message.Int(), sex = message.Int(), job = message.Int(),
+            lv = message.Int(),
+            content = message.WideText(), fight = message.Int(),
         });
         players.RemoveAll(static player => player.name == ObjectManager.mRole?.Name);
         _listMaMemberInfos = players;

@@ -72,7 +72,7 @@ public sealed class SubMALifePanel : MentoringPage
         if (_members.Find(member => member.uid == _chosen) is not { } apprentice)
             return;
         if (apprentice.lv < GameConfigManager.GetIntVal("GraduationMinLevel"))
-            Tell("FriendPanelCantGraduation");
+            ShowTipText("FriendPanelCantGraduation");
         else
             Mentoring.OnLoginRequestAsMaster(apprentice.name, 1);
     }

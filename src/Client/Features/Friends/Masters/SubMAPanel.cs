@@ -41,9 +41,9 @@ public sealed class SubMAPanel : Page
         else if (role.Get<Mentoring>().GetMasterPupilRela() == MasterApprenticeCondition.NULL)
             TellFailure("MANotOpen");
         else if (kind == 0 && !MayFindMaster(role))
-            Tell("MasterMaxPowerTip");
+            ShowTipText("MasterMaxPowerTip");
         else if (kind == 1 && !CanSendApprencieRequest(role))
-            Tell("FriendPanel_ShiFuLevelTip1");
+            ShowTipText("FriendPanel_ShiFuLevelTip1");
         else
         {
             FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice);
@@ -76,7 +76,7 @@ public sealed class SubMAPanel : Page
             SystemText.ShowNoneSystemText(TextManager.GetUIString("FriendPanel_NoLesson"), true);
     }
 
-    protected internal override bool IsThere(CRoleObject role) =>
+    protected internal override bool IsAvailable(CRoleObject role) =>
         role.Get<Mentoring>().GetMasterPupilRela() != MasterApprenticeCondition.NULL;
 
     protected override void OnInit()
@@ -120,7 +120,7 @@ public sealed class SubMAPanel : Page
         if (ObjectManager.mRole is { } role && MayFindMaster(role))
             OpenMasterApprentice(OperationT.FindMaster);
         else
-            Tell("MasterMaxPowerTip");
+            ShowTipText("MasterMaxPowerTip");
     }
 
     private static void AskMaster()

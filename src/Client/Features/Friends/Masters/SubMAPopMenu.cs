@@ -40,7 +40,7 @@ public sealed class SubMAPopMenu : MentoringPage
     private void Release()
     {
         if (_data?.release == 1)
-            Tell("FriendPanel_HasReleaseTask");
+            ShowTipText("FriendPanel_HasReleaseTask");
         else
             HideAndRun(static member => Show<SubMATaskPanel>(page => page.Offer(member.uid)));
     }

@@ -13,7 +13,7 @@ public sealed class SubGuildActivityPanel : GuildPage
 
     private bool ShowsActivities => Number == (int)GuildPanel.SubUIType.ActivityAndWelfare;
 
-    protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
+    protected internal override bool IsAvailable(CRoleObject role) => role.IsJionGuild();
 
     protected override void OnInit()
     {

@@ -19,7 +19,7 @@ public sealed class SubGuildLogPanel : GuildPage
         None = 5,
     }
 
-    protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
+    protected internal override bool IsAvailable(CRoleObject role) => role.IsJionGuild();
 
     protected override void OnInit()
     {

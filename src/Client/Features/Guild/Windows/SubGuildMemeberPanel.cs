@@ -20,7 +20,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
     /// <summary>The running vote to impeach the master, if any.</summary>
     private GuildImpeachUnit? _vote;
 
-    protected internal override bool IsThere(CRoleObject role) => role.IsJionGuild();
+    protected internal override bool IsAvailable(CRoleObject role) => role.IsJionGuild();
 
     protected override void OnInit()
     {

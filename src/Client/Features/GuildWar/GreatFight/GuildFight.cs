@@ -90,51 +90,51 @@ public sealed class GuildFight : BattleFeature
 
     public override void OnEnter()
     {
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, read => gloryAuraChooseCallBack.Raise([.. read.Rest(read.Text)]));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, read => UpdateObjects(read.Rest(() => ReadBuilding(read.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_AURA, message => gloryAuraChooseCallBack.Raise([.. message.Rest(message.Text)]));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, message => UpdateObjects(message.Rest(() => ReadBuilding(message.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER,
-            read => UpdateObjects(read.Rest(() => ReadPlayer(read.Text(), read.Int(), read.Int()))));
+            message => UpdateObjects(message.Rest(() => ReadPlayer(message.Text(), message.Int(), message.Int()))));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUFF,
-            read => UpdateObjects(read.Rest(() => ReadBuff(read.Skip().Int(), read.Int()))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, read => MarkObject(read.Text()));
+            message => UpdateObjects(message.Rest(() => ReadBuff(message.Skip().Int(), message.Int()))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, message => MarkObject(message.Text()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED,
-            read => MarkObject($"{BuildingPrefix}{read.Int()}", isUnderAttack: true));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, static read =>
+            message => MarkObject($"{BuildingPrefix}{message.Int()}", isUnderAttack: true));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ORDER, static message =>
         {
-            if (read.Text() is var key && TextManager.HasUIString(key))
+            if (message.Text() is var key && TextManager.HasUIString(key))
                 SystemText.ShowBattleSystemText(
                     (int)TIPSTYPE.TIPSTYPE_GREAT_EVENT_BROAD_MESSAGE, TextManager.GetUIString(key)!, bAddChat: true);
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_KILL,
-            read => Beaten.Raise(new((GVGKillPrompts)read.Int(), ReadFighter(read), ReadFighter(read))));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, read => Scored.Raise(read.Int()));
+            message => Beaten.Raise(new((GVGKillPrompts)message.Int(), ReadFighter(message), ReadFighter(message))));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, message => Scored.Raise(message.Int()));
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER,
-            read => GCFPlayerInfoCallBack.Raise(PlayerScore = (read.Int(), read.Int())));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, read =>
+            message => GCFPlayerInfoCallBack.Raise(PlayerScore = (message.Int(), message.Int())));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, message =>
         {
-            var (camp, kills, otherKills) = (read.Int(), read.Int(), read.Skip().Int());
+            var (camp, kills, otherKills) = (message.Int(), message.Int(), message.Skip().Int());
             GCFCampInfoCallBack.Raise(SideScores = camp == Role.Camp ? (kills, otherKills) : (otherKills, kills));
         });
         On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN,
-            read => SetState(read.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, read.Int()));
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, read => Award = read.Text());
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, read =>
+            message => SetState(message.Int() == 1 ? BattleState.BATTLE_STATE_START : BattleState.BATTLE_STATE_PREPARE, message.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, message => Award = message.Text());
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, message =>
         {
             if (!IsInside)
                 return;
             SetState(BattleState.BATTLE_STATE_END, 0);
 
             // The towers decide, not the number of kills.
-            int outcome = !read.HasMore ? SideScores.Own.CompareTo(SideScores.Other)
-                : read.Int() is var winner && winner == 0 ? 0
+            int outcome = !message.HasMore ? SideScores.Own.CompareTo(SideScores.Other)
+                : message.Int() is var winner && winner == 0 ? 0
                 : winner == Role.Camp ? 1
                 : -1;
             UIManager.CreatePanel<GuildFightOverPanel>(window => window.Show(SideScores.Own, SideScores.Other, outcome, Award));
         });
-        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, read => ReviveTime.Raise(read.Int()));
+        On(S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, message => ReviveTime.Raise(message.Int()));
 
         void On(S2C_GVGLogic_SubMsg message, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, message, read);
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, message, read);
     }
 
     /// <summary>This battle has no gates.</summary>
@@ -202,7 +202,8 @@ public sealed class GuildFight : BattleFeature
         SystemText.ShowBattleSystemText((int)TIPSTYPE.TIPSTYPE_IMPORTANT_EVENT_BROAD_MESSAGE, text, PlaceOf(mapObject));
     }
 
-    private static CrossKillPromptObject ReadFighter(MessageValues read) => new((GCFObjTypes)read.Int(), read.Int(), read.WideText());
+    private static CrossKillPromptObject ReadFighter(MessageValues message) =>
+        new((GCFObjTypes)message.Int(), message.Int(), message.WideText());
 
     private static double Now => World.Current.Clock.RealTime;
 

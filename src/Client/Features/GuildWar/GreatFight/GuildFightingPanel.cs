@@ -96,7 +96,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         if (Role?.Get<GuildFight>() is not { } fight)
             return;
         if (fight.battleState == Data.Protocol.MessageDefine.BattleState.BATTLE_STATE_PREPARE)
-            Tell("CampBattle_PathTip");
+            ShowTipText("CampBattle_PathTip");
         else if (fight.Front is { } place)
             Walks.PathFinding(place, fights: true, BattleBase.BuildingDistance);
     }

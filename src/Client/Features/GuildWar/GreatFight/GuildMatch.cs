@@ -54,7 +54,7 @@ public sealed class GuildMatch : RoleFeature
 
     private const string SignUpQuestion = "great fight";
 
-    private Interruptions.Turn? _call;
+    private Interruptions.Request? _call;
 
     /// <summary>What the player was told already. The server repeats the stage in each scene and after a lost connection.</summary>
     private sealed class ShownNotices
@@ -97,27 +97,27 @@ public sealed class GuildMatch : RoleFeature
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY, OnCallList);
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER, _ => ShowCall());
         On(GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT, OnCallResult);
-        On(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, read =>
+        On(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP, message =>
         {
-            var (name, index) = (read.WideText(), read.Int());
-            Add(index, ReadMember(read, name, GCFAssistType.NormalJoin));
+            var (name, index) = (message.WideText(), message.Int());
+            Add(index, ReadMember(message, name, GCFAssistType.NormalJoin));
         });
-        On(GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, read => AdjustGroupMember(read.WideText(), read.Int(), read.Int()));
-        On(GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, read =>
+        On(GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST, message => AdjustGroupMember(message.WideText(), message.Int(), message.Int()));
+        On(GVGActivityS2CMessage.GVGA_S2C_OPEN_NEW_GROUP, message =>
         {
-            OpenGroup(read.Int());
+            OpenGroup(message.Int());
             GCFSignUpInfoCallBack.Raise(this);
         });
-        On(GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, read =>
+        On(GVGActivityS2CMessage.GVGA_S2C_IS_LOCK_ADJUST, message =>
         {
-            lockPeopleName = read.Int() == 1 ? read.WideText() : "";
+            lockPeopleName = message.Int() == 1 ? message.WideText() : "";
             GCFIsLockAdjust.Raise(this);
         });
-        On(GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, read => ExitMatch(read.WideText(), read.Int()));
+        On(GVGActivityS2CMessage.GVGA_S2C_EXIT_REPLY, message => ExitMatch(message.WideText(), message.Int()));
         Role.Changes(ObjPropDefine.PropGuildName).Add(this, _ => ResetGroups());
 
         void On(GVGActivityS2CMessage message, Action<MessageValues> read) =>
-            Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, message, read);
+            Handle(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, message, read);
     }
 
     /// <summary>
@@ -158,16 +158,17 @@ public sealed class GuildMatch : RoleFeature
     private static void Send(GVGActivityC2SMessage message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, [message, .. values]);
 
-    private static GroupMemberData ReadMember(MessageValues read, string name, GCFAssistType assist) =>
-        new(name, assist, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
+    private static GroupMemberData ReadMember(MessageValues message, string name, GCFAssistType assist) =>
+        new(name, assist, message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
 
-    private void ReadState(MessageValues read) =>
-        (guildMemberData.enrollmentStatus, guildMemberData.Ends) = ((GCFGameState)read.Int(), UtilTools.GetTotleSeconds() + read.Int());
+    private void ReadState(MessageValues message) =>
+        (guildMemberData.enrollmentStatus, guildMemberData.Ends) = ((GCFGameState)message.Int(),
+            UtilTools.GetTotleSeconds() + message.Int());
 
-    private void OnState(MessageValues read)
+    private void OnState(MessageValues message)
     {
         GCFGameState before = guildMemberData.enrollmentStatus;
-        ReadState(read);
+        ReadState(message);
         if (guildMemberData.enrollmentStatus == GCFGameState.Enrolling && before != GCFGameState.Enrolling)
             ResetGroups();
         GCFStatePushCallBack.Raise(this);
@@ -192,30 +193,30 @@ public sealed class GuildMatch : RoleFeature
                 patience: guildMemberData.Ends - UtilTools.GetTotleSeconds());
     }
 
-    private void OnMainInfo(MessageValues read)
+    private void OnMainInfo(MessageValues message)
     {
-        ReadState(read);
-        guildMatchData = new(Role.GuildName, Role.mGuildRank, read.Int(), read.Int(), read.Int(), read.Int(), read.Int());
-        (guildMemberData.thisWeekCount, guildMemberData.assistCount) = (read.Int(), read.Int());
-        guildMatchData = guildMatchData with { ownIntegration = read.Int() };
+        ReadState(message);
+        guildMatchData = new(Role.GuildName, Role.mGuildRank, message.Int(), message.Int(), message.Int(), message.Int(), message.Int());
+        (guildMemberData.thisWeekCount, guildMemberData.assistCount) = (message.Int(), message.Int());
+        guildMatchData = guildMatchData with { ownIntegration = message.Int() };
         GCFMainInfoCallBack.Raise(this);
     }
 
-    private void OnSignUpInfo(MessageValues read)
+    private void OnSignUpInfo(MessageValues message)
     {
         InitGCFGroupData();
-        lockPeopleName = read.WideText();
-        OpenGroup(read.Int());
-        foreach (var (index, member) in read.List(() =>
+        lockPeopleName = message.WideText();
+        OpenGroup(message.Int());
+        foreach (var (index, member) in message.List(() =>
         {
-            var (name, group, assist) = (read.WideText(), read.Int(), (GCFAssistType)read.Int());
-            return (group, ReadMember(read, name, assist));
+            var (name, group, assist) = (message.WideText(), message.Int(), (GCFAssistType)message.Int());
+            return (group, ReadMember(message, name, assist));
         }))
             Add(index, member, notifies: false);
-        foreach (var member in read.List(() =>
+        foreach (var member in message.List(() =>
         {
-            var (name, assist) = (read.WideText(), (GCFAssistType)read.Int());
-            return ReadMember(read, name, assist);
+            var (name, assist) = (message.WideText(), (GCFAssistType)message.Int());
+            return ReadMember(message, name, assist);
         }))
             Add(NoGroup, member, notifies: false);
         GCFSignUpInfoCallBack.Raise(this);
@@ -239,24 +240,24 @@ public sealed class GuildMatch : RoleFeature
             group.openStatus = true;
     }
 
-    private void OnCallList(MessageValues read)
+    private void OnCallList(MessageValues message)
     {
         // The message contains its type twice.
-        if (read.Int() == (int)GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY)
-            GCFCallListCallBack.Raise([.. read.List(() => new GuildCallMemberInfo(read.WideText(),
-                read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int(), read.Int()))
+        if (message.Int() == (int)GVGActivityS2CMessage.GVGA_S2C_CALL_LIST_REPLY)
+            GCFCallListCallBack.Raise([.. message.List(() => new GuildCallMemberInfo(message.WideText(),
+                message.Int(), message.Int(), message.Int(), message.Int(), message.Int(), message.Int(), message.Int()))
                 .Where(static one => one.GameTimes > 0 || one.HelpTimes > 0)]);
     }
 
-    private void OnCallResult(MessageValues read)
+    private void OnCallResult(MessageValues message)
     {
-        if (read.Int() == 0)
+        if (message.Int() == 0)
         {
             SystemText.ShowNoneSystemText(TextManager.GetUIString("UIGVGString003")!, isSystem: true);
             return;
         }
-        var (name, index, assist) = (read.Skip().Skip().WideText(), read.Int(), (GCFAssistType)read.Int());
-        Add(index, ReadMember(read, name, assist));
+        var (name, index, assist) = (message.Skip().Skip().WideText(), message.Int(), (GCFAssistType)message.Int());
+        Add(index, ReadMember(message, name, assist));
     }
 
     /// <summary>Also removes the member from any other group.</summary>

@@ -87,7 +87,7 @@ public sealed class PartnerFightPanel : PanelLogic
     {
         if (Companions is not { } companions || !Free(companions).Any())
         {
-            Tell("PartnerNoArrayPartner");
+            ShowTipText("PartnerNoArrayPartner");
             return;
         }
         UIManager.CreatePanel<PartnerSlotPanel>();

@@ -24,7 +24,7 @@ public sealed class PartnerGiftItem : SubPanelLogic
         SetSeletcted(false);
         BindButton(Node.GetComponent<Button>(), onClick is null ? static () => { }
             : row is not null ? onClick
-            : () => Tell(isOpen ? "PartnerGiftPlaceFree" : canOpen ? "PartnerGiftPlaceShut" : "PartnerGiftPlaceNever"),
+            : () => ShowTipText(isOpen ? "PartnerGiftPlaceFree" : canOpen ? "PartnerGiftPlaceShut" : "PartnerGiftPlaceNever"),
             ButtonAniType.none);
     }
 

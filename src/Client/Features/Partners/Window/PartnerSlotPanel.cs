@@ -141,12 +141,12 @@ public sealed class PartnerSlotPanel : PanelLogic
         if (Companions is not { } companions)
             return;
         if (_mode == Mode.None)
-            Tell("PartnerNeedSelectMode");
+            ShowTipText("PartnerNeedSelectMode");
         else if (_mode == Mode.Array && companions.partnerArrayRecordData.CheckHasEmptySlot())
             Partners.Companions.OnLogicRequestPartnerArrayOn(partner);
         else if (_mode == Mode.Help && companions.partnerHelpRecordData.CheckHaveEmptySlot() is > 0 and var slot)
             Partners.Companions.OnLogicRequestPartnerHelpOn(slot, partner);
         else
-            Tell("PartnerNoPlace");
+            ShowTipText("PartnerNoPlace");
     }
 }

@@ -113,7 +113,7 @@ public sealed class SubPartnerAffection : PartnerPanelLogic
     private void OnClickChallengeBtn()
     {
         if (FightsLeft < 1)
-            Tell("PartnerErrorNoFightTimeLess");
+            ShowTipText("PartnerErrorNoFightTimeLess");
         else if (TemplateManager.GetTemplateData<PartnerJoustData>()?.Find(Chosen.id)?.LevelLimit is { } limit
             && limit > ObjectManager.mRole?.mLevel)
             SystemText.ShowNoneSystemText(UtilTools.FormatWith(TextManager.GetUIString("PartnerJoustLevel"), limit), true);

@@ -93,7 +93,7 @@ public sealed class SubPartnerAwake : PartnerPanelLogic
     private void OnClickAwakeBtn()
     {
         if (Own is null)
-            Tell("PartnerErrorNotActive");
+            ShowTipText("PartnerErrorNotActive");
         else if (CanPay())
             Companions.OnLogicRequestPartnerAwake(Chosen.id);
     }

@@ -129,13 +129,13 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
     {
         if (Gift is not { } gift)
         {
-            Tell("PartnerLockGiftTipNull");
+            ShowTipText("PartnerLockGiftTipNull");
             return;
         }
         bool locks = gift.giftState != PartnerGiftStateType.Lock;
         (string partner, string id, int price) = (Chosen.id, gift.id, Price);
         if (locks && LockCount >= MaxLocks)
-            Tell("PartnerLockGiftTipCountMax");
+            ShowTipText("PartnerLockGiftTipCountMax");
         else if (!locks
             || ObjectManager.mRole?.Get<Purse>()
                 .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, price, jumpTo: true, Ask, showTip: true) == true)
@@ -159,7 +159,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         }
         if (_book.Length == 0)
         {
-            Tell("PartnerLearnGiftTipNull");
+            ShowTipText("PartnerLearnGiftTipNull");
             return;
         }
         if (TemplateManager.GetTemplateData<PartnerGiftData>()?.GetGiftsByBookID(_book) is not [var gift, var twin])

@@ -76,9 +76,9 @@ public sealed class SubPartnerProp : PartnerPanelLogic
         if (Own is not { } partner || ObjectManager.mRole is not { } role)
             return;
         if (TemplateManager.GetTemplateData<PartnerLevelData>()?.GetLevelInfoByIDAndLevel(Chosen.id, partner.level + 1) is not { } next)
-            Tell("RolePanel_Error_RoleLevelMax");
+            ShowTipText("RolePanel_Error_RoleLevelMax");
         else if (role.mLevel < next.Level)
-            Tell("RolePanel_Error_RoleLevelMin");
+            ShowTipText("RolePanel_Error_RoleLevelMin");
         else if (role.Get<Purse>().HaveEnoughItem(next.consumeItem, next.consumeItemN, jumpTo: true))
             Companions.OnLogicRequestPartnerLevelUp(Chosen.id);
     }
@@ -89,7 +89,7 @@ public sealed class SubPartnerProp : PartnerPanelLogic
             return;
         if (TemplateManager.GetTemplateData<PartnerOrderData>()?.GetStepsInfoByIDAndStepsLevel(Chosen.id, partner.stepLevel + 1)
             is not { } next)
-            Tell("RolePanel_Error_RoleStepMax");
+            ShowTipText("RolePanel_Error_RoleStepMax");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(next.consumeItem, next.consumeItemN, jumpTo: true) == true)
             Companions.OnLogicRequestPartnerStepUp(Chosen.id);
     }

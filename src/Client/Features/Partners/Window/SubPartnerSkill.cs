@@ -135,9 +135,9 @@ public sealed class SubPartnerSkill : PartnerPanelLogic
             return;
         (string id, string skill) = (Chosen.id, Skill);
         if (Points < 1)
-            Tell("RolePanel_Error_SkillPoints");
+            ShowTipText("RolePanel_Error_SkillPoints");
         else if (NextOf(Level) is not { } next)
-            Tell("RolePanel_Error_SkillMax");
+            ShowTipText("RolePanel_Error_SkillMax");
         else if (partner.stepLevel < next.needStepLevel)
             SystemText.ShowNoneSystemText(
                 UtilTools.FormatWith(TextManager.GetUIString("RolePanel_Error_RoleStepMin"), next.needStepLevel), true);

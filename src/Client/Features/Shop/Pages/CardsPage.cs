@@ -16,7 +16,7 @@ public sealed class CardsPage : Page
 
     private NodeCopies _cards = null!;
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<Purse>().OpenCharge;
 
     protected override void OnInit() => _cards = new(Need("CardItem"), Need("Content"));
 

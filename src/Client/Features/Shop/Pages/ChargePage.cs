@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Shop;
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Charge, "PayShopping_Charge", Tab = "RechargeTab", At = "RechargeMiddle")]
 public sealed class ChargePage : Page
 {
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<Purse>().OpenCharge;
 
     protected override void OnInit() => PoolRows<PayGoldItem>(Need("PayGoldItem"));
 

@@ -31,7 +31,7 @@ public sealed class VipPage : Page
 
     private static int Own => Math.Clamp(Role.VipLevel, 0, Last);
 
-    protected internal override bool IsThere(CRoleObject role) => role.Get<Purse>().OpenCharge;
+    protected internal override bool IsAvailable(CRoleObject role) => role.Get<Purse>().OpenCharge;
 
     protected override void OnInit()
     {
@@ -73,7 +73,7 @@ public sealed class VipPage : Page
         if (_showVipLevel == Role.VipLevel)
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_DAY_AWARD);
         else
-            Tell("VipDayAward");
+            ShowTipText("VipDayAward");
     }
 
     private void ShowOwn()

@@ -32,7 +32,7 @@ public sealed class IntimacyOffers : RoleFeature
     public override void OnEnter()
     {
         Mirror(intimacyOfferOffLineRecordData);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, OnMsgIntimacyOfferCallBack);
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, OnMsgIntimacyOfferCallBack);
     }
 
     public override void OnReady() => OnLogicIntimacyOfferLeave();
@@ -58,17 +58,17 @@ public sealed class IntimacyOffers : RoleFeature
     private static void Send(MessageDefine.C2SIntimacyOfferSubMsg message, params object[] values) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, [message, .. values]);
 
-    private static void OnMsgIntimacyOfferCallBack(MessageValues read)
+    private static void OnMsgIntimacyOfferCallBack(MessageValues message)
     {
-        switch ((MessageDefine.S2CIntimacyOfferSubMsg)read.Int())
+        switch ((MessageDefine.S2CIntimacyOfferSubMsg)message.Int())
         {
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_COUNTDOWN:
                 ObjectManager.mRole?.Get<Zones.TeamZones>().EndReadyCheck();
-                int milliseconds = read.Int();
-                PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000, read.Int());
+                int milliseconds = message.Int();
+                PlayerMainPanel.Get<OfferRun>()?.StartWantedTask(milliseconds / 1000, message.Int());
                 break;
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT:
-                ShowResult(read, read.Int());
+                ShowResult(message, message.Int());
                 break;
             case MessageDefine.S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END:
                 PlayerMainPanel.Get<OfferRun>()?.EndWantedTask();
@@ -77,7 +77,7 @@ public sealed class IntimacyOffers : RoleFeature
     }
 
     /// <summary>After a success the awards appear first, the result window later.</summary>
-    private static void ShowResult(MessageValues read, int result)
+    private static void ShowResult(MessageValues message, int result)
     {
         if (result != Succeeded)
         {
@@ -86,8 +86,8 @@ public sealed class IntimacyOffers : RoleFeature
             return;
         }
 
-        var (seconds, experience) = (read.Int(), read.Long());
-        List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(read.HasMore ? read.Text() : "");
+        var (seconds, experience) = (message.Int(), message.Long());
+        List<PackDataViewBaseItem> awards = AwardManager.ConvertToList(message.HasMore ? message.Text() : "");
         ItemPickUp.AddItemInfo(awards);
         TimerManager.AddDelayTimer(IntimacyOfferResult, ResultDelaySeconds,
             _ => UIManager.CreatePanel<TeamWantedResultPanel>(window => window.ShowSuccess(seconds, experience, awards)));

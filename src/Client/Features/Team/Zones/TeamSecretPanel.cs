@@ -142,9 +142,9 @@ public sealed class TeamSecretPanel : PanelLogic
         if (Role is not { } role || _curTeamZone is not { } zone)
             return;
         if (role.mLevel < zone.LimitLevel)
-            Tell("TeamPanel_LimitLevel");
+            ShowTipText("TeamPanel_LimitLevel");
         else if (role.teamID != 0 && role.Get<Teams>().teamMemberRecordData.QueryMemByName(role.Name) is not { IsLeader: true })
-            Tell("TeamZone_EnterZone");
+            ShowTipText("TeamZone_EnterZone");
         else
             role.Get<TeamZones>().ShowMsgBoxUseTickt(zone, leader: true);
     }
@@ -156,11 +156,11 @@ public sealed class TeamSecretPanel : PanelLogic
         Teams teams = role.Get<Teams>();
         int times = TemplateManager.GetTemplateData<TeamSecretTimesData>()?.Find(zone.SecretType)?.NomalTimes ?? 0;
         if (role.teamID != 0)
-            Tell("TeamPanel_MustNotTeam");
+            ShowTipText("TeamPanel_MustNotTeam");
         else if (!teams.teamSecretClearRecord.IsTeamSecretClear(zone.ObjectID))
-            Tell("TeamPanel_TeamZoneNotClear");
+            ShowTipText("TeamPanel_TeamZoneNotClear");
         else if (times <= teams.teamSecretTimesRecord.GetTeamSecretTimes(zone.SecretType))
-            Tell("TeamPanel_TimesNotEoungh");
+            ShowTipText("TeamPanel_TimesNotEoungh");
         else
             TeamZones.OnLogicSweepTeamSecret(zone.ID);
     }

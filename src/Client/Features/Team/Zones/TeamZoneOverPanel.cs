@@ -25,14 +25,14 @@ public sealed class TeamZoneOverPanel : PanelLogic
     [OpenWith]
     public void ShowTeamZoneResult(ValueList args)
     {
-        var read = new MessageValues(args, start: 1);
-        int outcome = read.Int();
+        var message = new MessageValues(args, start: 1);
+        int outcome = message.Int();
         HangUpManager.CloseHangup();
         PlayerMainPanel.Get<ResultView>()?.SetMainCameraPosition(result: this);
         ObjectManager.mRole?.DoAction(outcome == Won ? ActionName.AC_WIN : ActionName.AC_Defeat, 1);
         Need("WinFrame").Active = Need("FailFrame").Active = false;
         StopRoutines();
-        StartRoutine(ShowAfterDelay(outcome, read));
+        StartRoutine(ShowAfterDelay(outcome, message));
     }
 
     protected override void OnInit()
@@ -57,20 +57,20 @@ public sealed class TeamZoneOverPanel : PanelLogic
 
     protected override Button? FindEscapeButton() => FindEnterButton();
 
-    private IEnumerator<Wait?> ShowAfterDelay(int outcome, MessageValues read)
+    private IEnumerator<Wait?> ShowAfterDelay(int outcome, MessageValues message)
     {
         yield return Wait.Seconds(ResultDelaySeconds);
-        Show(outcome, read);
+        Show(outcome, message);
     }
 
-    private void Show(int outcome, MessageValues read)
+    private void Show(int outcome, MessageValues message)
     {
         Need("WinFrame").Active = outcome != 0;
         Need("FailFrame").Active = outcome == 0;
         if (outcome == 0)
             return;
-        ShowFighters(read.List(() => (read.WideText(), read.Long())));
-        _award = Teams.ReadAwards(read);
+        ShowFighters(message.List(() => (message.WideText(), message.Long())));
+        _award = Teams.ReadAwards(message);
         Paint();
     }
 

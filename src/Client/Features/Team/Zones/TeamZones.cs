@@ -23,7 +23,7 @@ public sealed class TeamZones : RoleFeature
         /// <summary>A check that began while the player was still in the previous zone, and the latest time for an answer.</summary>
         public (int Zone, double Deadline) Pending { get; set; }
 
-        public Interruptions.Turn? Turn { get; set; }
+        public Interruptions.Request? Request { get; set; }
 
         public HashSet<string> Ready { get; } = [];
     }
@@ -49,7 +49,7 @@ public sealed class TeamZones : RoleFeature
     public void EndReadyCheck()
     {
         Check.Pending = default;
-        Check.Turn?.End();
+        Check.Request?.End();
         UIManager.HidePanel<ChallengReadyPanel>();
     }
 
@@ -107,7 +107,7 @@ public sealed class TeamZones : RoleFeature
         bool isInZone = GameSceneManager.GetSceneMode() == SceneMode.TeamWork;
         Check.Pending = isInZone ? (zone, deadline) : default;
         if (!isInZone)
-            Check.Turn = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, deadline),
+            Check.Request = Interruptions.Open<ChallengReadyPanel>(Speech.Award, window => window.Ask(zone, deadline),
                 static () => ObjectManager.mRole is { teamID: not 0 } && GameSceneManager.GetSceneMode() != SceneMode.TeamWork);
     }
 

@@ -38,7 +38,7 @@ public sealed class EscortMarks : MapPart
             _escortobjs.Add(mark);
         }
         if (_escortobjs.Count == 0)
-            Tell("EscortScan_None");
+            ShowTipText("EscortScan_None");
         TimerManager.Destroy(ListTimer);
         TimerManager.AddDelayTimer(ListTimer, Seconds, _ => ClearList());
     }

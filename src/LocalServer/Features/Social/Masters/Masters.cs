@@ -167,8 +167,8 @@ public sealed class Masters : IFeature
             Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", GraduationAwards, apprentice.Name);
     }
 
-    public static void Send(Player player, SCMasterAprtcMsg message, params object[] values) =>
-        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [message, .. values]);
+    public static void Send(Player player, SCMasterAprtcMsg subMessage, params object[] values) =>
+        player.Send(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, [subMessage, .. values]);
 
     /// <summary>Sets a column in the rows of both about each other.</summary>
     public static void Write(Player first, Player second, int column, object value)
