@@ -16,7 +16,7 @@ public class HouseTests
     {
         Preferences.Set("Key.Old", (int)Key.K);
         GameKey old = new("Old", "was there", Key.J), added = new("Added", "came with an update", Key.K);
-        GameKey.Settle([old, added]);
+        GameKey.ResolveConflicts([old, added]);
         Assert.Equal((Key.K, Key.None), (old.Key, added.Key));
         Preferences.Delete("Key.Old");
     }
@@ -37,7 +37,7 @@ public class HouseTests
         var listed = readme.Split('\n')
             .Where(line => line.StartsWith('|'))
             .SelectMany(line => line.Split('|')[1].Split(' ', ',')).ToHashSet();
-        Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Does} |"));
+        Assert.Empty(GameKey.All.Where(key => !listed.Contains(key.Label)).Select(key => $"| {key.Label} | {key.Description} |"));
         Assert.Empty(GameKey.All.GroupBy(key => key.Key)
             .Where(same => same.Count() > 1)
             .Select(same => $"{same.Key}: {string.Join(", ", same.Select(key => key.Name))}"));

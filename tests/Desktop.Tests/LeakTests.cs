@@ -77,7 +77,7 @@ public sealed class LeakTests : PlayedGame
         Finds("TimerManager", () => TimerManager.AddDelayTimer("left over", 1000, null), () => TimerManager.Destroy("left over"));
         Finds("Moving", () => Events<SysEventServerMoving>.AddListener(Hear), () => Events<SysEventServerMoving>.RemoveListener(Hear));
 
-        static void Watch(RecordNews<string, TeamMemeberRecordItem> news) { }
+        static void Watch(RecordChange<string, TeamMemeberRecordItem> news) { }
 
         static void Read(int id, ValueList args, object? context) { }
 

@@ -47,7 +47,7 @@ public sealed partial class GameOrrin : Component
         World.Find("FirstPersonCamera")?.AddComponent<FirstPersonCameraControl>();
         GameControls.Build();
         UIManager.Init();
-        UIManager.PanelMissed += OnPanelMissed;
+        UIManager.PanelNotOpened += OnPanelMissed;
         CreateLoginStage(LoginStageLoader.LoginStage.Login);
         InitManager();
         PlatformUtils.handler = new PlatformHandler();
@@ -80,7 +80,7 @@ public sealed partial class GameOrrin : Component
         Events<SysEventServerErrorCode>.RemoveListener(OnEventServerErrorCode);
         Events<GameEventLoginSucceed>.RemoveListener(OnLoginSuccessed);
         Events<GameEventLoginContinuing>.RemoveListener(OnLoginContinuing);
-        UIManager.PanelMissed -= OnPanelMissed;
+        UIManager.PanelNotOpened -= OnPanelMissed;
         // The connection is closed properly for the server's sake; nothing here listens any more.
         _game?.TerminateGame();
         ResetBright();

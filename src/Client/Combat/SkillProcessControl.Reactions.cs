@@ -71,7 +71,7 @@ public static partial class SkillProcessControl
             {
                 code = Instance.Get<BufferDataView>()!.IsSkillBuff() ? NoReaction : code;
                 if (attackerObj is CPlayerObject && CampManager.GetSceneType() == 0)
-                    role.BreakOff(Interruption.Attack);
+                    role.StopActions(StopReason.Attack);
                 OfferToFightBack(role, attackerObj);
             }
 

@@ -34,7 +34,7 @@ public abstract class MainBlock : UIBase
     protected internal virtual bool TryClose() => false;
 
     /// <summary>Calls the action now and on each change of a property, until the role or the window ends.</summary>
-    protected void Follow(CRoleObject role, string property, Action read)
+    protected void Observe(CRoleObject role, string property, Action read)
     {
         read();
         role.Changes(property).Add(this, _ => read());

@@ -80,7 +80,7 @@ public partial class PlayerMainPanel
     {
         if (val && Role is { fightState: > 0 })
         {
-            TellFailure("CantInteractiveInFight");
+            ShowFailureText("CantInteractiveInFight");
             return;
         }
 
@@ -158,7 +158,7 @@ public partial class PlayerMainPanel
                 return;
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)
             {
-                UIManager.TellUnopened();
+                UIManager.ShowUnopenedTip();
                 return;
             }
 

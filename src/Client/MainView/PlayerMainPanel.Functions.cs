@@ -31,7 +31,7 @@ public partial class PlayerMainPanel
     internal bool showingFunction { get; private set; }
 
     /// <summary>Whether the player has just opened the drawer.</summary>
-    internal bool IsChoosing => showingFunction && World.Clock.RealTime < _menuOpened + Visit;
+    internal bool IsChoosing => showingFunction && World.Clock.RealTime < _menuOpened + LongStaySeconds;
 
     private double _menuOpened;
     private bool _animationEnd = true;
@@ -145,9 +145,9 @@ public partial class PlayerMainPanel
     /// <summary>
     /// While a block has opened something above the world, such as the help of a battle, keys can't press the buttons that it covers.
     /// </summary>
-    protected override bool IsInReach(Button button)
+    protected override bool IsClickable(Button button)
     {
-        if (!base.IsInReach(button))
+        if (!base.IsClickable(button))
             return false;
         var images = new List<Image>();
         Node.GetComponentsBelow(images);
@@ -157,7 +157,7 @@ public partial class PlayerMainPanel
     /// <summary>Opens the settings if the player isn't busy with something else.</summary>
     internal void OpenSettings()
     {
-        if (IsShow() && ObjectManager.mRole is { Dead: false } && IsInReach(Need<Button>("headbg")))
+        if (IsShow() && ObjectManager.mRole is { Dead: false } && IsClickable(Need<Button>("headbg")))
             UIManager.CreatePanel<PlayerSettingPanel>();
     }
 
@@ -168,7 +168,7 @@ public partial class PlayerMainPanel
     {
         UpdateFunctionPanel();
         var pressed = Need<Button>(button);
-        if (pressed.Usable && pressed.Node.Active && IsInReach(Need<Button>("headbg")))
+        if (pressed.Usable && pressed.Node.Active && IsClickable(Need<Button>("headbg")))
             pressed.Clicked.Raise(pressed.Node);
     }
 

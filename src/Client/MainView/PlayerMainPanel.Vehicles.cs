@@ -28,8 +28,8 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
 
         // They have the keys of the skills that they replace.
-        BindKey(GameKey.Named("Strike")!, Need<Button>("CarrierSkill"));
-        BindKey(GameKey.Named("Ride")!, Need<Button>("CarrierDown"));
+        BindKey(GameKey.Find("Strike")!, Need<Button>("CarrierSkill"));
+        BindKey(GameKey.Find("Ride")!, Need<Button>("CarrierDown"));
     }
 
     private static bool Cast(string skill)

@@ -41,7 +41,7 @@ public class PlayerMainPanelStage : PanelStage
         role.mDataObject!.SetPropInt(ObjPropDefine.PropBattleAbility, 128_460);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 0);
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         Panel.OnRoleEnter();
         Panel.Reset();
         Panel.ShowDevice(true);

@@ -70,9 +70,9 @@ public sealed class RideButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         ShowPkModeButton();
-        Follow(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
-        Follow(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
-        Follow(role, ObjPropDefine.IsAttackGuildFlag,
+        Observe(role, ObjPropDefine.PropKidnap, CanShowRideBtn);
+        Observe(role, ObjPropDefine.PKModel, () => SetSelectedPkMode(GameConfigManager.GetStrVal($"PKMode{role.pkModel}")));
+        Observe(role, ObjPropDefine.IsAttackGuildFlag,
             () => SetAttackFlagMode(role.Get<GuildFlags>().IsAttackGuildFlag == 1 && GameSceneManager.bInNightCity()));
     }
 
@@ -87,11 +87,11 @@ public sealed class RideButtons : MainBlock
     private static void ChoosePkMode()
     {
         if (!IsPublicScene)
-            TellFailure("CantSelectPkMode");
+            ShowFailureText("CantSelectPkMode");
         else if (Role?.mLevel <= GameConfigManager.GetIntVal("NewPlayerProtectLv"))
-            TellFailure("CantSelectPkModeBelowLevel30");
+            ShowFailureText("CantSelectPkModeBelowLevel30");
         else if (Role?.Get<Duels>().bPVP == true)
-            TellFailure("CantSelectPkMode");
+            ShowFailureText("CantSelectPkMode");
         else
             UIManager.CreatePanel<PKModeSelectPanel>();
     }

@@ -32,20 +32,20 @@ public sealed class RoleBlock : MainBlock
 
     protected internal override void OnReady(CRoleObject role)
     {
-        Follow(role, ObjPropDefine.PropHP, OnHpChanged);
-        Follow(role, ObjPropDefine.PropMaxHP, OnHpChanged);
-        Follow(role, ObjPropDefine.PropGaintVal, OnGaintValChanged);
-        Follow(role, ObjPropDefine.PropMaxGaintVal, OnGaintValChanged);
-        Follow(role, ObjPropDefine.PropName, () => Need<Text>("roleName").Content = Text.Escape(role.Name));
-        Follow(role, ObjPropDefine.PropLevel, OnLevelChanged);
-        Follow(role, ObjPropDefine.PropBattleAbility,
+        Observe(role, ObjPropDefine.PropHP, OnHpChanged);
+        Observe(role, ObjPropDefine.PropMaxHP, OnHpChanged);
+        Observe(role, ObjPropDefine.PropGaintVal, OnGaintValChanged);
+        Observe(role, ObjPropDefine.PropMaxGaintVal, OnGaintValChanged);
+        Observe(role, ObjPropDefine.PropName, () => Need<Text>("roleName").Content = Text.Escape(role.Name));
+        Observe(role, ObjPropDefine.PropLevel, OnLevelChanged);
+        Observe(role, ObjPropDefine.PropBattleAbility,
             () => Need<Text>("powerText").Content = $"{role.IntOf(ObjPropDefine.PropBattleAbility, 0):N0}");
-        Follow(role, ObjPropDefine.PropPlayerExp, OnPlayerExpChanged);
-        Follow(role, ObjPropDefine.PropPlayerUpgradeExp, OnPlayerExpChanged);
-        Follow(role, ObjPropDefine.PropNation, NationChangedCallBack);
-        Follow(role, ObjPropDefine.PropResource, ShowHeadPic);
-        Follow(role, ObjPropDefine.PropVipLevel, ShowVipLevel);
-        Follow(role, ObjPropDefine.PropPlayerGlobalFlag, PlayerGlobalFlagCallBack);
+        Observe(role, ObjPropDefine.PropPlayerExp, OnPlayerExpChanged);
+        Observe(role, ObjPropDefine.PropPlayerUpgradeExp, OnPlayerExpChanged);
+        Observe(role, ObjPropDefine.PropNation, NationChangedCallBack);
+        Observe(role, ObjPropDefine.PropResource, ShowHeadPic);
+        Observe(role, ObjPropDefine.PropVipLevel, ShowVipLevel);
+        Observe(role, ObjPropDefine.PropPlayerGlobalFlag, PlayerGlobalFlagCallBack);
         role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
         ShowPotion(isNews: false);
         role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => ShowPotion(isNews: true));

@@ -167,7 +167,7 @@ public partial class SkillBar
     protected override void OnFrame()
     {
         if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying
-            && !UIManager.HasBoard)
+            && !UIManager.IsCoveredByMainWindow)
             Keys.OnKeyPress(CustomKeyCode.Attack1);
         if (_curPressBtn == null)
             return;

@@ -176,9 +176,9 @@ public sealed partial class SkillBar : MainBlock
         Need<UISprite>("pg").spriteName = role.currentData?.NormalSpriteName;
         role.Get<QuestLog>().taskCompleteRecordData.Changed.Add(this, _ => UnLockHpSkill());
         ShowPotions();
-        Follow(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
-        Follow(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
-        Follow(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
+        Observe(role, ObjPropDefine.MarkerSkinID, () => OnMarkChanged(role.mDataObject));
+        Observe(role, ObjPropDefine.PropNationPost, () => OnNationPostChanged(role.mDataObject));
+        Observe(role, ObjPropDefine.PropWeapon, () => BindPGBtn(role.mDataObject));
     }
 
     private void UnLockSkill(SkillDataViewObjectItem learned)

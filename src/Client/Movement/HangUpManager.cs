@@ -99,7 +99,7 @@ public static class HangUpManager
     {
         if (ObjectManager.mRole is not { Dead: false } role)
             return;
-        if (role.IsAtPeace)
+        if (role.IsFightForbidden)
         {
             SystemText.ShowMsgTips(TextManager.GetString("safeArea_hangup_prompt"), PromptType.Style.FAILED);
             return;

@@ -229,7 +229,7 @@ public partial class CNpcObject
             return;
         tips.flagAttackTip = true;
         int here = GameSceneManager.sceneID;
-        SystemPrompt.AskFor("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1),
+        SystemPrompt.ShowPlayerQuestion("flags", TextManager.GetUIString("NightCity_FlagAttack")!, static () => GuildFlags.SetAttackMode(1),
             isNeeded: () => GameSceneManager.sceneID == here);
     }
 }

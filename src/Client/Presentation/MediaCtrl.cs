@@ -84,7 +84,7 @@ public sealed class MediaCtrl
         /// <summary>In metres. The listener is so high above the scene that it hears none of its sounds.</summary>
         private const float ListenerHeight = 1e5f;
 
-        private readonly GameKey _closeKey = GameKey.Named("Close")!;
+        private readonly GameKey _closeKey = GameKey.Find("Close")!;
         private MediaCtrl _owner = null!;
         private VideoPlayer _player = null!;
         private string _file = "";

@@ -41,7 +41,7 @@ public sealed class QualitySelectPanel : PanelLogic
         BindText(Need<Text>("Root/Content"), best == GameQuality.NONE ? "" : s_levels[(int)best].Advice);
         _curGameQuality = GameQuality.NONE;
         MoveMark(_selectGo, SystemSetting.ImageQuality);
-        Pop(Need("Root"));
+        PlayOpenAnimation(Need("Root"));
     }
 
     protected override void OnClose(bool forceClose)

@@ -60,8 +60,8 @@ public sealed class Functions : RoleFeature
     public override void OnEnter()
     {
         Mirror(functionUnLockRecordData);
-        Follow(ObjPropDefine.PropFunctionState, SyncFuncActivityState);
-        Follow(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
+        Observe(ObjPropDefine.PropFunctionState, SyncFuncActivityState);
+        Observe(ObjPropDefine.FuncActivityAwardState, SyncFuncActivityState);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ACTIVATE_FUNCTION, OnResceiveFuncActivityMsg);
     }
 
@@ -81,7 +81,7 @@ public sealed class Functions : RoleFeature
     public static bool HasWindow(FuncActivityTpl function) =>
         TemplateManager.GetTemplateData<FuncRecData>()?.Find(function.FuncRes) is not { UIPanel.Length: > 0 } entry || HasWindow(entry);
 
-    public static bool HasWindow(FuncRecTpl entry) => LinkTarget.Find(entry.UIPanel) != null || UIManager.IsBuilt(entry.UIPanel);
+    public static bool HasWindow(FuncRecTpl entry) => LinkTarget.Find(entry.UIPanel) != null || UIManager.IsImplemented(entry.UIPanel);
 
     /// <summary>Whether a function has to be unlocked.</summary>
     public bool IsContainFuncType(FuncType funcType) => funcType is not (FuncType.None or FuncType.Max) && Enum.IsDefined(funcType);

@@ -111,7 +111,7 @@ public sealed class TeachingBlock() : ModeBlock(MainMode.FirstBattle)
     {
         BindButton(Need<Button>("SkipBattle"), () => TryClose());
         BindButton(Need<Button>("QingGongShow"), ContinueLeap);
-        BindKey(GameKey.Named("Leap")!, Need<Button>("QingGongShow"));
+        BindKey(GameKey.Find("Leap")!, Need<Button>("QingGongShow"));
     }
 
     /// <summary>Escape asks whether to skip the battle, since there is no menu yet.</summary>

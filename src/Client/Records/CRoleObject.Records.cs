@@ -35,7 +35,7 @@ public partial class CRoleObject
     /// As <see cref="RegistTableListener"/>, for a table whose name wasn't known before. The listener is also told about the rows that are
     /// there already.
     /// </summary>
-    public void JoinTable(string table, IRecordListener listener)
+    public void ObserveTable(string table, IRecordListener listener)
     {
         if (!_dictTableListeners.TryGetValue(table, out LiveList<IRecordListener>? listeners))
             _dictTableListeners.Add(table, listeners = new LiveList<IRecordListener>());

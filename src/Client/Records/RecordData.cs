@@ -18,7 +18,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     protected readonly OrderedDictionary<K, V> datas = [];
 
     /// <summary>Called when a row is added, changed or removed.</summary>
-    public Listeners<RecordNews<K, V>> Changed { get; } = new();
+    public Listeners<RecordChange<K, V>> Changed { get; } = new();
 
     public string TableName => tableName;
 
@@ -96,7 +96,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     protected virtual void OnItemAdded(K key, V item) => SendCallBack(RecordMode.ADD, key, item);
 
     /// <summary>Called before an item is removed.</summary>
-    protected virtual void OnItemLeaving(K key, V item)
+    protected virtual void OnItemRemoving(K key, V item)
     {
     }
 
@@ -153,7 +153,7 @@ public abstract class RecordData<K, V>(string tableName, int cols, Func<ValueLis
     private void LetGo(GameTable table, int nRow, K key)
     {
         V item = datas[key];
-        OnItemLeaving(key, item);
+        OnItemRemoving(key, item);
         _held.Remove(table.GetRow(nRow)!);
         datas.Remove(key);
         OnItemRemoved(key, item);

@@ -36,7 +36,7 @@ public class ViewSystem
     /// Brings all mirrors up to date after a change of the role. Between two roles they aren't told about changes, and after a new login
     /// the old containers are gone without a message.
     /// </summary>
-    public void CatchUp()
+    public void Synchronize()
     {
         foreach (DataViewListener listener in _views.Values)
         {

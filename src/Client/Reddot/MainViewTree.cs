@@ -17,7 +17,7 @@ public sealed class RoleRedPointTipper() : RPTTreeNode(Kind.RoleRedPointTipper);
 [RedDot(typeof(MainViewRedPointTipper), 1)]
 public sealed class MailRedPointTipper() : RPTTreeNode(Kind.MailRedPointTipper, FuncType.Mail, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Mails>().updateMail);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Mails>().updateMail);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Mails>().NeedsAttention;
 }
@@ -38,7 +38,7 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 {
     private const int Bits = 64;
 
-    protected override void SetListeners(CRoleObject role) => Follow(role.Changes(ObjPropDefine.FuncActivityAwardState));
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Changes(ObjPropDefine.FuncActivityAwardState));
 
     protected override bool ShouldShow(CRoleObject role)
     {
@@ -53,12 +53,12 @@ public sealed class FuncActivityRedPointTipper() : RPTTreeNode(Kind.FuncActivity
 public sealed class ActivityRedPointTipper() : RPTTreeNode(Kind.ActivityRedPointTipper)
 {
     /// <summary>Whether something can be done at the target of an activity, even if the activity is finished for today.</summary>
-    public static bool WaitsAt(FuncType function) => function != FuncType.None
+    public static bool HasDotFor(FuncType function) => function != FuncType.None
         && RedPointTiperManager.GetRedPointTipper(Kind.ActivityRedPointTipper)?.Children.Any(
             dot => dot.ShowRed && dot.Function == function) == true;
 
     protected override void SetListeners(CRoleObject role) =>
-        Follow(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
+        UpdateOn(role.Get<DailyActivities>().activityDegreeRecordData.ActivityDegreeChange);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<DailyActivities>().activityDegreeRecordData.OnActivityDegreeChange();
 }
@@ -82,10 +82,10 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
     private bool _hasNews;
 
     /// <summary>The number of the shop.</summary>
-    protected override int PowerId => Index + 1;
+    protected override int KindIndex => Index + 1;
 
     /// <summary>Called when the player has opened the shop.</summary>
-    public void Forget() => ShowRed = _hasNews = false;
+    public void MarkSeen() => ShowRed = _hasNews = false;
 
     protected override void SetListeners(CRoleObject role) => role.Get<Shops>().ShopGoodsRefresh.Add(this, Hear);
 
@@ -93,7 +93,7 @@ public sealed class ChildShopRedPointTipper() : RPTTreeNode(Kind.ChildShopRedPoi
 
     private void Hear(int shop)
     {
-        if (shop != PowerId)
+        if (shop != KindIndex)
             return;
         _hasNews = true;
         ForceRefresh();

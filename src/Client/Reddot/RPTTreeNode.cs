@@ -36,7 +36,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     public Kind RedPointType => addsPower ? kind : Kind.None;
 
     /// <summary>Whether the dot is marked for an update.</summary>
-    public bool IsWaiting { get; internal set; }
+    public bool NeedsUpdate { get; internal set; }
 
     public IEnumerable<RPTTreeNode> Children => _children.OfType<RPTTreeNode>();
 
@@ -54,7 +54,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     }
 
     /// <summary>The number by which windows distinguish dots of the same kind.</summary>
-    protected virtual int PowerId => Index;
+    protected virtual int KindIndex => Index;
 
     protected static PackageDataView Items => Instance.Get<PackageDataView>()!;
 
@@ -62,13 +62,13 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     public void Init(RPTTreeNode? parent, int index)
     {
         (Parent, Index) = (parent, index);
-        foreach (var (type, place) in RedDotAttribute.Below(GetType()))
+        foreach (var (type, place) in RedDotAttribute.ChildrenOf(GetType()))
             AddChild((RPTTreeNode)Activator.CreateInstance(type)!, place);
-        RedPointTiperManager.RegistRedPointTipper(kind, this, PowerId);
+        RedPointTiperManager.RegistRedPointTipper(kind, this, KindIndex);
         if (ObjectManager.mRole is not { } role)
             return;
         OnInit(role);
-        Follow(role.Get<Functions>().Changed);
+        UpdateOn(role.Get<Functions>().Changed);
         SetListeners(role);
         ForceRefresh();
     }
@@ -77,7 +77,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     public void Release()
     {
         (HasEnded, Parent, _showChild, _show) = (true, null, null, null);
-        RedPointTiperManager.UnRegistRedPointTipper(kind, PowerId);
+        RedPointTiperManager.UnRegistRedPointTipper(kind, KindIndex);
         foreach (RPTTreeNode child in Children)
             child.Release();
     }
@@ -88,7 +88,7 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     /// <summary>Marks the dot for an update. Calling this often costs nothing.</summary>
     public void ForceRefresh()
     {
-        if (!IsWaiting && !HasEnded)
+        if (!NeedsUpdate && !HasEnded)
             RedPointTiperManager.AddTask(this);
     }
 
@@ -157,17 +157,18 @@ public abstract class RPTTreeNode(Kind kind = Kind.None, FuncType funcType = Fun
     }
 
     /// <summary>Updates the dot whenever this is raised.</summary>
-    protected void Follow<T>(Listeners<T> news) => news.Add(this, LookAgain);
+    protected void UpdateOn<T>(Listeners<T> news) => news.Add(this, LookAgain);
 
     /// <summary>Updates the dot when this is raised with a value that matters.</summary>
-    protected void Follow<T>(Listeners<T> news, Func<T, bool> concerns) => news.Add(this, value =>
+    protected void UpdateOn<T>(Listeners<T> news, Func<T, bool> concerns) => news.Add(this, value =>
     {
-        if (!IsWaiting && concerns(value))
+        if (!NeedsUpdate && concerns(value))
             ForceRefresh();
     });
 
     /// <summary>Updates the dot when the bag's number of such items changes.</summary>
-    protected void FollowItems(Func<ItemInfo, bool> concerns) => Follow(RedPointTiperManager.ChangedItems, items => items.Any(concerns));
+    protected void UpdateOnItems(Func<ItemInfo, bool> concerns) =>
+        UpdateOn(RedPointTiperManager.ChangedItems, items => items.Any(concerns));
 
     private void LookAgain<T>(T news) => ForceRefresh();
 }

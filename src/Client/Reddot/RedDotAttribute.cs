@@ -9,7 +9,7 @@ public sealed class RedDotAttribute(Type parent, int place) : Attribute
     private readonly (Type Parent, int Place) _stand = (parent, place);
 
     /// <summary>The dots below a class of dots.</summary>
-    internal static IEnumerable<(Type Type, int Place)> Below(Type parent) => s_all[parent];
+    internal static IEnumerable<(Type Type, int Place)> ChildrenOf(Type parent) => s_all[parent];
 
     private static ILookup<Type, (Type Type, int Place)> Find() =>
         (from type in typeof(RPTTreeNode).Assembly.GetTypes()

@@ -70,14 +70,14 @@ public static partial class RedPointTiperManager
             {
                 LogSystem.LogError(error);
             }
-            dot.IsWaiting = false;
+            dot.NeedsUpdate = false;
         }
         s_next.Clear();
         while (s_next.Count < s_mostInFrame && s_waiting.TryDequeue(out RPTTreeNode? dot))
             s_next.Add(dot);
     }
 
-    private static void Collect(BagNews news)
+    private static void Collect(BagChange news)
     {
         if (news.Type is UpdataType.ADD or UpdataType.REMOVE_BEFORE or UpdataType.CHANAGE
             && Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo is { } item)
@@ -87,7 +87,7 @@ public static partial class RedPointTiperManager
     /// <summary>Lets a dot wait for its turn.</summary>
     public static void AddTask(RPTTreeNode dot)
     {
-        dot.IsWaiting = true;
+        dot.NeedsUpdate = true;
         s_waiting.Enqueue(dot);
     }
 

@@ -59,7 +59,7 @@ public partial class CRoleObject
         DeadEffect.Open();
         if (mVisualTrans != null)
             SoundControl.PlayObjectAudio(mVisualTrans, CPlayerObject.GetDieStr(mstrModel), bCGAudio: false);
-        BreakOff(Interruption.Death);
+        StopActions(StopReason.Death);
     }
 
     protected override void OnPropCampChange(string propName)

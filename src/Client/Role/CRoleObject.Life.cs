@@ -33,7 +33,7 @@ public partial class CRoleObject
     private Action[] LastSteps =>
     [
         StopListening,
-        () => BreakOff(Interruption.Leaving),
+        () => StopActions(StopReason.Leaving),
         HideRoleArrow,
         ForgetWeather,
         RedPointTiperManager.Release,
@@ -52,7 +52,7 @@ public partial class CRoleObject
         Run([ServerCustom.RegistRoleCallBack, .. _features.Values.Select(feature => (Action)feature.OnEnter)]);
         Run([InitLoadMainRoleCallBack, ForgetHiddenWindows]);
         base.on_add_object();
-        Run([Instance.Get<ViewSystem>()!.CatchUp, LeadBody, HangUpManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
+        Run([Instance.Get<ViewSystem>()!.Synchronize, LeadBody, HangUpManager.Init, ButtonCoolTimerManager.Init, UpdateSceneGrid]);
         Run([MeetAll, () => Entered?.Invoke(this)]);
     }
 

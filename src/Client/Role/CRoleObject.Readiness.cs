@@ -166,7 +166,7 @@ public partial class CRoleObject
         {
             // The offer must not come again when the role is made anew after a lost connection.
             GameSceneManager.lastResult = 0;
-            SystemPrompt.Offer(TextManager.GetString("EnemyChallengePanel_Goto2"),
+            SystemPrompt.ShowOffer(TextManager.GetString("EnemyChallengePanel_Goto2"),
                 static () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PRISONER,
                     (int)MessageDefine.PrisonerC2SMsg.PRISONER_SWITCH_POS));
         }

@@ -28,10 +28,10 @@ public partial class CRoleObject
         mSafeArea.Values.Any(area => MathUtils.Distance2DLessEqual(pos, new(area.pos.X, 0, area.pos.Y), area.radius));
 
     /// <summary>Whether the role can't fight at this place. Players in a duel can fight anywhere.</summary>
-    public bool IsPeaceful(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
+    public bool IsFightForbiddenAt(Vector3 pos) => !Get<Duels>().bPVP && CheckSafeArea(pos);
 
     /// <summary>Whether the role can't fight where it stands. A bounty hunter near his target can, even in a safe area.</summary>
-    public bool IsAtPeace => IsPeaceful(Position) && !IsHuntedNear;
+    public bool IsFightForbidden => IsFightForbiddenAt(Position) && !IsHuntedNear;
 
     private bool IsHuntedNear => Get<Bounties>().chaseName is { Length: > 0 } name
         && ObjectManager.FindObjectByName(name) is { } hunted && MathUtils.Distance2DLessEqual(Position, hunted.Position, InReach);

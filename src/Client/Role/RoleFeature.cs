@@ -49,7 +49,7 @@ public abstract class RoleFeature : IListener
 
     /// <summary>Calls the action when the role appears and at each change of a property.</summary>
     /// <param name="property">One of <see cref="Data.Protocol.ObjPropDefine"/>.</param>
-    protected void Follow(string property, Action handler) => Role.Changes(property).Add(this, _ => handler());
+    protected void Observe(string property, Action handler) => Role.Changes(property).Add(this, _ => handler());
 
     /// <summary>Keeps a table of the server up to date in this object.</summary>
     protected void Mirror(IRecordView table) => Role.AddView(table);

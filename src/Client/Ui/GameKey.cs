@@ -11,26 +11,26 @@ public sealed class GameKey
     private static GameKey[]? s_all;
 
     private readonly Key[] _keys;
-    private readonly Key _usual;
+    private readonly Key _defaultKey;
 
     /// <param name="name">The name in layouts and in the player's settings.</param>
-    /// <param name="does">Describes the function in the list of keys, for example "gets on the mount".</param>
+    /// <param name="description">Describes the function in the list of keys, for example "gets on the mount".</param>
     /// <param name="keys">The first key is shown, and the player can change it. The others always work.</param>
-    public GameKey(string name, string does, params Key[] keys)
+    public GameKey(string name, string description, params Key[] keys)
     {
-        (Name, Does, _keys, _usual) = (name, does, keys, keys[0]);
+        (Name, Description, _keys, _defaultKey) = (name, description, keys, keys[0]);
         _keys[0] = (Key)Preferences.GetInt(Setting, (int)keys[0]);
     }
 
     /// <summary>All keys of the game. Those of one class are next to each other.</summary>
-    public static IReadOnlyList<GameKey> All => s_all ??= Settle([.. Declared.All<GameKey>()]);
+    public static IReadOnlyList<GameKey> All => s_all ??= ResolveConflicts([.. StaticFields.ValuesOf<GameKey>()]);
 
     /// <summary>Called when the player has chosen another key.</summary>
     public static Listeners<GameKey> Changed { get; } = new();
 
     public string Name { get; }
 
-    public string Does { get; }
+    public string Description { get; }
 
     /// <summary>The key that the player has to press.</summary>
     public Key Key
@@ -76,24 +76,24 @@ public sealed class GameKey
     }
 
     /// <summary>Returns to the default key.</summary>
-    public void Reset() => Key = _usual;
+    public void Reset() => Key = _defaultKey;
 
     /// <summary>Whether this is one of the additional keys, which work whatever the player has chosen.</summary>
-    public bool Keeps(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
+    public bool IsExtraKey(Key key) => Array.IndexOf(_keys, key, 1) >= 0;
 
     /// <summary>
     /// Prevents conflicts after an update. If a new function has a default key that the player has chosen for another one, the new function
     /// gets no key.
     /// </summary>
-    public static GameKey[] Settle(GameKey[] all)
+    public static GameKey[] ResolveConflicts(GameKey[] all)
     {
         foreach (var key in all)
-            if (key.Key == key._usual && Array.Exists(all, other => other.Key == key.Key && other.Key != other._usual))
+            if (key.Key == key._defaultKey && Array.Exists(all, other => other.Key == key.Key && other.Key != other._defaultKey))
                 key._keys[0] = Key.None;
         return all;
     }
 
     private string Setting => $"Key.{Name}";
 
-    public static GameKey? Named(string name) => All.FirstOrDefault(key => key.Name == name);
+    public static GameKey? Find(string name) => All.FirstOrDefault(key => key.Name == name);
 }

@@ -24,7 +24,7 @@ internal static class RedDotBenchmark
         var world = new World { Bundles = { WaitsForWorkers = true } };
         new FullBagStage().Build();
         PackageDataView items = Instance.Get<PackageDataView>()!;
-        BagNews[] news = [.. items.mPackItems.Keys.Select(place => new BagNews(UpdataType.CHANAGE, place, "Amount"))];
+        BagChange[] news = [.. items.mPackItems.Keys.Select(place => new BagChange(UpdataType.CHANAGE, place, "Amount"))];
         RedPointTiperManager.Initialize();
 
         double atOnce = 0, after = 0;

@@ -15,9 +15,9 @@ public sealed class DrawTests : ServedRole
         BecomeReady();
         int again = 0;
         LuckyRewardPanel.ShowWish(AwardManager.ConvertToList("CapitalWishScore:10,Item1010001:10", bSort: false), _ => again++, 20, 0);
-        Settle();
+        FinishLoading();
         PressKey(Key.Enter);
-        Settle();
+        FinishLoading();
         Assert.Equal((0, false), (again, UIManager.HasPanel<LuckyRewardPanel>()));
     }
 }

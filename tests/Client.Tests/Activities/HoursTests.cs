@@ -78,7 +78,7 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
 
             // There is one each half hour. The list promises the evening's.
             Role.Get<TimedActivities>().Release(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND);
-            Settle();
+            FinishLoading();
             Assert.Equal((line.Now, line.Over), (CardsWith("GoToBtn"), CardsWith("EndBtn")));
         });
     }
@@ -104,7 +104,7 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
             Execute($"time {time}");
             Until(() => $"{UtilTools.GetLocalDataTime():HH:mm}" == time);
             ActivityPanel.Show((int)ActivityPanel.ActivityTab.WeeklyScore);
-            Settle();
+            FinishLoading();
             Node groups = NodeOf(nameof(ActivityPanel))!.FindBelow("WeeklyScoreGroupContainer")!;
             UIManager.HidePanel<ActivityPanel>();
             return groups.GetChild(1).Find("FinishFlag")!.Active;
@@ -234,7 +234,7 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
             ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE])
         {
             UIManager.CreatePanel<ActivityPushPanel>(true, battle);
-            Settle();
+            FinishLoading();
             string rule = TemplateManager.GetTemplateData<ActivityData>()!.Find((int)battle)!.ActivityRule;
             Assert.Equal(TextManager.GetUIString(rule),
                 NodeOf(nameof(ActivityPushPanel))!.FindBelow("desc")!.GetComponent<Text>()!.Content);

@@ -38,7 +38,7 @@ public sealed class InspectorTests : ServedRole
     {
         var key = new Node("keys").AddComponent<InspectorKey>();
         PressKey(Key.F3);
-        Settle();
+        FinishLoading();
         Press(nameof(InspectorPanel), "Filter");
         PressKey(Key.F3);
         Assert.False(UIManager.HasPanel<InspectorPanel>());
@@ -54,14 +54,14 @@ public sealed class InspectorTests : ServedRole
         Assert.Equal(("in  note", "\"recv empty message\""),
             InspectorPages.All.Single(page => page.Name == "Messages").Lines().Select(line => (line.Name, line.Value)).First());
         key.Destroy();
-        Settle();
+        FinishLoading();
     }
 
     [Fact]
     public void TheMouseUnfoldsARowDownToItsColumns()
     {
         UIManager.CreatePanel<InspectorPanel>(true, 0);
-        Settle();
+        FinishLoading();
         Press(nameof(InspectorPanel), "Tab1");
         Click("capital_rec");
         Click("0");
@@ -81,7 +81,7 @@ public sealed class InspectorTests : ServedRole
 
         Text? Line(string name)
         {
-            Settle();
+            FinishLoading();
             var texts = new List<Text>();
             NodeOf(nameof(InspectorPanel))!.FindChild("Content")!.GetComponentsBelow(texts);
             return texts.Find(text => text.Node.Name == "Name" && text.Content.Trim() == name);

@@ -27,13 +27,13 @@ public sealed class BagWindowTests : ServedRole
     {
         PackDataViewBaseItem tea = Items.GetListByItemId("Item1010001")[0], stone = Items.GetListByItemId("Item2010001")[0];
         ShowTip.ShowItemTip(stone.itemInfo, ShowTip.OpenType.Package, stone.index, setLeft: false, showBG: true);
-        Settle();
+        FinishLoading();
         Serve(player => player.Container(17).Move(stone.index, player.Container(17), 30));
         Serve(player => player.Container(17).Remove(tea.index));
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<ItemTipPanel>());
         Serve(player => player.Container(17).Remove(30));
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<ItemTipPanel>());
     }
 
@@ -56,7 +56,7 @@ public sealed class BagWindowTests : ServedRole
         cell.chooseToggle.Changed.Add(static _ => { });
         Assert.NotEqual(asNew, Describe(cell.Node));
         Node used = cell.Node;
-        NormalItem.GiveBack(ref cell);
+        NormalItem.Recycle(ref cell);
         Assert.Same(used, UIManager.CreateNormalItem(tea, 3)!.Node);
         Assert.Equal(asNew, Describe(used));
     }
@@ -78,7 +78,7 @@ public sealed class BagWindowTests : ServedRole
         notes.SourceList = "link_market:1,link_mall:20";
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 12));
         UIManager.CreatePanel<ItemTipPanel>(tip => tip.RefreshTipPanel(notes, withTip: true));
-        Settle();
+        FinishLoading();
         Node sources = NodeOf(nameof(ItemTipPanel))!.FindBelow("Scroll View")!.FindChild("Content")!;
         Assert.Equal([true, false], Enumerable.Range(0, 2).Select(line => sources.GetChild(line).Find("Button")!.Active));
     }
@@ -95,7 +95,7 @@ public sealed class BagWindowTests : ServedRole
             player.Container(17).Move(2, player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX), 2);
         });
         UIManager.CreatePanel<TempPackagePanel>();
-        Settle();
+        FinishLoading();
         NodeOf(nameof(TempPackagePanel))!.FindBelow("ScrollView")!.GetComponent<RecyclingList>()!.Cells[^1]
             .GetComponent<NormalItem>()!.chooseToggle.IsOn = true;
         Serve(static player =>
@@ -104,7 +104,7 @@ public sealed class BagWindowTests : ServedRole
             places.Move(1, places, 5);
             places.Move(2, places, 1);
         });
-        Settle();
+        FinishLoading();
         Press(nameof(TempPackagePanel), "TakeOutBtn");
         Until(() => rest.mPackItems.Count == 1);
         Assert.NotEqual(tea, rest.mPackItems[1].itemInfo!.strID);
@@ -115,7 +115,7 @@ public sealed class BagWindowTests : ServedRole
     {
         BecomeReady();
         UIManager.CreatePanel<CharacterMainPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
@@ -126,7 +126,7 @@ public sealed class BagWindowTests : ServedRole
         Forge.OnLogicDressEquip(best, 1);
         Until(() => RoleEquipmentInfo.GetEquipDataByIndex(1)?.uniqueId == best.uniqueId);
         Press(nameof(CharacterMainPanel), "ClosedBtn");
-        Settle();
+        FinishLoading();
         Assert.Empty(Items.fastEquipDic);
     }
 
@@ -167,7 +167,7 @@ public sealed class BagWindowTests : ServedRole
         const string List = "AllPanel/Right/CharacterPanel/PropBG/";
         UiStringData texts = new TableSource(AuthoredTables.Content).Get<UiStringData>();
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.InfoTab));
-        Settle();
+        FinishLoading();
         Node window = NodeOf(nameof(CharacterMainPanel))!;
         foreach (string group in (string[])[List + "Main", List + "SpecialProp"])
             foreach (Node line in window.FindChild(group)!.Children)
@@ -209,7 +209,7 @@ public sealed class BagWindowTests : ServedRole
         void Open(PackDataViewBaseItem item)
         {
             ShowTip.ShowItemTip(item.itemInfo, ShowTip.OpenType.Package, item.index, setLeft: false, showBG: true);
-            Settle();
+            FinishLoading();
         }
 
         static Node? Tip(string path) => NodeOf(nameof(EquipTipPanel)).FindChild(path);
@@ -221,7 +221,7 @@ public sealed class BagWindowTests : ServedRole
         Serve(player => player.Container(17)[1]!.Set("Amount", 80));
         PackDataViewBaseItem tea = Items.GetPackItemByIndex(1)!;
         UIManager.CreatePanel<MUsePanel>(window => window.MUseItem(tea));
-        Settle();
+        FinishLoading();
         Assert.Equal("50", Typed());
 
         // Whoever knows how many he wants types it at once.
@@ -236,13 +236,13 @@ public sealed class BagWindowTests : ServedRole
         }
 
         UIManager.CreatePanel<MUsePanel>(window => window.SellItem(tea));
-        Settle();
+        FinishLoading();
         Assert.Equal(("80", "400"), (Typed(), NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/Sell/Text")!.GetComponent<Text>()!.Content));
 
         // Enter confirms the amount where it is typed, but not the question that follows.
         Press(nameof(MUsePanel), "UseItemBg/InputField");
         PressKey(Key.Enter);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<SystemPrompt>());
 
         static string Typed() => NodeOf(nameof(MUsePanel)).FindChild("UseItemBg/InputField")!.GetComponent<InputField>()!.Text;
@@ -252,21 +252,21 @@ public sealed class BagWindowTests : ServedRole
     public void TheBagFollowsTheServerOnEveryFilter()
     {
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
-        Settle();
+        FinishLoading();
         var list = NodeOf(nameof(CharacterMainPanel)).FindChild("BgPanel/ScrollView")!.GetComponent<RecyclingList>()!;
         Assert.Equal(100, list.Count);
         Press(nameof(CharacterMainPanel), "TabGrid/Material");
         int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
         Assert.Equal(gems, list.Count);
         Serve(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.Describe("Jewel20301", 1, 1)));
-        Settle();
+        FinishLoading();
         Assert.Equal(gems + 1, list.Count);
 
         // Again, after it was hidden.
         UIManager.HidePanel(UIManager.GetPanelScript<CharacterMainPanel>());
         Assert.Empty(list.Cells);
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowTab(CharacterTab.BagTab));
-        Settle();
+        FinishLoading();
         Assert.Equal(100, list.Count);
     }
 }

@@ -39,7 +39,7 @@ public sealed class EquipmentWindowTests : ServedRole
 
         // The drawing leads to what comes out of it, not to the best that there is at his level.
         Role.GoToEvent(null, "EquipPanel", "Item2030001", $"{(int)EquipPanelTab.Cast}");
-        Settle();
+        FinishLoading();
         Work("CastBottom/CastPart/CastBtn", static () => View<PackageDataView>().GetListByItemId("Equip1120501").Count == 1);
         PackDataViewBaseItem forged = View<PackageDataView>().GetListByItemId("Equip1120501")[0];
         int worn = Weapon.battleAbility;
@@ -68,7 +68,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Assert.True(Shows("RefineBottom") && UIManager.HasPanel<SystemPrompt>());
         Press(nameof(SystemPrompt), "sure");
         Until(() => Refined() != before);
-        Settle();
+        FinishLoading();
         Choose("StarUpgrade");
         Assert.True(Shows("StarUpgradeBottom"));
         Work("StarUpgradeBottom/StarUpgradePart/Bottom/StarUpgradeBtn", static () => ((EquipItemInfo)Weapon.itemInfo!).StarLevel == 1);
@@ -89,7 +89,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Press(Window, "RecastBottom/RecastPart/Bottom/RecastBtn");
         Open(2, EquipPanelTab.Recast);
         Until(static () => Forge.Recasted.IsFor(1));
-        Settle();
+        FinishLoading();
         Assert.False(Shows("RecastBottom/RecastPart/Bottom/Save"));
         Open(1, EquipPanelTab.Recast);
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
@@ -97,18 +97,18 @@ public sealed class EquipmentWindowTests : ServedRole
         // Hidden and shown again, in the next scene and after a new start, it is still there; without the piece it is gone.
         UIManager.HidePanel<CharacterMainPanel>();
         UIManager.CreatePanel<CharacterMainPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
         foreach (Action end in (Action[])[static () => { }, Session.End])
         {
             UIManager.HidePanel<CharacterMainPanel>();
             end();
-            RenewRole();
+            ReplaceRole();
             Open(1, EquipPanelTab.Recast);
             Assert.True(Shows("RecastBottom/RecastPart/Bottom/Save"));
         }
         Serve(player => player.Container(1).Remove(1));
-        Settle();
+        FinishLoading();
         Assert.True(Shows("RecastBottom/NotRecastPart"));
         Choose("GemMount");
         Assert.True(Shows("GemMountBottom/NoGemMountPart"));
@@ -119,12 +119,12 @@ public sealed class EquipmentWindowTests : ServedRole
     {
         Serve(static player => player.Container(1).Remove(1));
         UIManager.CreatePanel<CharacterMainPanel>(window => window.ShowEquipTab(EquipPanelTab.Strengthen));
-        Settle();
+        FinishLoading();
         Assert.True(Shows("StrengthenBottom/StrengthenPart"));
 
         UIManager.HidePanel<CharacterMainPanel>();
         UIManager.CreatePanel<CharacterMainPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(Shows("StrengthenBottom/StrengthenPart"));
         Press(Window, "EquipBottom/Closed");
         Wait(1);
@@ -143,7 +143,7 @@ public sealed class EquipmentWindowTests : ServedRole
         BecomeReady();
         LookAtDots();
         UIManager.CreatePanel<CharacterMainPanel>(static window => window.ShowUpgrades());
-        Settle();
+        FinishLoading();
         Assert.True(Shows("GemMountBottom/GemMountPart"));
 
         // The weapon needs no more gems. Other pieces do.
@@ -151,7 +151,7 @@ public sealed class EquipmentWindowTests : ServedRole
         Serve(static player => ServerBag.Add(player, "Jewel20101", 1));
         LookAtDots();
         Role.GoToEvent(null, "EquipPanel", "", $"{(int)EquipPanelTab.GemMount}");
-        Settle();
+        FinishLoading();
         Assert.Equal(2, NodeOf(Window)!.FindChild("AllPanel/Right/EquipPanel")!.GetComponent<EquipPart>()!.mSelectedEquipIndex);
     }
 
@@ -171,12 +171,12 @@ public sealed class EquipmentWindowTests : ServedRole
         Press(nameof(ExchangePanel), "BG/btnBuy");
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return UIManager.HasPanel<FastShopPanel>();
         });
         Press(nameof(FastShopPanel), "btnBuy");
         Until(static () => RoleEquipmentInfo.GetEquipBoxLvByIndex(1) > 0);
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<FastShopPanel>() || UIManager.HasPanel<ExchangePanel>());
     }
 
@@ -187,11 +187,11 @@ public sealed class EquipmentWindowTests : ServedRole
 
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 20));
         UIManager.CreatePanel<ForgePanel>();
-        Settle();
+        FinishLoading();
 
         // The first is a better weapon than the worn one, which isn't proposed. A press on the picture of a piece counts for its row.
         Press(nameof(ForgePanel), "Top/ItemPoint0");
-        Settle();
+        FinishLoading();
         Node row = NodeOf(nameof(ForgePanel))!.FindBelow("ForgePanelSelectItem(Clone)")!;
         Area picture = row.FindBelow("ItemPic")!.Area!;
         foreach (bool isChosen in (bool[])[true, false, true])
@@ -200,9 +200,9 @@ public sealed class EquipmentWindowTests : ServedRole
             Assert.Equal(isChosen, row.FindChild("Button")!.GetComponent<Button>()!.IsChosen);
         }
         Press(nameof(ForgePanel), "SelectEquipPanel/Button");
-        Settle();
+        FinishLoading();
         Press(nameof(ForgePanel), "Bottom/NormalBtn");
-        Settle();
+        FinishLoading();
         Press(nameof(SystemPrompt), "sure");
         Until(static () => CountOf("Item2020003") == 1);
         Wait(2);
@@ -211,10 +211,10 @@ public sealed class EquipmentWindowTests : ServedRole
 
         PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
         UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
-        Settle();
+        FinishLoading();
         Press(nameof(ComposePanel), "allComposeBtn");
         Until(static () => CountOf("Jewel20102") == 2);
-        Settle();
+        FinishLoading();
 
         // The last one that can be composed is gone: nothing is left to show.
         Serve(static player =>
@@ -222,10 +222,10 @@ public sealed class EquipmentWindowTests : ServedRole
             foreach (int slot in player.Container(17).Items.Select(static item => item.Slot).ToArray())
                 player.Container(17).Remove(slot);
         });
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<ComposePanel>());
         UIManager.CreatePanel<ComposePanel>();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<ComposePanel>());
     }
 
@@ -242,7 +242,7 @@ public sealed class EquipmentWindowTests : ServedRole
         });
         PackDataViewBaseItem gem = View<PackageDataView>().GetListByItemId("Jewel20101")[0];
         UIManager.CreatePanel<ComposePanel>(window => window.ShowFirst(gem));
-        Settle();
+        FinishLoading();
         var rows = new List<ComposeRow>();
         NodeOf(nameof(ComposePanel))!.GetComponentsBelow(rows);
         Assert.Equal(["ComposePanel_Used", "ComposePanel_Used"],
@@ -259,14 +259,14 @@ public sealed class EquipmentWindowTests : ServedRole
         foreach (bool isTried in (bool[])[true, false, true])
         {
             Press(Window, "EnchantingPart/PreviewBtn");
-            Settle();
+            FinishLoading();
             Assert.Equal(!isTried, NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
         }
         Choose("Strengthen");
         Assert.True(NodeOf(Window)!.FindChild("AllPanel/Left/Grid")!.Active);
 
         // The next scene has a new role.
-        RenewRole();
+        ReplaceRole();
         Open(1, EquipPanelTab.Enchant);
         Assert.True(Shows("EnchantingBottom/EnchantingPart/NoneEnchantPart"));
     }
@@ -280,13 +280,13 @@ public sealed class EquipmentWindowTests : ServedRole
     private void Open(int slot, EquipPanelTab tab)
     {
         UIManager.CreatePanel<CharacterMainPanel>(window => window.OnClickEquip(slot, (int)tab));
-        Settle();
+        FinishLoading();
     }
 
     private void Choose(string tab)
     {
         Press(Window, "EquipBottom/" + tab);
-        Settle();
+        FinishLoading();
     }
 
     /// <summary>Presses a button, waits for what comes of it, and lets the button cool.</summary>
@@ -295,6 +295,6 @@ public sealed class EquipmentWindowTests : ServedRole
         Press(Window, "EquipPanel/" + button);
         Until(done);
         Wait(0.8);
-        Settle();
+        FinishLoading();
     }
 }

@@ -28,10 +28,10 @@ public sealed class MoneyBarTests : ServedRole
     public void TheBarFollowsTheMoneyAsLongAsAWindowWantsIt()
     {
         UIManager.InitMoneyTitlePanel();
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<TaskPanel>();
         UIManager.CreatePanel<MountPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(Bar.Node.Active);
         Assert.Equal("20,000", Copper);
         Serve(player => Purse.Change(player, Currency.Copper, 50));
@@ -42,10 +42,10 @@ public sealed class MoneyBarTests : ServedRole
         Assert.Equal("500", Copper);
         UIManager.HidePanel<TaskPanel>();
         UIManager.HidePanel<MountPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(Bar.Node.Active);
         UIManager.CreatePanel<TaskPanel>();
-        Settle();
+        FinishLoading();
         Assert.Equal((true, "20,050"), (Bar.Node.Active, Copper));
     }
 
@@ -56,22 +56,22 @@ public sealed class MoneyBarTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 30));
         UIManager.InitMoneyTitlePanel();
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 0, "", 0)));
-        Settle();
+        FinishLoading();
         Assert.True(IsSeen());
         UIManager.CreatePanel<SkillPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(IsSeen());
         UIManager.HidePanel<SkillPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(IsSeen());
 
         // Composing takes money, and covers that of the bag.
         Serve(static player => Bag.Add(player, "Jewel20101", 3));
         UIManager.CreatePanel<CharacterMainPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(IsSeen());
         UIManager.CreatePanel<ComposePanel>();
-        Settle();
+        FinishLoading();
         Assert.True(IsSeen());
 
         static bool IsSeen() => Bar.Node.GetComponent<OpacityGroup>() is not { Opacity: 0 };
@@ -84,7 +84,7 @@ public sealed class MoneyBarTests : ServedRole
         const string won = "CapitalSmelt:61,CapitalBindGold:31";
         LoadTexts();
         UIManager.CreatePanel<ItemPickPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player => Bag.Give(player, won));
         Gains.ShowPickedUp(AwardManager.ConvertToList(won));
         Serve(static _ => { });

@@ -14,9 +14,9 @@ public sealed class OtherRoleTests : ServedRole
     public void ANameLeadsToItsRole()
     {
         ThirdRolePanel.Show("Wei");
-        Settle();
+        FinishLoading();
         Until(() => NodeOf(nameof(ThirdRolePanel))!.FindChild("MainInfo")!.Active);
-        Settle();
+        FinishLoading();
         Assert.Equal("Wei", NodeOf(nameof(ThirdRolePanel))!.FindChild("Name")!.GetComponent<Text>()!.Content);
         Assert.NotNull(NodeOf(nameof(ThirdRolePanel))!.FindChild("EquipEmpty0")!.FindChild("ItemFrame"));
     }

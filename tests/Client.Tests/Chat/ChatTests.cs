@@ -49,7 +49,7 @@ public sealed partial class ChatTests : ServedRole
     {
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
-        Settle();
+        FinishLoading();
         ChatModule.AddSpeechInfos(ChatType.Private, "Lan", "Psst");
         for (int i = 0; i < 100; i++)
             ChatModule.AddSysInfos(ChatType.System, "", $"You have received {i} herbs.");
@@ -99,7 +99,7 @@ public sealed partial class ChatTests : ServedRole
     public void ALineIsTypedSentAndHeard()
     {
         UIManager.CreatePanel<ChatPanel>(chat => chat.StartWriting());
-        Settle();
+        FinishLoading();
         Assert.Equal(ChatType.Scene, ChatModule.CurChatChannel); // among all lines one can't write
         Type("Hi <b>you</b>, Shit!");
         PressKey(Key.Enter);
@@ -130,7 +130,7 @@ public sealed partial class ChatTests : ServedRole
     public void AnItemIsLinkedAndLookedAt()
     {
         ShowTip.ShowItem(new PackDataViewBaseItem { itemInfo = UtilsProp.GetItemInfo("Item1010003", 0) });
-        Settle();
+        FinishLoading();
         NodeOf(nameof(ChatPanel))!.FindBelow("Down")!.FindBelow("ChatInput")!.Find("ChatInput")!.GetComponent<InputField>()!.Text +=
             " <- mine";
         Assert.True(ChatModule.SendMessage(ChatModule.CurInputContent, false));
@@ -138,7 +138,7 @@ public sealed partial class ChatTests : ServedRole
         string text = ChatModule.GetShowList(ChatType.Scene).Single().ShownText;
         Assert.StartsWith("<url=2,Item", text);
         ChatModule.OnClickUrl(text[5..text.IndexOf('>')]);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<ItemTipPanel>());
     }
 
@@ -158,7 +158,7 @@ public sealed partial class ChatTests : ServedRole
     {
         string[] before = [.. UIManager.panelMap.Keys];
         ChatModule.OnClickUrl(url);
-        Settle();
+        FinishLoading();
         Assert.Equal(before, UIManager.panelMap.Keys);
     }
 
@@ -178,7 +178,7 @@ public sealed partial class ChatTests : ServedRole
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
         ChatModule.OpenChatForPrivate("Lan");
-        Settle();
+        FinishLoading();
         Hear(ChatType.Private, "Grim", "Buy gold!");
         Assert.Equal(("Lan", true), (ChatModule.CurSelectRoleName, ChatModule.HavePrivateChat));
 
@@ -210,9 +210,9 @@ public sealed partial class ChatTests : ServedRole
     {
         UIManager.CreatePanel<GuildListPanel>();
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 1, "bandit_chief", 20)));
-        Settle();
+        FinishLoading();
         ChatModule.OpenChatForPrivate("Lan");
-        Settle();
+        FinishLoading();
         Assert.Equal((true, false, true),
             (UIManager.HasPanel<ChatPanel>(), UIManager.HasPanel<GuildListPanel>(), UIManager.HasPanel<DeadPromptPanel>()));
     }
@@ -223,7 +223,7 @@ public sealed partial class ChatTests : ServedRole
         string written = Role.Name.ToLowerInvariant();
         Assert.NotEqual(written, Role.Name);
         ChatModule.OpenChatForPrivate(written);
-        Settle();
+        FinishLoading();
         ChatModule.SendPrivateChat(written, "Psst");
         Await(() => Said(ChatType.Private) == "Psst");
         Assert.False(ChatModule.HavePrivateChat);
@@ -257,7 +257,7 @@ public sealed partial class ChatTests : ServedRole
     {
         ChatModule.CurChatChannel = ChatType.World;
         UIManager.CreatePanel<ChatPanel>();
-        Settle();
+        FinishLoading();
         Hear(ChatType.World, "Grim", "Still here");
         Serve(player => player.Send(
             CallbackDefine.SERVER_CUSTOMMSG_HISTORY_SPEECH, ChatType.World, new WideStr("Where are you?"), new WideStr("Lan"), 5,

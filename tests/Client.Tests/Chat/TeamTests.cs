@@ -73,7 +73,7 @@ public sealed class TeamTests : ServedTeam
         var faults = new List<string>();
         Faults.Reported += faults.Add;
         UIManager.CreatePanel<TeamPanel>();
-        Settle();
+        FinishLoading();
         Faults.Reported -= faults.Add;
         Assert.Empty(faults);
         Assert.False(UIManager.HasPanel<TeamPanel>());
@@ -96,7 +96,7 @@ public sealed class TeamTests : ServedTeam
         TeamPanel.InviteFriendCreateTeam("Quill");
         Await(null, () => Team.GetAllData().Count == 2);
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Node call = NodeOf(nameof(PlayerMainPanel))!.FindBelow("SummonBtn")!;
         UISprite banner = call.Find("Free")!.GetComponent<UISprite>()!;
@@ -141,7 +141,7 @@ public sealed class TeamTests : ServedTeam
         Role.fightState = 1;
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
         Await(lan, () => isAsked);
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         Role.fightState = 0;
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
@@ -151,15 +151,15 @@ public sealed class TeamTests : ServedTeam
         int before = GameSceneManager.sceneID;
         GameSceneManager.sceneID = 501;
         Role.Get<TeamZones>().StartReadyCheck(11);
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         GameSceneManager.sceneID = 11;
-        RenewRole();
+        ReplaceRole();
         BecomeReady();
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());
 
         // Nor has he answered when he goes through a door.
-        RenewRole();
+        ReplaceRole();
         Assert.False(UIManager.HasPanel<ChallengReadyPanel>());
         BecomeReady();
         Await(lan, () => UIManager.HasPanel<ChallengReadyPanel>());

@@ -34,7 +34,7 @@ public sealed class VoiceTests : PanelFixture
     public void SpeaksWhileItIsHeld(double seconds, float up, string heard)
     {
         UIManager.CreatePanel<ChatPanel>();
-        Settle();
+        FinishLoading();
         Wait(0.5);
         var hand = new Hand(World);
         hand.MoveTo(NodeOf(nameof(ChatPanel))!.FindBelow("VoiceBtn")!);

@@ -29,7 +29,7 @@ public sealed class DeadPromptTests : PanelFixture
     {
         SetMode(SceneMode.MeleeBattle);
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 2, "Quill", 20)));
-        Settle();
+        FinishLoading();
         var here = NodeOf("DeadPromptPanel")!.FindBelow("PlaceBtn")!.GetComponent<Button>()!;
         here.Clicked.Raise(here.Node);
         for (int i = 0; i < 150; i++)

@@ -43,7 +43,7 @@ public sealed class FightTests : ShownGround
             (ObjPropDefine.PropHP, 100L), (ObjPropDefine.PropMaxHP, 100L))!);
         UIManager.CreatePanel<HurtTextPanel>();
         new Node("fight").AddComponent<FightControl>();
-        Settle();
+        FinishLoading();
     }
 
     private static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
@@ -150,7 +150,7 @@ public sealed class FightTests : ShownGround
     public void ATalkEndsWhenAnotherPlayerStrikes()
     {
         UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_102_end" }));
-        Settle();
+        FinishLoading();
         SkillProcessControl.PlayDamageAction(_role, Show(Enemy(new(0, 0, -1))), new());
         Assert.True(UIManager.HasPanel<TaskDialoguePanel>());
         SkillProcessControl.PlayDamageAction(_role, Show(Player()), new());
@@ -282,7 +282,7 @@ public sealed class FightTests : ShownGround
     {
         SkillControl.CastSkill("MarkSkill03");
         Pass(0.1);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<SkillBlackEffect>());
     }
 

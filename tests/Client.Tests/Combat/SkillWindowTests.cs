@@ -37,19 +37,19 @@ public sealed class SkillWindowTests : ServedRole
         Serve(player => player.Set("Level", 3));
         SetCopper(400);
         UIManager.CreatePanel<SkillPanel>();
-        Settle();
+        FinishLoading();
         Press(Window, "UpGradeBtn");
         Until(() => LevelOf(1) == 2);
 
         Wait(1);
         Press(Window, "UpGradeBtn");
-        Settle();
+        FinishLoading();
         Assert.Equal(1, Trainings);
 
         SetCopper(1_000_000);
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.CreatePanel<SkillPanel>();
-        Settle();
+        FinishLoading();
         Wait(1);
         Press(Window, "OneKeyUpGradeBtn");
         Until(() => LevelOf(1) == 3 && LevelOf(2) == 3);
@@ -70,11 +70,11 @@ public sealed class SkillWindowTests : ServedRole
         });
         long gold = Money.MGold;
         UIManager.CreatePanel<SkillPanel>();
-        Settle();
+        FinishLoading();
         Assert.Equal("30", NodeOf(Window)!.FindBelow("SkillCoin")!.GetComponent<Text>()!.Content);
         Press(Window, "OneKeyUpGradeBtn");
         Until(static () => LevelOf(1) == 2);
-        Settle();
+        FinishLoading();
         Assert.Equal((gold - 10, 0), (Money.MGold, Money.MBindGold));
     }
 
@@ -179,13 +179,13 @@ public sealed class SkillWindowTests : ServedRole
             window.ShowTab(1);
             window.ShowAcupoint(acupoint);
         });
-        Settle();
+        FinishLoading();
     }
 
     /// <summary>A series of feedings ends with the window, and nothing that wasn't fed is lost.</summary>
     private void FeedUntilClosed(Meridian acupoint)
     {
-        Settle();
+        FinishLoading();
         Press(Window, "Tab02");
         int before = StonesInBag, sent = Feedings;
         Press(Window, "OnekeyBtn");

@@ -53,11 +53,11 @@ public sealed class WardrobeTests : ServedRole
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
         Press(Window, Buttons + "UnLockBtn");
         Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion001"));
-        Settle();
+        FinishLoading();
 
         Press(Window, Buttons + "EquipBtn");
         Until(static () => Cloth == "cloth2_festival");
-        Settle();
+        FinishLoading();
 
         Press(Window, Buttons + "FuncBtn");
         Until(() => Cloth == own);
@@ -81,7 +81,7 @@ public sealed class WardrobeTests : ServedRole
         Until(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return !Panel.Node.FindBelow("Time")!.ActiveInTree;
         });
 
@@ -89,7 +89,7 @@ public sealed class WardrobeTests : ServedRole
         UIManager.HidePanel(Window);
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
 
@@ -120,7 +120,7 @@ public sealed class WardrobeTests : ServedRole
         var since = Stopwatch.StartNew();
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return since.Elapsed.TotalSeconds > 2;
         });
         Assert.False(UIManager.HasPanel<SystemPrompt>());
@@ -137,9 +137,9 @@ public sealed class WardrobeTests : ServedRole
         string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
         Show(FashionType.FASHION_TYPE_WEAPON, lent);
         Press(Window, Buttons + "RenewalBtn");
-        Settle();
+        FinishLoading();
         Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
-        Settle();
+        FinishLoading();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(() => Wardrobe.fashionUnLockRecordData.GetFashionItem(lent)?.activeTime > TimeSpan.FromDays(1).TotalMilliseconds);
     }
@@ -162,7 +162,7 @@ public sealed class WardrobeTests : ServedRole
         server.OnReady();
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return UIManager.HasPanel<SystemPrompt>();
         }, "the question whether to buy it");
     }
@@ -253,14 +253,14 @@ public sealed class WardrobeTests : ServedRole
     private void Show(FashionType slot, string entry)
     {
         UIManager.CreatePanel(Window, true, (int)slot);
-        Settle();
+        FinishLoading();
         Panel.ShowEntry(entry);
-        Settle();
+        FinishLoading();
     }
 
     private void Look()
     {
-        Settle();
+        FinishLoading();
         LookAtDots();
     }
 }

@@ -36,7 +36,7 @@ public sealed class BookTests : ServedRole
         Assert.Equal(1, Level);
         long health = Ask(static player => player.MaxHP);
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
-        Settle();
+        FinishLoading();
         Until(() => Books.mysticalBookRecordData.IsLook(StillWater));
         Assert.Contains("bucket", TextOf("bookDes"), StringComparison.Ordinal);
 
@@ -47,12 +47,12 @@ public sealed class BookTests : ServedRole
         Serve(static player => player.Set("Level", 16));
         foreach (int page in (int[])[2, 4, 5])
         {
-            Settle();
+            FinishLoading();
             Assert.True(Part($"bookIcon0{page}").GetComponentBelow<ParticleSystem>()!.Order > 0, "a glow in front of the window");
             Press(Window, $"bookIcon0{page}");
             Until(() => Level == page && Lines().Length == page);
         }
-        Settle();
+        FinishLoading();
         Assert.Contains("this page empty", TextOf("bookDes"), StringComparison.Ordinal);
         Assert.False(Part("unLockCondition").Active);
         Press(Window, "bookIcon01");
@@ -71,30 +71,30 @@ public sealed class BookTests : ServedRole
             Bag.Add(player, "Item8070001", 3);
         });
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
-        Settle();
+        FinishLoading();
         int[] old = Lines();
 
         Press(Window, "baptiseBtn");
         Until(() => Found().Length == 1);
-        Settle();
+        FinishLoading();
         Assert.True(Part("saveBtn").Active);
         Assert.Equal(old, Lines());
 
         // They would be lost with the next page, so that asks first.
         Press(Window, "bookIcon02");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel(nameof(SystemPrompt)));
         UIManager.HidePanel<SystemPrompt>();
         int[] found = Found();
         Press(Window, "saveBtn");
         Until(() => Found().Length == 0 && Lines().SequenceEqual(found));
-        Settle();
+        FinishLoading();
         Assert.False(Part("saveBtn").Active);
 
         // The scene changes, which closes the window, and it opens again with a new role.
         Serve(static player => player.GoTo(player.Scene!));
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
-        Settle();
+        FinishLoading();
         Press(Window, "bookIcon02");
         Until(() => Level == 2 && Lines().Length == 2);
     }
@@ -111,16 +111,16 @@ public sealed class BookTests : ServedRole
             Bag.Add(player, "Item8070001", 3);
         });
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
-        Settle();
+        FinishLoading();
         Press(Window, "baptiseBtn");
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(fallingLeaves));
         Until(() => Found().Length == 1);
-        Settle();
+        FinishLoading();
         Assert.False(Part("saveBtn").Active);
         Assert.Contains("maple", TextOf("bookDes"), StringComparison.Ordinal);
 
         UIManager.CreatePanel<MysticalBookPanel>(static window => window.Show(StillWater));
-        Settle();
+        FinishLoading();
         Assert.True(Part("saveBtn").Active);
     }
 

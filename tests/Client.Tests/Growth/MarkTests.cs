@@ -29,7 +29,7 @@ public sealed class MarkTests : ServedRole
         long health = Ask(static player => player.MaxHP);
 
         UIManager.CreatePanel<MarkerPanel>();
-        Settle();
+        FinishLoading();
         int owned = Crystals();
         Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
         Until(() => Crystals() == owned - 10);
@@ -46,12 +46,12 @@ public sealed class MarkTests : ServedRole
             Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
             Until(() => Crystals() < before);
         }
-        Settle();
+        FinishLoading();
         Press(nameof(MarkerPanel), $"{Refining}/BreakBtn");
         Until(() => Own.level == 2);
         Assert.Equal(120, Attributes.Find(static attribute => attribute.propName == "HPAdd")!.value); // what was refined stays
         Assert.InRange(Ask(static player => player.MaxHP), health + 200, long.MaxValue);
-        Settle();
+        FinishLoading();
         Assert.Equal(2, ChildrenOf("activeStarContainer").Count(static star => star.Active));
     }
 
@@ -60,7 +60,7 @@ public sealed class MarkTests : ServedRole
     {
         Prepare(crystals: 1, scales: 5);
         UIManager.CreatePanel<MarkerPanel>();
-        Settle();
+        FinishLoading();
         TplMarkApperance gold = TemplateManager.GetTemplateData<MarkApperanceData>()!.Find("mark_seal_gold")!;
 
         // A scale too few, then a star too few.
@@ -77,7 +77,7 @@ public sealed class MarkTests : ServedRole
 
         Marks.WearSkin(gold);
         Until(() => Role.markSkinID == gold.SkinID);
-        Settle();
+        FinishLoading();
         Assert.Equal([false, true, false], ChildrenOf("TabContainer").Select(static icon => icon.FindBelow("curUse")!.Active));
     }
 
@@ -86,7 +86,7 @@ public sealed class MarkTests : ServedRole
     {
         Prepare(crystals: 4, scales: 0);
         UIManager.CreatePanel<MarkerPanel>();
-        Settle();
+        FinishLoading();
         Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/TenConciseBtn");
         Until(() => Crystals() == 0);
         Serve(_ => { });
@@ -100,11 +100,11 @@ public sealed class MarkTests : ServedRole
         for (int left = 4; left > 2; left--)
         {
             UIManager.CreatePanel<MarkerPanel>();
-            Settle();
+            FinishLoading();
             Press(nameof(MarkerPanel), $"{Refining}/ConciseNode/OnceConciseBtn");
             Until(() => Crystals() == left);
             UIManager.HidePanel<MarkerPanel>();
-            Settle();
+            FinishLoading();
         }
     }
 
@@ -132,8 +132,8 @@ public sealed class MarkTests : ServedRole
     private void Win(TplMarkApperance skin)
     {
         UIManager.CreatePanel<MarkUnlockPanel>(window => window.ShowSkin(skin));
-        Settle();
+        FinishLoading();
         Press(nameof(MarkUnlockPanel), "unlockBtn");
-        Settle();
+        FinishLoading();
     }
 }

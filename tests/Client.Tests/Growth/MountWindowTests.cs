@@ -40,22 +40,22 @@ public sealed class MountWindowTests : ServedRole
         Press(Window, $"FeedsContainer/{Hay}/useBtn");
         Until(() => View<PackageDataView>().GetPackItemCountByItemId(Hay) == 0 && Mount.stepLevel == 2);
         Until(() => Mounts.mountSkinItemDatas.Count == 2);
-        Settle();
+        FinishLoading();
         Assert.Equal("Second Step", TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step"));
         Assert.Equal($"{Mounts.mFeedVal}/{Mount.upgradeFeeding}", TextOf("Prop/ExpPanel/FeedSlider/FeedValue"));
 
         // There is none left, but a shop.
         Wait(0.5);
         Press(Window, $"FeedsContainer/{Hay}/useBtn");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<FastShopPanel>());
 
         // The pad for its number goes with it.
         Press(nameof(FastShopPanel), "Num/InputField");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<NumInputPanel>());
         UIManager.HidePanel<FastShopPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<NumInputPanel>());
 
         // It is dim while there is none; other windows take over its cells.
@@ -66,16 +66,16 @@ public sealed class MountWindowTests : ServedRole
 
         int attack = Role.IntOf(ObjPropDefine.PropMinAttack, 0);
         Press(Window, "Tabs/Button_Skill");
-        Settle();
+        FinishLoading();
         Learn(First, 1);
         Press(Window, "Skill/Slots/Skill2/SkillIconBG");
-        Settle();
+        FinishLoading();
         Learn(Second, 1);
         Learn(Second, 2);
         Until(() => Role.IntOf(ObjPropDefine.PropMinAttack, 0) > attack);
 
         // No skill outgrows the mount.
-        Settle();
+        FinishLoading();
         Assert.Contains("reached step 3", TextOf("Skill/SkillUpgradeTip"));
         Mounts.OnMountSkillUpgrade(Second);
         Serve(_ => { });
@@ -90,12 +90,12 @@ public sealed class MountWindowTests : ServedRole
         Assert.Equal("Chestnut Horse", TextOf("Prop/Base/Text_Name"));
 
         // A change of scene closes it.
-        RenewRole();
+        ReplaceRole();
         Open(feeds: false);
         Serve(player => Grow(player, step: 3));
         Mounts.OnLogicMountChhngeSkin("MountSkin004", 1);
         Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin004");
-        Settle();
+        FinishLoading();
         Assert.Equal(("Dappled Stag", "Third Step"), (TextOf("Prop/Base/Text_Name"), TextOf("Prop/ExpPanel/Image/LevelBg/Text_Step")));
         Assert.False(Mounts.mountSkinItemDatas["MountSkin004"].IsNew); // he rides it, so he has seen it
 
@@ -105,7 +105,7 @@ public sealed class MountWindowTests : ServedRole
         Mounts.OnLogicMountChhngeSkin("MountSkin001", 1);
         UIManager.HidePanel<MountPanel>();
         Until(() => Mounts.GetNoActiveSkin()?.id == "MountSkin001");
-        Settle();
+        FinishLoading();
         Open(feeds: false);
         Assert.Equal((false, "Chestnut Horse"), (Part("FeedsContainer").ActiveInTree, TextOf("Prop/Base/Text_Name")));
     }
@@ -259,6 +259,6 @@ public sealed class MountWindowTests : ServedRole
     private void Open(bool feeds)
     {
         UIManager.PresentMountPanel(0, feeds ? 1 : 0);
-        Settle();
+        FinishLoading();
     }
 }

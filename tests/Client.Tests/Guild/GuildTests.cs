@@ -81,18 +81,18 @@ public sealed class GuildTests : ServedRole
     public void AGuildIsFoundedAndRenamedByTheKeyboard()
     {
         UIManager.CreatePanel<GuildListPanel>();
-        Settle();
+        FinishLoading();
         Press(nameof(GuildListPanel), "BtnCreate");
-        Settle();
+        FinishLoading();
         Type("Wei's House");
         PressKey(Key.Tab);
         Type("W");
         PressKey(Key.Enter);
         Until(() => Role.GuildName == "Wei's House");
-        Settle();
+        FinishLoading();
 
         UIManager.GetPanelScript<GuildPanel>()!.Pages!.Open<SubGuildHelpPanel>(static page => page.ChangeShortName());
-        Settle();
+        FinishLoading();
         Type("H");
         PressKey(Key.Enter);
         Until(() => Life.GetGuildShortName() == "H");
@@ -109,16 +109,16 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         Serve(static _ => { });
         GuildPanel.ShowApplicants();
-        Settle();
+        FinishLoading();
         var applicants = UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildApplyPanel>()!;
         Assert.True(applicants.IsOpened);
         if (isClosed)
             PressKey(Key.Escape);
         UIManager.CreatePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         Assert.False(applicants.IsOpened);
         UIManager.HidePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         Assert.Equal((true, !isClosed), (UIManager.HasPanel<GuildPanel>(), applicants.IsOpened));
     }
 
@@ -129,21 +129,21 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         Serve(static _ => { });
         GuildPanel.Show();
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<GuildTeachPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD,
             SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, GuildBeTeachType.BeGet, new WideStr("Ann")));
-        Settle();
+        FinishLoading();
         Assert.True(IsAsked());
 
         // He hasn't answered when something takes all windows away, such as a door. What he has reached comes first.
         UIManager.HideAllPanelAboveNormal(false);
         Wait(20);
-        Settle();
+        FinishLoading();
         Assert.True(IsAsked());
         Press(nameof(GuildTeachPanel), "CloseBtn");
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<GuildTeachPanel>());
 
         static bool IsAsked() => NodeOf(nameof(GuildTeachPanel))?.FindBelow("goList")!.Active == true;
@@ -155,13 +155,13 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         Serve(static _ => { });
         GuildPanel.Show();
-        Settle();
+        FinishLoading();
         Life.BTreatureBuild = true;
         Press(nameof(GuildPanel), "TabGift");
-        Settle();
+        FinishLoading();
         Assert.True(Life.BTreatureBuild);
         Press(nameof(SystemPrompt), "sure");
-        Settle();
+        FinishLoading();
         Assert.False(Life.BTreatureBuild);
         Assert.Equal((int)GuildPanel.SubUIType.Welfare,
             UIManager.GetPanelScript<GuildPanel>()!.Pages!.Get<SubGuildActivityPanel>()!.Number);
@@ -195,7 +195,7 @@ public sealed class GuildTests : ServedRole
         {
             Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE,
                 S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT, 3, "GuildAuctionBeyond", 3, city, "Rook's", "1,700"));
-            RenewRole();
+            ReplaceRole();
         }
         Assert.Equal(2, GuildWars.txtAuctionBeyond.Split('\n').Length);
     }
@@ -218,7 +218,7 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         Serve(static _ => { });
         GuildPanel.Show(GuildPanel.SubUIType.Member);
-        Settle();
+        FinishLoading();
         Life.guildMemberInfoCallBack.Raise([.. Enumerable.Range(0, 300).Select(static one => new GuildMemberUnit { name = $"{one}" })]);
         RecyclingList members = NodeOf(nameof(GuildPanel))!.FindBelow("Members")!.GetComponent<RecyclingList>()!;
         members.JumpTo(200);
@@ -236,7 +236,7 @@ public sealed class GuildTests : ServedRole
     public void OnlyABannerThatIsAtHandIsPlanted(bool isStanding, int rests, bool isFree)
     {
         UIManager.CreatePanel<NightCitySelectPanel>();
-        Settle();
+        FinishLoading();
         var flags = Role.Get<GuildFlags>();
         int place = TemplateManager.GetTemplateData<NightCityPointData>()!.GetAll().First().ID;
         flags.sceneFlagDic.Clear();

@@ -33,7 +33,7 @@ public sealed class MainWindowTests : PanelFixture
     public MainWindowTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         _role = SampleRole.Enter(1L << (int)FuncType.Skill);
         Open();
     }
@@ -63,12 +63,12 @@ public sealed class MainWindowTests : PanelFixture
         var row = NodeOf(Window)!.FindBelow("GridLayerOut")!;
         foreach (string button in (string[])["ChargePayBack", "firstcharge", "NewYearActivity", "PVPTimedActivity", "TimedActivity"])
             row.Find(button)!.Active = true;
-        Settle();
+        FinishLoading();
         Assert.Equal(["ChargePayBack", "NewYearActivity", "TimedActivity"], Shown());
 
         _role.mDataObject!.SetPropInt64(ObjPropDefine.PropPlayerGlobalFlag, 1);
         _role.Get<Payments>().OnPlayerTotalPayReal();
-        Settle();
+        FinishLoading();
         Assert.Equal(["ChargePayBack", "firstcharge", "TimedActivity"], Shown());
 
         IEnumerable<string> Shown() => Enumerable.Range(0, row.ChildCount).Select(row.GetChild)
@@ -84,7 +84,7 @@ public sealed class MainWindowTests : PanelFixture
 
         Instance.Get<SkillDataView>()!.skillInfoDic.Clear();
         UIManager.DestroyPanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         Open();
         Assert.Equal("Skill_Lock", Icon("Skill2"));
     }
@@ -98,7 +98,7 @@ public sealed class MainWindowTests : PanelFixture
         Assert.Equal("Skill_Lock", Icon("Skill2"));
 
         UIManager.DestroyPanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         skills.skillRemoveCallBack.Raise(second);
         Assert.Empty(Faulted);
     }
@@ -172,7 +172,7 @@ public sealed class MainWindowTests : PanelFixture
     public void AQuestsCardTakesTheKeysWhileItComes(Key key)
     {
         TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
-        Settle();
+        FinishLoading();
         PressKey(key);
         Wait(1);
         Assert.False(UIManager.HasPanel<ChatPanel>() || UIManager.HasPanel<PlayerSettingPanel>());
@@ -185,7 +185,7 @@ public sealed class MainWindowTests : PanelFixture
     public void TheHelpOfABattleKeepsTheKeysFromWhatItCovers()
     {
         PlayerMainPanel.Get<BattleBoard>()!.ShowHelp();
-        Settle();
+        FinishLoading();
         PressKey(Key.Enter);
         Wait(1);
         Assert.False(UIManager.HasPanel<ChatPanel>());
@@ -212,10 +212,10 @@ public sealed class MainWindowTests : PanelFixture
     {
         var (panel, place) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
-        Settle();
+        FinishLoading();
         Assert.Equal((false, true, place), (IsShown("skill01"), Panel.OffersLeap, Panel.SkillQingGong.Position));
         PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
-        Settle();
+        FinishLoading();
         Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.OffersLeap, Panel.SkillQingGong.Position));
     }
 
@@ -242,7 +242,7 @@ public sealed class MainWindowTests : PanelFixture
         _role.fightState = 1;
         _role.Get<Functions>().FuncOpenQueue.Enqueue(new() { fat = _role.Get<Functions>().GetFATByFuncType(FuncType.Skill) });
         UIManager.CreatePanel<FuncActivityPanel>();
-        Settle();
+        FinishLoading();
         Wait(0.5);
         Assert.False(UIManager.IsWorldCovered);
 
@@ -263,7 +263,7 @@ public sealed class MainWindowTests : PanelFixture
     private void Open()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         Arrive();
     }
 

@@ -33,11 +33,11 @@ public sealed class RoleCornerTests : PanelFixture
     public RoleCornerTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         UtilTools.CorrectLocalTime(DateTimeOffset.UtcNow.ToUnixTimeSeconds(), 0);
         _role = Enter();
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         Arrive();
     }
 
@@ -86,7 +86,7 @@ public sealed class RoleCornerTests : PanelFixture
         for (int death = 0; death < 2; death++)
         {
             UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new(choices, 1, "beast_wolf", cost, Times: 8)));
-            Settle();
+            FinishLoading();
         }
 
         var shown = ShownIn(nameof(DeadPromptPanel), "Buttons");
@@ -101,9 +101,9 @@ public sealed class RoleCornerTests : PanelFixture
         List<int> chosen = [];
         SampleServer.Answer(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, request => chosen.Add(request.Int()));
         UIManager.CreatePanel<DeadPromptPanel>(static prompt => prompt.ShowKilledContent(new("0,1", 1, "beast_wolf", Cost: 20, Times: 8)));
-        Settle();
+        FinishLoading();
         PressKey(Key.Enter);
-        Settle();
+        FinishLoading();
         Assert.Equal([(int)DeadPromptPanel.ReviveButtonType.NEAR_REVIVE], chosen);
     }
 
@@ -112,10 +112,10 @@ public sealed class RoleCornerTests : PanelFixture
     public void TheDeadHearWhoItWas()
     {
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 2, WideStr.Make("Quill"), 4, 0, 20L, 8);
-        Settle();
+        FinishLoading();
         Assert.Equal(("20", true), Shown());
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, "0,1", 1L, 1, "beast_wolf", 30L, 8);
-        Settle();
+        FinishLoading();
         Assert.Equal(("30", false), Shown());
 
         static (string Price, bool CanChallenge) Shown() =>
@@ -131,9 +131,9 @@ public sealed class RoleCornerTests : PanelFixture
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<DeadPromptPanel>(prompt => prompt.ShowKilledContent(new("0,1", 1, killer, Cost: 0)));
-        Settle();
+        FinishLoading();
         string text = NodeOf(nameof(DeadPromptPanel))!.FindChild("Normal/Description")!.GetComponent<Text>()!.Content;
         Assert.Equal(reads, text.Contains("with your own hands", StringComparison.Ordinal));
     }
@@ -198,7 +198,7 @@ public sealed class RoleCornerTests : PanelFixture
     public void ASearchForEscortsShowsThemAndRests()
     {
         UIManager.CreatePanel<MapPanel>();
-        Settle();
+        FinishLoading();
         var marks = NodeOf(nameof(MapPanel))!.FindBelow("markContainer")!;
         int others = marks.ChildCount;
         Say(MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
@@ -217,7 +217,7 @@ public sealed class RoleCornerTests : PanelFixture
     public void PhotosEndWithTheScene()
     {
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
-        Settle();
+        FinishLoading();
         Assert.Equal((false, true), (IsShown("RootNode"), PhotoMode.bStartPhotoing));
         Panel.OnSceneExit();
         Assert.Equal((true, false), (IsShown("RootNode"), PhotoMode.bStartPhotoing));

@@ -30,7 +30,7 @@ public sealed class OddServerTests : ServedRole
         UIManager.CreatePanel<ExchangePanel>(static window => window.Exchange(MoneyRecordData.CapitalType.CAPITAL_COPPER, 10, null));
         UIManager.CreatePanel<VIPRightPanel>();
         UIManager.CreatePanel<CampSelectionPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player =>
         {
             // Home, for somebody who is at home; and something that nobody knows yet.
@@ -41,7 +41,7 @@ public sealed class OddServerTests : ServedRole
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO, -5, 0);
             player.Set(ObjPropDefine.PropVipLevel, -1);
         });
-        Settle();
+        FinishLoading();
         Events<SysEventServerExitScene>.RemoveListener(Count);
         Assert.Empty(Log.Errors);
         Assert.Equal(0, exits);
@@ -68,7 +68,7 @@ public sealed class OddServerTests : ServedRole
                 CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE, SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_apply_info,
                 parts, part, 1,
                 1, WideStr.Make(name), 3, WideStr.Make(""), 0, 0));
-            Settle();
+            FinishLoading();
         }
     }
 
@@ -77,7 +77,7 @@ public sealed class OddServerTests : ServedRole
     {
         LoadTexts();
         UIManager.CreatePanel<CampSelectionPanel>();
-        Settle();
+        FinishLoading();
         Assert.Equal("", Said());
         string[] said = [.. Enum.GetValues<ENationOfficialState>().Order().Select(period => Hear((int)period))];
         Assert.Equal(["", .. said[1..].Distinct().Where(static text => text.Contains(' '))], said);
@@ -89,7 +89,7 @@ public sealed class OddServerTests : ServedRole
         {
             Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_NATION_OFFICIAL_MODULE,
                 SCNationOfficialMsg.SC_NATION_OFFICIAL_MODULE_state_info, period));
-            Settle();
+            FinishLoading();
             return Said();
         }
     }
@@ -101,7 +101,7 @@ public sealed class OddServerTests : ServedRole
         const int Members = 40;
         BecomeReady();
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Node rows = NodeOf(nameof(PlayerMainPanel))!.FindChild("TeamMemberContainer")!;
         Serve(static player =>
@@ -113,7 +113,7 @@ public sealed class OddServerTests : ServedRole
                 team.RemoveAt(0);
         });
         Assert.Equal((Members, 0), (Role.Get<Teams>().teamMemberRecordData.GetAllData().Count, Shown()));
-        Settle();
+        FinishLoading();
         Assert.Equal(Members, Shown());
         Assert.Empty(Log.Errors);
 

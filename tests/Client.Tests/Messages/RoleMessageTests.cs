@@ -132,10 +132,10 @@ public sealed class RoleMessageTests : PanelFixture
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
-        Settle();
+        FinishLoading();
         Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
         Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 3999);
-        Settle();
+        FinishLoading();
         Wait(1.5);
         Assert.EndsWith("(2)", NodeOf(nameof(SystemPrompt))!.FindBelow("content")!.GetComponent<Text>()!.Content);
         if (button != null)
@@ -164,7 +164,7 @@ public sealed class RoleMessageTests : PanelFixture
         for (int i = 0; i < 2; i++)
         {
             SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
-            Settle();
+            FinishLoading();
         }
 
         Assert.Empty(Sent);
@@ -202,7 +202,7 @@ public sealed class RoleMessageTests : PanelFixture
         void Invite(string name)
         {
             SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide(name));
-            Settle();
+            FinishLoading();
         }
     }
 
@@ -212,7 +212,7 @@ public sealed class RoleMessageTests : PanelFixture
         SampleServer.Say(SERVER_CUSTOMMSG_TEAM, 22, 2, Wide("Quill"));
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<TeamRequestPanel>());
     }
 
@@ -223,7 +223,7 @@ public sealed class RoleMessageTests : PanelFixture
         int before = GameSceneManager.sceneID;
         ObjectManager.mRole!.Get<Escorts>().EscortID = 1;
         SampleServer.Say(SERVER_CUSTOMMSG_ESCORT, (int)MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_TRANSMIT);
-        Settle();
+        FinishLoading();
         bool wasAsked = UIManager.HasPanel<SystemPrompt>();
         UIManager.HideAllPanelAboveNormal(true);
         GameSceneManager.sceneID = before + 1;
@@ -246,7 +246,7 @@ public sealed class RoleMessageTests : PanelFixture
     public void ATransferEndsUnansweredWithItsRole()
     {
         Hear(SERVER_CUSTOMMSG_TRANSLATE_CONFIRM, 9000);
-        Settle();
+        FinishLoading();
         ServerCustom.UnRegistRoleCallBack();
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
@@ -262,7 +262,7 @@ public sealed class RoleMessageTests : PanelFixture
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
         UIManager.CreatePanel<SystemText>();
-        Settle();
+        FinishLoading();
         var role = ObjectManager.mRole!;
         ObjectManager.mObjects[role.mstrIdent] = role;
         Hear(SERVER_CUSTOMMSG_EFFECT, SampleServer.IdOf(role), "Glory_Level_Up", "2", "1");
@@ -276,7 +276,7 @@ public sealed class RoleMessageTests : PanelFixture
     /// <summary>What has only just come takes no answer yet.</summary>
     private void Read()
     {
-        Settle();
+        FinishLoading();
         Wait(0.4);
     }
 

@@ -27,7 +27,7 @@ public abstract class BodyFixture : PanelFixture
         AuthoredTables.Register();
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
-        Settle();
+        FinishLoading();
     }
 
     public override void Dispose()

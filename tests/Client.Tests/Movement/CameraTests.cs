@@ -26,7 +26,7 @@ public sealed class CameraTests : PanelFixture
     public CameraTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         SystemSetting.LoadDefaultConfig();
         SystemSetting.CameraView = EnumView.Free;
         _hand = new(World);

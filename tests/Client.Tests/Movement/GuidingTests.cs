@@ -78,7 +78,7 @@ public sealed class GuidingTests : ShownGround
         var guide = _controls.AddComponent<DirectionArrowForWorld>();
         guide.Init();
         guide.Init();
-        Settle();
+        FinishLoading();
         Assert.Equal(1, _controls.ChildCount);
         var arrow = _controls.GetChild(0);
         var target = new Node("target");
@@ -98,7 +98,7 @@ public sealed class GuidingTests : ShownGround
     {
         _controls.AddComponent<DirectionArrowForWorld>().Init();
         _controls.DestroyNow();
-        Settle();
+        FinishLoading();
         Assert.Null(EffectControl.GetEffectObj("EModel_Guide"));
     }
 

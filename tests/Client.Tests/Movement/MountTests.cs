@@ -19,7 +19,7 @@ public sealed class MountTests : PanelFixture
     public MountTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         _mounts = SampleRole.Enter().Get<Mounts>();
     }
 

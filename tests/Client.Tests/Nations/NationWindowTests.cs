@@ -20,18 +20,18 @@ public sealed class NationWindowTests : ServedRole
     {
         Serve(Join);
         UIManager.CreatePanel<CampPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player =>
         {
             Player other = player.World.Roles.First(static role => role.Nation == 2);
             for (int i = 0; i < 20; i++)
                 WeekTasks.Count(player, other);
         });
-        Settle();
+        FinishLoading();
         Press(nameof(CampPanel), "CompleteBtn");
         Press(nameof(CampPanel), "CompleteBtn");
         Serve(static _ => { });
-        Settle();
+        FinishLoading();
         Assert.Equal(300, Ask(static player => Purse.Of(player, Currency.Camp)));
         Assert.False(NodeOf(nameof(CampPanel))!.FindChild("WeekOpen")!.Active);
     }
@@ -47,7 +47,7 @@ public sealed class NationWindowTests : ServedRole
             nation.Appoint(player.World, 1, nation.People(player.World).First(static role => role.Traveller is not null));
         });
         UIManager.CreatePanel<CampAuthorityPanel>();
-        Settle();
+        FinishLoading();
         Until(static () => NodeOf(nameof(CampAuthorityPanel))!.FindChild("Office1")!.Active);
     }
 
@@ -57,7 +57,7 @@ public sealed class NationWindowTests : ServedRole
         Serve(Join);
         UIManager.CreatePanel<CampAppointmentPanel>(
             static window => window.Appoint(MessageDefine.ENationOfficialType.NATION_OFFICIAL_ZhFW));
-        Settle();
+        FinishLoading();
         Until(static () => !Nobody());
         NodeOf(nameof(CampAppointmentPanel))!.FindChild("SearchInput")!.GetComponent<InputField>()!.Text = "Nobody's name";
         Press(nameof(CampAppointmentPanel), "SearchInput");

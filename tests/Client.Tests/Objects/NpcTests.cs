@@ -71,7 +71,7 @@ public sealed class NpcTests : ShownGround
         Set(spy, "SpyDamageValue", 9);
         Assert.Same(disguise, spy.mFBX);
         Set(spy, "SpyDamageValue", 10);
-        Settle();
+        FinishLoading();
         Pass(0.1);
         Assert.NotSame(disguise, spy.mFBX);
         Assert.Same(spy.mFBX, spy.mAnimator!.Node);
@@ -91,7 +91,7 @@ public sealed class NpcTests : ShownGround
     {
         var bomb = Show(Npc("MonsterNpc", "bomb", ("Dead", 0), ("NpcDeadTime", 1)));
         Set(bomb, "Dead", 1);
-        Settle();
+        FinishLoading();
         Assert.NotNull(EffectControl.GetEffectObj("EModel_Boom01"));
         Assert.Equal(0.3f, World.Clock.FrameTime / World.Clock.RealFrameTime, 0.001);
         Remove(bomb);
@@ -104,7 +104,7 @@ public sealed class NpcTests : ShownGround
     public void WhatBurstBeforeItCameIntoViewBurstsNoMore()
     {
         Show(Npc("MonsterNpc", "bomb", ("Dead", 1), ("NpcDeadTime", 1)));
-        Settle();
+        FinishLoading();
         Assert.Null(EffectControl.GetEffectObj("EModel_Boom01"));
         Assert.Equal(World.Clock.RealFrameTime, World.Clock.FrameTime);
     }
@@ -144,7 +144,7 @@ public sealed class NpcTests : ShownGround
         message.Args.AddObject(IdOf(beggar));
         message.Args.AddString("yanhua");
         ((GameCore)Instance.Get<Game>()!.GetCore()).OnMessage((int)EmNetId.EM_NET_MAIN, (int)GlobalServerMsg.SERVER_CUSTOM, message);
-        Settle();
+        FinishLoading();
         Assert.NotNull(EffectControl.GetEffectObjByEffectName(beggar, "EModel_Fireworks"));
     }
 
@@ -161,7 +161,7 @@ public sealed class NpcTests : ShownGround
 
         herbs[0].SetCollectEff();
         Remove(herbs[0]);
-        Settle();
+        FinishLoading();
         Assert.Null(EffectControl.GetEffectObj("EModel_TaskItem"));
     }
 }

@@ -27,7 +27,7 @@ public sealed class ObjectEffectTests : ShownGround
         // Taken back before it has come.
         foreach (string value in (string[])["", effect, ""])
             Set(player, property, value);
-        Settle();
+        FinishLoading();
         Assert.Equal(0, EffectsOn(player.mFBX!));
     }
 
@@ -40,7 +40,7 @@ public sealed class ObjectEffectTests : ShownGround
         for (int i = 0; i < 60; i++)
         {
             EffectControl.PlayEffect(fireworks, player, -1, 1, 0, null);
-            Settle();
+            FinishLoading();
             Assert.True(EffectControl.GetEffectObj(fireworks) is { ActiveInTree: true }, $"number {i + 1}");
             for (int tenth = 0; tenth < 40; tenth++)
                 World.Step(0.1);
@@ -57,7 +57,7 @@ public sealed class ObjectEffectTests : ShownGround
         var player = Show(Player(("GVG_SkillEffect", 0)));
         foreach (int number in (int[])[2, 1, 2])
             Set(player, "GVG_SkillEffect", number);
-        Settle();
+        FinishLoading();
         Assert.Equal((1, 2f), (EffectsOn(player.mVisualTrans!), EffectControl.GetEffectObj("GVG_SkillEffect2")!.LocalPosition.Y));
         player.mDynamicUnit!.Invisible();
         Assert.Equal(0, EffectsOn(player.mVisualTrans!));
@@ -69,7 +69,7 @@ public sealed class ObjectEffectTests : ShownGround
         const string answer = "strike_down+SpecRpl", inTheWorld = "leaf_wheel+SpecRpl";
         EffectControl.PlayEffect(answer, Show(Player()), -1, 1, 0, null);
         EffectControl.PlayPosEffect(inTheWorld, default);
-        Settle();
+        FinishLoading();
         Assert.Equal(1.3f, EffectControl.GetEffectObj(answer)!.LocalScale.X);
         Assert.Equal(1.3f, EffectControl.GetEffectObj(inTheWorld)!.LocalScale.X);
     }

@@ -33,14 +33,14 @@ public abstract class ShownGround : PanelFixture
         _core.OnEntryScene(SampleServer.NewId(), 0, null);
         new Node("combining").AddComponent<CharacterCombineControl>();
         UIManager.CreatePanel<PlayerHeadPanel>();
-        Settle();
+        FinishLoading();
     }
 
     public override void Dispose()
     {
         GC.SuppressFinalize(this);
         ObjectManager.RemovePlayerAll();
-        Settle();
+        FinishLoading();
         EffectLoader.Clear();
         PoolManagerUtils.ClearDynamicUnitPool();
         _core.ResetGame();
@@ -58,11 +58,11 @@ public abstract class ShownGround : PanelFixture
     protected T Show<T>(T one) where T : CGameObject
     {
         one.mDynamicUnit!.Visible();
-        Settle();
+        FinishLoading();
         one.OnCreateFBX();
-        Settle();
+        FinishLoading();
         Pass(0.1);
-        Settle();
+        FinishLoading();
         return one;
     }
 

@@ -49,15 +49,15 @@ public sealed class PartnerTests : ServedRole
         // Nobody is called to him before he can pay what it takes.
         Node dot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
         Serve(static player => Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper)));
-        Settle();
+        FinishLoading();
         Assert.False(dot.Active);
         Serve(static player => Purse.Change(player, Currency.Copper, 100_000));
-        Settle();
+        FinishLoading();
         Assert.True(dot.Active);
         Press(nameof(PartnerPanel), Page("SearchPanel/Bottom02/RecruitBtn"));
         Until(() => Companions.GetViewPartnerInfoByID(Lin) is not null);
         Serve(_ => { });
-        Settle();
+        FinishLoading();
         Press(nameof(PartnerShowPanel), "ConfirmBtn");
 
         // To the first step, which asks for level 5.
@@ -78,9 +78,9 @@ public sealed class PartnerTests : ServedRole
         Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/AwakeBtn"));
         Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 1);
         Serve(_ => { });
-        Settle();
+        FinishLoading();
         Press(nameof(PartnerShowPanel), "ConfirmBtn");
-        Settle();
+        FinishLoading();
         Press(nameof(PartnerPanel), Page("AwakePanel/Bottom/NoMax/5Btn"));
         Until(() => View<PartnerSkillDataView>().GetPartnerSkillLevel("9101") == 2); // the third level asks for the second step
 
@@ -102,9 +102,9 @@ public sealed class PartnerTests : ServedRole
 
         // The player is asked whether to keep them, and then a friend calls.
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/CloseBtn");
-        Settle();
+        FinishLoading();
         SystemPrompt.ShowMsgBox("", "A friend calls for help.", PromptType.Style.CANCEL_OK);
-        Settle();
+        FinishLoading();
         Serve(_ => { });
         Assert.Equal(found, Companions.FoundGifts?.Gifts);
         UIManager.HidePanel<SystemPrompt>();
@@ -116,7 +116,7 @@ public sealed class PartnerTests : ServedRole
         Serve(player => player.GoTo(player.World.Scene(12)!));
         BecomeReady();
         Until(() => Companions.FoundGifts is not null);
-        Settle();
+        FinishLoading();
         Assert.NotEqual(true, UIManager.GetPanelScript<PartnerPanel>()?.IsShow());
 
         Open(Lin, PartnerPanel.SubPanelType.Baptize);
@@ -141,7 +141,7 @@ public sealed class PartnerTests : ServedRole
         Until(() => Companions.FoundGifts?.PartnerId == Reed);
 
         UIManager.HidePanel<PartnerPanel>();
-        Settle();
+        FinishLoading();
 
         // The other one takes his place at the role's side before the page is there.
         Open(Lin, PartnerPanel.SubPanelType.Prop);
@@ -150,7 +150,7 @@ public sealed class PartnerTests : ServedRole
         Until(() => Companions.FoundGifts?.PartnerId == Reed);
         UIManager.GetPanelScript<PartnerPanel>()!.OpenSubPanel(PartnerPanel.SubPanelType.Baptize);
         Until(() => Companions.FoundGifts?.PartnerId == Lin);
-        Settle();
+        FinishLoading();
         Press(nameof(PartnerPanel), "PartnerBaptizePanel/Root/BtnSave");
         Until(() => Companions.FoundGifts?.PartnerId == Reed);
         Assert.Equal(found, Partner.dicGiftRecord.Values.Select(gift => gift.id).Where(gift => gift.Length > 0));
@@ -183,7 +183,7 @@ public sealed class PartnerTests : ServedRole
         Serve(player => ServerPartners.Win(player, Lin));
         Open(Lin, PartnerPanel.SubPanelType.LearnGift);
         Press(nameof(PartnerPanel), "PartnerLearnPanel/Root/Left/BtnLock");
-        Settle();
+        FinishLoading();
         Assert.NotEqual(true, UIManager.GetPanelScript<SystemPrompt>()?.IsShow());
 
         // The server wouldn't take money for an empty place either.
@@ -222,7 +222,7 @@ public sealed class PartnerTests : ServedRole
         });
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
-        Settle();
+        FinishLoading();
         Assert.Equal(true, UIManager.GetPanelScript<TempPackagePanel>()?.IsShow());
     }
 
@@ -284,12 +284,12 @@ public sealed class PartnerTests : ServedRole
     {
         Prepare();
         UIManager.CreatePanel<PartnerPanel>();
-        Settle();
+        FinishLoading();
         Node list = NodeOf(nameof(PartnerPanel)).FindChild("Left/Scroll View/Viewport/Content")!;
         foreach (int pick in new[] { 1, 2, 0, 2, 1 })
         {
             list.GetChild(pick).GetComponent<Button>()!.Clicked.Raise(list.GetChild(pick));
-            Settle();
+            FinishLoading();
             string chosen = UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner;
             Assert.True(list.GetChild(pick).FindChild("Selected")!.Active);
             Assert.Equal(PartnerTexts.GetPartnerColorNameStr(chosen),
@@ -303,7 +303,7 @@ public sealed class PartnerTests : ServedRole
         Prepare();
         Serve(player => ServerPartners.Win(player, Lin));
         UIManager.CreatePanel<PartnerPanel>(true, PartnerPanel.SubPanelType.LearnGift);
-        Settle();
+        FinishLoading();
         Assert.Equal(Lin, UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
         Assert.True(NodeOf(nameof(PartnerPanel)).FindChild("PartnerLearnPanel")!.ActiveInTree);
         UIManager.HidePanel<PartnerPanel>();
@@ -346,7 +346,7 @@ public sealed class PartnerTests : ServedRole
         string resting = "";
         Companions.fightTimeFunc.Add(rest => resting = rest.PartnerId);
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         Open(Reed, PartnerPanel.SubPanelType.Affection);
         Wait(1.2);
@@ -451,6 +451,6 @@ public sealed class PartnerTests : ServedRole
             window.ExcuteChoosePartnerCallBack(partner);
             window.OpenSubPanel(page);
         });
-        Settle();
+        FinishLoading();
     }
 }

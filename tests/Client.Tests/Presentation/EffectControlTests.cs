@@ -25,7 +25,7 @@ public sealed class EffectControlTests : PanelFixture
     {
         Node? first = null, second = null;
         EffectControl.PlayPosEffect(Dust, new(1, 2, 3), call: effect => first = effect, destroyTime: 0.5f);
-        Settle();
+        FinishLoading();
         Assert.Equal(new Vector3(1, 2, 3), first!.Position);
         Assert.Equal(1, EffectControl.miEffectWeight);
         Assert.True(first.GetChild(0).GetComponent<ParticleSystem>()!.IsPlaying);
@@ -48,7 +48,7 @@ public sealed class EffectControlTests : PanelFixture
         Node? first = null, second = null;
         EffectControl.PlayPosEffect(Dust, Vector3.Zero,
             call: effect => EffectControl.AddEffectGo(owner, Dust, first = effect), destroyTime: 0.5f);
-        Settle();
+        FinishLoading();
         Wait(0.6);
         EffectControl.PlayPosEffect(Dust, Vector3.Zero, call: effect => second = effect);
         Assert.Same(first, second);
@@ -63,7 +63,7 @@ public sealed class EffectControlTests : PanelFixture
     {
         var playing = new List<Node>();
         EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: true);
-        Settle();
+        FinishLoading();
         while (EffectControl.miEffectWeight + 4 <= SystemSetting.effectWeight)
             EffectControl.LoadEffectAsset(Levels, args => playing.Add((Node)args[0]!), ignore: false);
         int allowed = playing.Count;
@@ -87,7 +87,7 @@ public sealed class EffectControlTests : PanelFixture
         bool isHeld = false;
         EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.None, effect => trail = effect);
         EffectControl.PlayAttachPointEffect("fly_trail_slayer", body, AttachmentPoint.Slot.Weapon, _ => isHeld = true);
-        Settle();
+        FinishLoading();
         Assert.Same(hand, trail!.Parent);
         Assert.False(isHeld);
         EffectControl.DestroyEffect(trail);

@@ -117,7 +117,7 @@ public sealed class FilmTests : PanelFixture
         World.Step(1 / 60.0);
         SequenceControl.ClearCGQuery();
         SequenceControl.StopAllCG(resetCam: true);
-        Settle();
+        FinishLoading();
         Wait(0.5);
         ExpectEnd();
     }
@@ -140,7 +140,7 @@ public sealed class FilmTests : PanelFixture
     {
         UIManager.CreatePanel<PlayerHeadPanel>();
         UIManager.CreatePanel<CGPanel>();
-        Settle();
+        FinishLoading();
         var window = UIManager.GetPanelScript<CGPanel>()!;
         var head = new Node("HeadPoint") { Position = MainCamera.Node.Position + (MainCamera.Node.Forward * 5) };
         window.AddHeroInfo("Rong", head);
@@ -148,7 +148,7 @@ public sealed class FilmTests : PanelFixture
         Wait(0.2);
         Assert.Equal(1, window.Node.Find("LowerContent")!.ChildCount);
         window.HideSelf();
-        Settle();
+        FinishLoading();
     }
 
     private static void Play(params TplCG[] films) => SequenceControl.StarCG(CGMode.SpecialCG, new List<TplCG>(films));
@@ -167,7 +167,7 @@ public sealed class FilmTests : PanelFixture
         for (int frame = 0; !isSo(); frame++)
         {
             Assert.True(frame < 3000, "it takes too long");
-            Settle();
+            FinishLoading();
         }
     }
 }

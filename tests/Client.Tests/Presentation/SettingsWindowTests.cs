@@ -15,7 +15,7 @@ public sealed class SettingsWindowTests : PanelFixture
     public void OnlyAQualityThatThePlayerChoseIsSaved()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         Preferences.Delete(Saved);
         SystemSetting.Init();
         Assert.False(HasSavedAfter(static () => { }));
@@ -29,7 +29,7 @@ public sealed class SettingsWindowTests : PanelFixture
     public void AVolumeStandsWhereItIsHeard()
     {
         UIManager.CreatePanel<PlayerSettingPanel>();
-        Settle();
+        FinishLoading();
         var music = UIManager.GetPanelScript<PlayerSettingPanel>()!.Node.FindBelow("music")!;
         var slider = music.FindBelow("Slider")!.GetComponent<Slider>()!;
         slider.Value = 0.51f;
@@ -40,10 +40,10 @@ public sealed class SettingsWindowTests : PanelFixture
     private bool HasSavedAfter(Action visit)
     {
         UIManager.CreatePanel<PlayerSettingPanel>();
-        Settle();
+        FinishLoading();
         visit();
         UIManager.HidePanel<PlayerSettingPanel>();
-        Settle();
+        FinishLoading();
         return Preferences.Has(Saved);
     }
 }

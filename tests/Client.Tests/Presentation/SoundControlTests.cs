@@ -29,7 +29,7 @@ public sealed class SoundControlTests : PanelFixture
     {
         Assert.True(SoundControl.PlayMusicBg(Music));
         Assert.True(SoundControl.PlayMusicBg(Music));
-        Settle();
+        FinishLoading();
         var source = Assert.Single(SourcesOf(MainCamera.Node));
         float usual = source.Volume;
         Assert.InRange(usual, 0.1f, 1);
@@ -38,7 +38,7 @@ public sealed class SoundControlTests : PanelFixture
             new() { Id = "hello", clip = "Sounds/Roles/die1", type = 4, volume = 1 });
         var speaker = new Node("speaker");
         Assert.True(SoundControl.PlayObjectAudio(speaker, "hello", bCGAudio: false));
-        Settle();
+        FinishLoading();
         Assert.InRange(source.Volume, 0.01f, usual / 2);
         SystemSetting.MusicVoice = 0;
         Assert.Equal(0, source.Volume);
@@ -54,7 +54,7 @@ public sealed class SoundControlTests : PanelFixture
         var bell = new Node("bell");
         SoundControl.PlayObjectAudio(bell, "river", bCGAudio: false);
         SoundControl.PlayObjectAudio(bell, "river", bCGAudio: false);
-        Settle();
+        FinishLoading();
         var source = Assert.Single(SourcesOf(bell));
         SystemSetting.Sound = false;
         Assert.Equal(0, source.Volume);
@@ -71,18 +71,18 @@ public sealed class SoundControlTests : PanelFixture
     public void FightsHaveTheirMusicAndGiveTheScenesBack()
     {
         SoundControl.PlayMusicBg(Music);
-        Settle();
+        FinishLoading();
         var scene = Assert.Single(SourcesOf(MainCamera.Node));
         float usual = scene.Volume;
         SoundControl.SetFightMusic(true);
         SoundControl.SetFightMusic(true);
-        Settle();
+        FinishLoading();
         var fight = Assert.Single(SourcesOf(_sounds));
         Assert.Equal((0, usual, true), (scene.Volume, fight.Volume, fight.IsPlaying));
 
         // A quest's step changes the scene's music meanwhile.
         SoundControl.PlayMusicBg("music_town");
-        Settle();
+        FinishLoading();
         scene = Assert.Single(SourcesOf(MainCamera.Node));
         Assert.Equal((0, true), (scene.Volume, fight.IsPlaying));
 
@@ -92,13 +92,13 @@ public sealed class SoundControlTests : PanelFixture
         SoundControl.SetFightMusic(true);
         SoundControl.StopMusicBack();
         SoundControl.PlayMusicBg(Music);
-        Settle();
+        FinishLoading();
         Assert.Equal(usual, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
 
         // A fight begins while the scene's music still loads.
         SoundControl.PlayMusicBg("music_mountain");
         SoundControl.SetFightMusic(true);
-        Settle();
+        FinishLoading();
         Assert.Equal(0, Assert.Single(SourcesOf(MainCamera.Node)).Volume);
     }
 
@@ -107,7 +107,7 @@ public sealed class SoundControlTests : PanelFixture
     {
         World.Sound.HasOutput = false;
         SoundControl.PlayMusicBg(Music);
-        Settle();
+        FinishLoading();
         var source = Assert.Single(SourcesOf(MainCamera.Node));
         Wait(source.Clip!.Seconds + 5);
         Assert.False(source.IsPlaying);
@@ -134,7 +134,7 @@ public sealed class SoundControlTests : PanelFixture
         void Strike()
         {
             Assert.True(SoundControl.PlayObjectAudio(fighter, "skill_11101", bCGAudio: false));
-            Settle();
+            FinishLoading();
         }
     }
 
@@ -143,13 +143,13 @@ public sealed class SoundControlTests : PanelFixture
     {
         const int Click = 118, Fanfare = 117;
         SoundControl.PlayUIAudio(Fanfare);
-        Settle();
+        FinishLoading();
         var fanfare = Assert.Single(SourcesOf(MainCamera.Node));
         Assert.InRange(fanfare.Clip!.Seconds, 2, 12);
         for (int click = 0; click < 3; click++)
         {
             SoundControl.PlayUIAudio(Click);
-            Settle();
+            FinishLoading();
         }
 
         Assert.True(fanfare.IsPlaying);

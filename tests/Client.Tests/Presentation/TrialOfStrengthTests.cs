@@ -18,7 +18,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
         World.Bundles.WaitsForWorkers = true; // a film's patience is counted in the test's time
         SequenceControl.StarCG(CGMode.Single, new TplCG { Resource = "Arrival" });
         while (!SequenceControl.isPlaying)
-            Settle();
+            FinishLoading();
         Open();
     }
 
@@ -69,7 +69,7 @@ public sealed class TrialOfStrengthTests : PanelFixture
     private void Open()
     {
         UIManager.CreatePanel<QTEPanel>();
-        Settle();
+        FinishLoading();
     }
 
     private void PressFor(double seconds)

@@ -81,7 +81,7 @@ public sealed class VideoTests : PanelFixture
         File.WriteAllText(FileOf("endless"), "");
         SequenceControl.StarCG(CGMode.Single, new TplCG { ID = 1, Resource = "Rong" });
         while (!SequenceControl.isPlaying)
-            Settle();
+            FinishLoading();
         foreach (var skip in (Action[])[() => PressKey(Key.Escape), () => PressAt(new(1100, 610)), () => SequenceControl.StopAllCG(false)])
         {
             Assert.True(SequenceControl.isPlaying);

@@ -28,11 +28,11 @@ public sealed class CheckPosTests : PanelFixture
         TemplateManager.Init(null);
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TaskManager.Init(null);
-        Settle();
+        FinishLoading();
         (GameSceneManager.mbSceneLoaded, GameSceneManager.sceneID) = (true, 11);
         _role = SampleRole.Enter();
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.OnRoleEnter();
         SetReady(true);
     }

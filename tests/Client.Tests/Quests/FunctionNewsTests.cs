@@ -13,7 +13,7 @@ public sealed class FunctionNewsTests : ServedRole
     public void WhatOpensBeforeADoorIsToldBehindIt()
     {
         Role.Get<Functions>().FuncOpenQueue.Enqueue(new() { spName = "Leaping" });
-        RenewRole();
+        ReplaceRole();
         BecomeReady();
         Assert.True(UIManager.HasPanel<FuncActivityPanel>());
     }

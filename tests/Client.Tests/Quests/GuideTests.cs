@@ -127,7 +127,7 @@ public sealed class GuideTests : ServedRole
         Begin(Bag);
         Press(nameof(GuidePanel), "LeaveButton");
         Until(static () => Rows.GetAllData().Count == 0);
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<GuidePanel>());
     }
 
@@ -141,7 +141,7 @@ public sealed class GuideTests : ServedRole
         Until(() =>
         {
             Wait(0.01);
-            return UIManager.IsAwaited<GuidePanel>() || UIManager.HasPanel<GuidePanel>();
+            return UIManager.IsPending<GuidePanel>() || UIManager.HasPanel<GuidePanel>();
         });
         UIManager.HideAllPanelAboveNormal(true);
         Assert.False(UIManager.HasPanel<GuidePanel>());
@@ -180,12 +180,12 @@ public sealed class GuideTests : ServedRole
         {
             Wait(1);
             PressKey(Key.Escape);
-            Settle();
+            FinishLoading();
             Assert.False(UIManager.HasPanel<PlayerSettingPanel>());
         }
         Assert.False(IsOffered());
         PressKey(Key.Escape);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<PlayerSettingPanel>());
 
         static bool IsOffered() => NodeOf(nameof(FastUsePanel))?.FindChild("Root")?.ActiveInTree == true;
@@ -202,7 +202,7 @@ public sealed class GuideTests : ServedRole
         Role.Get<FirstBattle>().InitQGShow();
         Instance.Get<QinggongShowControl>()!.SetDatas("by hand", QinggongShowControl.QingGongMode.Guide);
         Instance.Get<QinggongShowControl>()!.Showtime(() => endings++);
-        Settle();
+        FinishLoading();
         Assert.Equal(0, endings);
         Press(nameof(PlayerMainPanel), "QingGongShow");
         Assert.Equal((1, false), (endings, NodeOf(nameof(PlayerMainPanel))!.FindChild("QingGongShow")!.ActiveInTree));

@@ -16,7 +16,7 @@ public sealed class LanternTests : PanelFixture
     public void TheKeysThatOneWalksWithRubTheSootOff()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         SampleRole.Enter();
         int won = 0;
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, _ => won++);

@@ -28,7 +28,7 @@ public sealed class SpeechTests : PanelFixture
     public SpeechTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         _role = SampleRole.Enter();
         _role.Get<Interruptions>().OnReady();
     }
@@ -92,7 +92,7 @@ public sealed class SpeechTests : PanelFixture
             Hear(role, isCollected);
         role.fightState = 0;
         Wait(2);
-        Settle();
+        FinishLoading();
         Assert.Equal(!isCollected, UIManager.HasPanel<SystemPrompt>());
 
         static void Hear(CRoleObject role, bool isCollected)
@@ -109,14 +109,14 @@ public sealed class SpeechTests : PanelFixture
     public void A_window_gives_way_to_a_fight_and_comes_back_until_the_player_closes_it()
     {
         var request = Interruptions.Open<CampChoosePanel>(Speech.Window);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<CampChoosePanel>());
         _role.fightState = 1;
         Wait(1);
         Assert.False(UIManager.HasPanel<CampChoosePanel>());
         _role.fightState = 0;
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<CampChoosePanel>());
 
         UIManager.HidePanel<CampChoosePanel>();
@@ -129,14 +129,14 @@ public sealed class SpeechTests : PanelFixture
     public void A_challenge_that_was_put_aside_comes_back_as_soon_as_the_player_wants_it()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         _role.fightState = 1;
         _role.Get<Challenges>().OnReceiveChallenge(30_000, "Rook", 0);
         Wait(1);
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
         _role.fightState = 0;
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
 
         UIManager.HidePanel<EnemyChallengePanel>();
@@ -146,7 +146,7 @@ public sealed class SpeechTests : PanelFixture
         _role.fightState = 1;
         Wait(1.1);
         Press(nameof(PlayerMainPanel), "ChallengeBtn");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<EnemyChallengePanel>());
         Press(nameof(EnemyChallengePanel), "RefuseBtn");
         Assert.False(UIManager.HasPanel<EnemyChallengePanel>());
@@ -157,7 +157,7 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_looks_for_company_in_the_chat_is_asked_there()
     {
         UIManager.CreatePanel<ChatPanel>();
-        Settle();
+        FinishLoading();
         Ask(Speech.Moment, "level");
         Ask(Speech.Window, "team");
         Wait(1);
@@ -168,12 +168,12 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_looks_for_a_team_is_asked_there_wherever_he_has_come_from()
     {
         UIManager.CreatePanel<EscortPanel>();
-        Settle();
+        FinishLoading();
         Ask(Speech.Window, "team");
         Wait(1);
         Assert.Empty(_seen);
         UIManager.CreatePanel<TeamPanel>();
-        Settle();
+        FinishLoading();
         Wait(1);
         Assert.Equal(["team"], _seen);
     }
@@ -183,7 +183,7 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_stays_in_a_window_is_asked_there()
     {
         UIManager.CreatePanel<EscortPanel>();
-        Settle();
+        FinishLoading();
         Ask(Speech.Window, "nation");
         Ask(Speech.Question, "team");
         Wait(5);
@@ -197,7 +197,7 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_works_in_a_window_is_asked_when_his_hand_rests()
     {
         UIManager.CreatePanel<TeamPanel>();
-        Settle();
+        FinishLoading();
         PressAt(new(10, 10));
         Ask(Speech.Question, "team");
         Wait(0.5);
@@ -266,9 +266,9 @@ public sealed class SpeechTests : PanelFixture
     public void A_box_that_nobody_answers_doesnt_keep_the_rest_waiting_for_ever(string kind)
     {
         if (kind == "call")
-            SystemPrompt.AskFor(kind, kind, static () => { }, patience: double.PositiveInfinity);
+            SystemPrompt.ShowPlayerQuestion(kind, kind, static () => { }, answerSeconds: double.PositiveInfinity);
         else
-            SystemPrompt.Offer(kind, kind == "offer" ? static () => { } : null);
+            SystemPrompt.ShowOffer(kind, kind == "offer" ? static () => { } : null);
         Wait(10);
         Ask(Speech.Moment, "level");
         Wait(25);
@@ -285,7 +285,7 @@ public sealed class SpeechTests : PanelFixture
     [Fact]
     public void Whoever_leaves_news_lying_there_is_taught_all_the_same()
     {
-        SystemPrompt.Offer("news");
+        SystemPrompt.ShowOffer("news");
         Wait(1);
         Ask(Speech.Lesson, "bag");
         Wait(1);
@@ -299,15 +299,15 @@ public sealed class SpeechTests : PanelFixture
     public void The_leaders_call_doesnt_wait_behind_a_friend(int fightState)
     {
         _role.fightState = fightState;
-        SystemPrompt.AskFor("friend", "friend", () => _seen.Add("friend"));
-        SystemPrompt.AskFor("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
+        SystemPrompt.ShowPlayerQuestion("friend", "friend", () => _seen.Add("friend"));
+        SystemPrompt.ShowPlayerQuestion("leader", "leader", () => _seen.Add("leader"), isUrgent: true);
         Wait(1);
-        Settle();
+        FinishLoading();
         Press(nameof(SystemPrompt), "sure");
         Assert.Equal(["leader"], _seen);
         _role.fightState = 0;
         Wait(1);
-        Settle();
+        FinishLoading();
         Press(nameof(SystemPrompt), "sure");
         Assert.Equal(["leader", "friend"], _seen);
     }
@@ -317,13 +317,13 @@ public sealed class SpeechTests : PanelFixture
     public void Whoever_has_come_to_his_team_through_the_menu_is_asked_there()
     {
         UIManager.CreatePanel<PlayerMainPanel>();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<PlayerMainPanel>()!.SetFunctionState(true);
         Ask(Speech.Window, "team");
         Wait(1);
         Assert.Empty(_seen);
         UIManager.CreatePanel<TeamPanel>();
-        Settle();
+        FinishLoading();
         Wait(1);
         Assert.Equal(["team"], _seen);
     }
@@ -339,11 +339,11 @@ public sealed class SpeechTests : PanelFixture
             Interruptions.Open<TaskAwardPanel>(Speech.Award, _ => seen.Add(award));
         _role.fightState = 0;
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.Equal(["loot"], seen);
         UIManager.HidePanel<TaskAwardPanel>();
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.Equal(["loot", "bounty"], seen);
     }
 
@@ -384,7 +384,7 @@ public sealed class SpeechTests : PanelFixture
         Assert.False(UIManager.HasPanel<CampChoosePanel>());
         _role.fightState = 0;
         Wait(1);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<CampChoosePanel>());
     }
 
@@ -394,7 +394,7 @@ public sealed class SpeechTests : PanelFixture
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 1);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
         Wait(1);
-        Settle();
+        FinishLoading();
         _role.mDataObject!.SetPropInt(ObjPropDefine.PropNation, 2);
         Wait(1);
         Assert.True(NodeOf(nameof(CampChoosePanel))!.FindChild("Art2")!.Active);

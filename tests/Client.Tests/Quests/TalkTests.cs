@@ -25,7 +25,7 @@ public sealed class TalkTests : PanelFixture
     public TalkTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         SampleRole.Enter();
     }
 
@@ -42,18 +42,18 @@ public sealed class TalkTests : PanelFixture
     {
         Begin(Short);
         PressKey(Key.Space);
-        Settle();
+        FinishLoading();
         Assert.Equal((1, false), (_ends, IsOpen));
 
         Begin(Short);
         PressKey(Key.Escape);
-        Settle();
+        FinishLoading();
         Assert.Equal((2, false), (_ends, IsOpen));
 
         // The player is taken elsewhere.
         Begin(Short);
         UIManager.HideAllPanelAboveNormal(true);
-        Settle();
+        FinishLoading();
         Assert.Equal((2, false, 0), (_ends, IsOpen, UIManager.visibleCount));
     }
 
@@ -67,7 +67,7 @@ public sealed class TalkTests : PanelFixture
         Assert.Equal("task_202_end_1_a", Read("Text_dialogue"));
         PressKey(Key.Space);
         PressKey(Key.Space);
-        Settle();
+        FinishLoading();
         Assert.Equal((1, false), (_ends, IsOpen));
     }
 
@@ -75,13 +75,13 @@ public sealed class TalkTests : PanelFixture
     public void AQuestsCardLiesOverNoWindow()
     {
         TaskStagePanel.Show(102, TaskStages.TASK_STAGE_LOCK);
-        Settle();
+        FinishLoading();
         Assert.True(IsSeen());
         UIManager.CreatePanel<MapPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(IsSeen());
         UIManager.HidePanel<MapPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(IsSeen());
 
         static bool IsSeen() => NodeOf(nameof(TaskStagePanel))!.GetComponent<OpacityGroup>() is not { Opacity: 0 };
@@ -93,7 +93,7 @@ public sealed class TalkTests : PanelFixture
     {
         GameSceneManager.mbSceneLoaded = true;
         UIManager.CreatePanel<KeysPanel>();
-        Settle();
+        FinishLoading();
         DialogControl.StartCommonDialog(Short, "", "", () => _ends++, auto: false);
         Wait(1);
         Assert.False(IsOpen);
@@ -114,7 +114,7 @@ public sealed class TalkTests : PanelFixture
     private void Begin(string talk)
     {
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(new() { talkId = talk, callFunction = () => _ends++ }));
-        Settle();
+        FinishLoading();
         Wait(0.5);
     }
 }

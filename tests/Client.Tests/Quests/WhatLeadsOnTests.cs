@@ -40,12 +40,12 @@ public sealed class WhatLeadsOnTests : ServedRole
     public void A_link_opens_its_window_and_an_unknown_one_says_so()
     {
         Role.GoToEvent(null, "CharacterPanel", "", "1");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<CharacterMainPanel>());
 
         Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GotoLinkTarget("link_skill");
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<SkillPanel>());
 
         Role.GotoLinkTarget("link_to_the_moon");
@@ -58,7 +58,7 @@ public sealed class WhatLeadsOnTests : ServedRole
     {
         Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GotoLinkTarget("link_beast_tiger");
-        Settle();
+        FinishLoading();
         Assert.Contains(TextManager.GetNameString("beast_tiger")!,
             NodeOf(nameof(ActivityPanel))!.FindBelow("BossName")!.GetComponent<Text>()!.Content);
     }
@@ -68,7 +68,7 @@ public sealed class WhatLeadsOnTests : ServedRole
     {
         Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
         Role.GoToEvent(null, nameof(PartnerPanel), "Item9020002", "");
-        Settle();
+        FinishLoading();
         Assert.Equal("Pet002", UIManager.GetPanelScript<PartnerPanel>()!.ChosenPartner);
     }
 
@@ -78,12 +78,12 @@ public sealed class WhatLeadsOnTests : ServedRole
     {
         Serve(static player => ServerBag.Add(player, "Item2020001", 2)); // something else can be composed
         Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
-        Settle();
+        FinishLoading();
         Assert.Equal((false, true), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
 
         Serve(static player => ServerBag.Add(player, "Item9010001", 1));
         Role.GoToEvent(null, "BeComposePanel", "Item9010002", "");
-        Settle();
+        FinishLoading();
         Assert.Equal((true, false), (UIManager.HasPanel<ComposePanel>(), UIManager.HasPanel<ItemTipPanel>()));
     }
 
@@ -138,7 +138,7 @@ public sealed class WhatLeadsOnTests : ServedRole
         {
             Serve(player => player.Set("Level", quest.Count - 1));
             ActivityPanel.Show();
-            Settle();
+            FinishLoading();
             Node tags = NodeOf(nameof(ActivityPanel))!.FindBelow("activityContainer")!.FindBelow("tagContainer")!;
 
             // Before them stands what they are copied from.

@@ -27,12 +27,12 @@ public sealed class RankingTests : ServedRole
             player.World.Players.First(one => one.Name == "Lan").Set("Level", 300);
         });
         UIManager.CreatePanel<RankPanel>();
-        Settle();
+        FinishLoading();
         Until(() => TextOf("MyRankText") is { Length: > 0 } own && own != "1");
         Node? first = null;
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return (first = NodeOf(nameof(RankPanel))!.FindBelow("Who")?.FindBelow("Title1")) != null;
         });
         Assert.Equal("Lan", first!.GetComponent<Orrin.Engine.Windows.Text>()!.Content);
@@ -89,7 +89,7 @@ public sealed class RankingTests : ServedRole
             Assert.True(question.Ask(values => TextProtocal.EncodeMessage(values, out answers[index])));
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return told == questions.Length;
         });
         Assert.Equal(questions.Select(static question => question.Answer), answers);

@@ -88,7 +88,7 @@ public sealed class NewRoleTests : ServedRole
             player.Container(17).Put(30, ("Config", "Item1010003"), ("Amount", 4));
             Orrin.LocalServer.Features.Mounts.GiveHorse(player);
         });
-        RenewRole();
+        ReplaceRole();
         Serve(player => player.Container(17)[30]!.Set("Amount", 5));
 
         Assert.Null(Role.Get<Bag>().GetItemByIndex(1));

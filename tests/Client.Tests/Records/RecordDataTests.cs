@@ -97,17 +97,17 @@ public class RecordDataTests
 
         Assert.Equal(["leaver", "ADD tea 1", "ADD sword 2", "joiner"], _heard);
 
-        void Leave(RecordNews<string, CommerceRecordItem> news)
+        void Leave(RecordChange<string, CommerceRecordItem> news)
         {
             _heard.Add("leaver");
             _view.Changed.Remove(Leave);
             _view.Changed.Add(Join);
         }
 
-        void Join(RecordNews<string, CommerceRecordItem> news) => _heard.Add("joiner");
+        void Join(RecordChange<string, CommerceRecordItem> news) => _heard.Add("joiner");
 
-        static void Fail(RecordNews<string, CommerceRecordItem> news) => throw new InvalidOperationException("broken");
+        static void Fail(RecordChange<string, CommerceRecordItem> news) => throw new InvalidOperationException("broken");
     }
 
-    private void Hear(RecordNews<string, CommerceRecordItem> news) => _heard.Add($"{news.Mode} {news.Key} {news.Item.buyCount}");
+    private void Hear(RecordChange<string, CommerceRecordItem> news) => _heard.Add($"{news.Mode} {news.Key} {news.Item.buyCount}");
 }

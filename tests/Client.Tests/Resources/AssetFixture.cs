@@ -51,12 +51,12 @@ public abstract class AssetFixture : IDisposable
     {
         object? answer = null;
         ResourceManager.LoadAsset(name, args => answer = args[0], LoadedWeight.High);
-        Settle();
+        FinishLoading();
         return answer;
     }
 
     /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
-    protected void Settle()
+    protected void FinishLoading()
     {
         for (int quiet = 0; quiet < 3; quiet++)
         {

@@ -40,7 +40,7 @@ public sealed class LoadingTests() : AssetFixture(
         }
 
         Assert.Empty(answers);
-        Settle();
+        FinishLoading();
         Assert.Equal([0, 1, 2], answers);
 
         object one = CacheObjects.GetObjectCacheInfo("a/one.prefab")!.o!;
@@ -83,7 +83,7 @@ public sealed class LoadingTests() : AssetFixture(
         foreach (string name in new[] { "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/bad.prefab",
             "a/unknown.prefab", "a/alone.prefab" })
             ResourceManager.LoadAsset(name, args => answers.Add(args[0] ?? args[1]), LoadedWeight.Low);
-        Settle();
+        FinishLoading();
         Assert.Equal(["a/alone.prefab", "a/bad.prefab", "a/one.prefab", "a/one.prefab", "a/text.bytes", "a/unknown.prefab"],
             answers.Select(answer => answer is Node node ? $"a/{node.Name}.prefab" : answer).Order());
         StepToClosing();
@@ -108,7 +108,7 @@ public sealed class LoadingTests() : AssetFixture(
         ResourceManager.LoadMod("a/alone.prefab", LoadedWeight.High, true, "Key", (model, args) => (plain, _) = (model, args), "mine");
         ResourceManager.LoadMod("a/alone.prefab", LoadedWeight.High, true, "", (model, _) => pooled = model);
         ResourceManager.LoadMod("a/none.prefab", LoadedWeight.High, true, "", (model, _) => missing = model);
-        Settle();
+        FinishLoading();
         Assert.Null(missing);
         Assert.Equal((1, 1), (PoolManagerUtils.GetSize("Key"), PoolManagerUtils.dynamicUnitPool.Count));
 
@@ -140,8 +140,8 @@ public sealed class LoadingTests() : AssetFixture(
         {
             int ends = 0;
             ResourceManagerEx.ParserCacheConfig(list, () => ends++);
-            Settle();
-            Settle();
+            FinishLoading();
+            FinishLoading();
             Assert.Equal((list, 1), (list, ends));
         }
 

@@ -21,7 +21,7 @@ public sealed class CostTests : PanelFixture
     {
         _purse = new ServerTable(_role.Get<Purse>().moneyData);
         UIManager.CreatePanel<SystemText>();
-        Settle();
+        FinishLoading();
     }
 
     [Theory]
@@ -82,7 +82,7 @@ public sealed class CostTests : PanelFixture
 
     private string News()
     {
-        Settle();
+        FinishLoading();
         Wait(0.4);
         var tips = new List<Text>();
         NodeOf(nameof(SystemText))!.Find("systemTipLocation")!.GetComponentsBelow(tips);

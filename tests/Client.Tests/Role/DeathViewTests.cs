@@ -20,7 +20,7 @@ public sealed class DeathViewTests : ServedRole
         Die(true);
         AwaitGrey();
         DeadEffect.Clear();
-        Settle();
+        FinishLoading();
         Assert.False(IsGrey);
     }
 
@@ -34,6 +34,6 @@ public sealed class DeathViewTests : ServedRole
     private void Die(bool isDead)
     {
         Serve(player => player.Set(ObjPropDefine.PropDead, isDead ? 1 : 0));
-        Settle();
+        FinishLoading();
     }
 }

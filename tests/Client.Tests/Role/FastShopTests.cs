@@ -30,9 +30,9 @@ public sealed class FastShopTests : ServedRole
         (int before, long gold) = (Owned, Gold());
         bool goesOn = false;
         UIManager.CreatePanel<FastShopPanel>(shop => shop.Offer(Potion, before + 3, () => goesOn = true));
-        Settle();
+        FinishLoading();
         Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
-        Settle();
+        FinishLoading();
         Press(nameof(FastShopPanel), "btnBuy");
         Until(() => goesOn && Owned == before + 3);
         Assert.InRange(Gold(), 1, gold - 1);
@@ -51,9 +51,9 @@ public sealed class FastShopTests : ServedRole
             }
         });
         UIManager.CreatePanel<FastShopPanel>(static shop => shop.Offer("Item2020003", 1, null));
-        Settle();
+        FinishLoading();
         Until(static () => NodeOf(nameof(FastShopPanel))!.FindBelow("btnBuy")!.GetComponent<Button>()!.Usable);
-        Settle();
+        FinishLoading();
         Press(nameof(FastShopPanel), "btnBuy");
         Serve(static _ => { });
         Assert.Equal(0, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
@@ -83,17 +83,17 @@ public sealed class FastShopTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
         UIManager.InitMoneyTitlePanel();
         ShopPanel.Show(ShopTab.CreditShop);
-        Settle();
+        FinishLoading();
         Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
-        Settle();
+        FinishLoading();
         string own = Money();
         foreach (string other in (string[])[nameof(RankPanel), nameof(WelfarePanel)])
         {
             UIManager.CreatePanel(other);
-            Settle();
+            FinishLoading();
             Assert.NotEqual(own, Money());
             UIManager.HidePanel(other);
-            Settle();
+            FinishLoading();
             Assert.Equal(own, Money());
         }
 
@@ -105,16 +105,16 @@ public sealed class FastShopTests : ServedRole
     {
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 60));
         ShopPanel.Show(ShopTab.CreditShop);
-        Settle();
+        FinishLoading();
         Until(static () => Role.Get<CurrencyShops>().mShopGoods.ContainsKey(MessageDefine.ShopType.SHOP_TYPE_EXPLOIT));
         string last = Role.Get<CurrencyShops>().mShopGoods[MessageDefine.ShopType.SHOP_TYPE_EXPLOIT][^1].strID;
         Node detail = NodeOf(nameof(ShopPanel))!.FindChild("Right")!;
         ShopPanel.Show(ShopTab.CreditShop, last);
-        Settle();
+        FinishLoading();
         Assert.Contains(TextManager.GetNameString(last)!, detail.FindBelow("SelectedName")!.GetComponent<Text>()!.Content,
             StringComparison.Ordinal);
         ShopPanel.Show(ShopTab.CreditShop, "Item9020001");
-        Settle();
+        FinishLoading();
         Assert.True(detail.FindBelow("Nothing")!.Active);
     }
 
@@ -125,7 +125,7 @@ public sealed class FastShopTests : ServedRole
         Role.Get<Mall>().OnQueryShops();
         Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);
         Role.Get<Mall>().OnQueryShops();
-        RenewRole();
+        ReplaceRole();
         Serve(static _ => { });
         Role.Get<Mall>().OnQueryShops();
         Until(static () => Role.Get<Mall>().payGoodInfoDic.Count > 0);

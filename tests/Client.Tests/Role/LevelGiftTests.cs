@@ -25,14 +25,14 @@ public sealed class LevelGiftTests : ServedRole
         Serve(player => player.Set("Level", 12));
         int owned = View<PackageDataView>().GetPackItemCountByItemId("Item2010001");
         UIManager.CreatePanel<LevelGiftPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
 
         Press(nameof(LevelGiftPanel), "BuyGiftBtn");
         Until(() => Execute("paid").EndsWith("is paid.", StringComparison.Ordinal));
         Until(() => Role.Get<GiftOffers>().levelGiftRecordData.GetValue("gift_10")?.buyNum == 1);
         Until(() => View<PackageDataView>().GetPackItemCountByItemId("Item2010001") == owned + 30);
-        Settle();
+        FinishLoading();
 
         Assert.True(NodeOf(nameof(LevelGiftPanel))!.FindBelow("NoGifts")!.Active);
     }

@@ -223,7 +223,7 @@ public sealed class MidnightTests : ServedRole
 
     private void Await(Func<bool> condition) => Until(() =>
     {
-        Settle();
+        FinishLoading();
         return condition();
     });
 }

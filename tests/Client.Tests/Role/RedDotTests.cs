@@ -21,7 +21,7 @@ public sealed class RedDotTests : ServedRole
         Serve(player => player.Container(1).Items.First().Set("ColorLevel", 1));
         for (int scene = 0; scene < 2; scene++)
         {
-            RenewRole();
+            ReplaceRole();
             BecomeReady();
             Serve(player => player.Record("capital_rec").Set(0, 2, 1_000_000L));
             LookAtDots();
@@ -42,7 +42,7 @@ public sealed class RedDotTests : ServedRole
         Serve(player => player.Set(ObjPropDefine.PropLevel, 30));
         BecomeReady();
         LookAtDots();
-        Assert.False(ActivityRedPointTipper.WaitsAt(FuncType.Secret));
+        Assert.False(ActivityRedPointTipper.HasDotFor(FuncType.Secret));
 
         Serve(player =>
         {
@@ -54,8 +54,8 @@ public sealed class RedDotTests : ServedRole
             }
         });
         LookAtDots();
-        Assert.True(ActivityRedPointTipper.WaitsAt(FuncType.Secret));
-        Assert.False(ActivityRedPointTipper.WaitsAt(FuncType.Arena));
+        Assert.True(ActivityRedPointTipper.HasDotFor(FuncType.Secret));
+        Assert.False(ActivityRedPointTipper.HasDotFor(FuncType.Arena));
     }
 
     [Fact]
@@ -98,7 +98,7 @@ public sealed class RedDotTests : ServedRole
             }));
         Assert.Equal(Enumerable.Range(0, 10), looked);
         dots[2].ForceRefresh();
-        Assert.True(dots[2].IsWaiting);
+        Assert.True(dots[2].NeedsUpdate);
     }
 
     private sealed class Dot(Action look) : RPTTreeNode

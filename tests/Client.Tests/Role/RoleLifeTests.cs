@@ -42,15 +42,15 @@ public sealed class RoleLifeTests : PanelFixture
     public void BecomesReadyOnceWhenItsModelIsThere()
     {
         _role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
         Assert.Equal(0, _readies);
 
         _role.bRoleResReady = true;
         _role.CheckClientIsReady();
         _role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
         _role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
         Assert.Equal((1, true), (_readies, _role.IsRoleReady));
         Leave();
     }
@@ -61,9 +61,9 @@ public sealed class RoleLifeTests : PanelFixture
         _role.bRoleResReady = true;
         _role.CheckClientIsReady();
         Leave();
-        Settle();
+        FinishLoading();
         _role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
         Assert.Equal((0, false), (_readies, _role.IsRoleReady));
     }
 
@@ -101,7 +101,7 @@ public sealed class RoleLifeTests : PanelFixture
     {
         _role.bRoleResReady = true;
         _role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
     }
 
     private void Leave()

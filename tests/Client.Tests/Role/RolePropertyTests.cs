@@ -42,7 +42,7 @@ public sealed class RolePropertyTests : ServedRole
     {
         UIManager.CreatePanel<SystemText>();
         UIManager.CreatePanel<CharacterMainPanel>();
-        Settle();
+        FinishLoading();
         Serve(static player =>
         {
             player.Set(ObjPropDefine.PropMaxHP, player.MaxHP - 50);
@@ -75,7 +75,7 @@ public sealed class RolePropertyTests : ServedRole
     public void OnlyASuccessWithTheTemporaryBagIsTold(int result, bool isTold)
     {
         Serve(player => player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, 9, result, 2));
-        Settle();
+        FinishLoading();
         Assert.Equal(isTold, UIManager.HasPanel<SystemPrompt>());
     }
 

@@ -16,12 +16,12 @@ public sealed class SaleTests : ServedRole
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
         Until(() => Payments.saleEnd > UtilTools.GetUTCTime());
         UIManager.CreatePanel<TimeLimitGiftPanel>();
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<TimeLimitGiftPanel>());
         Serve(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return !UIManager.HasPanel<TimeLimitGiftPanel>();
         });
     }

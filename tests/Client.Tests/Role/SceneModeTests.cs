@@ -54,7 +54,7 @@ public sealed class SceneModeTests : ServedRole
         Preferences.Delete(Seen);
         GameSceneManager.sceneID = 12;
         Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
-        RenewRole();
+        ReplaceRole();
         BecomeReady();
         Wait(60);
         Assert.Equal((true, 1), (UIManager.HasPanel<ActivityIntroPanel>(), Preferences.GetInt(Seen)));
@@ -74,7 +74,7 @@ public sealed class SceneModeTests : ServedRole
 
         GameSceneManager.OnLeaveScene();
         GameSceneManager.sceneID = 11;
-        RenewRole();
+        ReplaceRole();
         BecomeReady();
         Assert.Equal((false, false, true), (Main("TowerIndex").ActiveInTree, Main("FightTime").ActiveInTree, Main("map").ActiveInTree));
 

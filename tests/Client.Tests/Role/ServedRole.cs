@@ -137,7 +137,7 @@ public abstract class ServedRole : PanelFixture
     {
         ResourceDefine.SetLanguage(ResourceDefine.LanguageType.LT_ChineseS);
         TextManager.Init(null);
-        Settle();
+        FinishLoading();
     }
 
     /// <summary>Makes the role ready, as if its model and its scene had loaded.</summary>
@@ -145,11 +145,11 @@ public abstract class ServedRole : PanelFixture
     {
         (GameSceneManager.mbSceneLoaded, Role.bRoleResReady) = (true, true);
         Role.CheckClientIsReady();
-        Settle();
+        FinishLoading();
     }
 
     /// <summary>Replaces the role by a new one for the same object of the server, as each change of the scene does.</summary>
-    protected void RenewRole()
+    protected void ReplaceRole()
     {
         SampleRole.Leave();
         IGameSceneObject data = _client.Player!;
@@ -163,6 +163,6 @@ public abstract class ServedRole : PanelFixture
     private void OnAddObject(SysEventServerAddObject news)
     {
         if (_client.Core.IsPlayer(news.ObjID.ToString()))
-            RenewRole();
+            ReplaceRole();
     }
 }

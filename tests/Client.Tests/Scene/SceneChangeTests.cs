@@ -120,7 +120,7 @@ public sealed class SceneChangeTests : AssetFixture
         {
             GameSceneManager.scene?.UpdateView(default);
             AsyncTrigger.UpdateFrameTrigger();
-            Settle();
+            FinishLoading();
         }
     }
 }

@@ -346,7 +346,7 @@ public class StreamingTests : AssetFixture
         for (int i = 0; i < 2000 && !scene.loadSceneComplate; i++)
         {
             scene.UpdateView(place);
-            Settle();
+            FinishLoading();
         }
         Assert.True(scene.loadSceneComplate);
         View(scene, place, 60);

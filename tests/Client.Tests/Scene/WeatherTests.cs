@@ -102,7 +102,7 @@ public sealed class WeatherTests : AssetFixture
     private void Send(int weather)
     {
         _scene.SetPropInt(ObjPropDefine.PropWeather, weather);
-        Settle();
+        FinishLoading();
     }
 
     private void Play(double seconds)

@@ -19,13 +19,13 @@ public sealed class GiftTests : ServedRole
 
         Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
         Assert.True(IsShining());
-        RenewRole();
+        ReplaceRole();
         BecomeReady();
         Assert.True(IsShining());
 
         // Who looks at them sees also those that come meanwhile.
         FriendPanel.ShowGiftHistory();
-        Settle();
+        FinishLoading();
         Assert.False(IsShining());
         Serve(static player => player.Set(ObjPropDefine.PropSumFlower, player.Get(ObjPropDefine.PropSumFlower, 0) + 3));
         Assert.False(IsShining());

@@ -60,13 +60,13 @@ public sealed class LetterTests : ServedRole
         Until(static () => Letters.mMailsData.Count > 1);
         int count = Letters.mMailsData.Count;
         FriendPanel.ShowMail();
-        Settle();
+        FinishLoading();
         RecyclingList list = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<LettersPage>()!.Node
             .FindBelow("ScrollView")!.GetComponent<RecyclingList>()!;
         Assert.Equal(count, list.Cells.Count);
         Mails.Delete(Letters.mMailsData[0]);
         Until(() => Letters.mMailsData.Count == count - 1);
-        Settle();
+        FinishLoading();
         Assert.Equal(count - 1, list.Cells.Count);
         Assert.True(list.Cells[0].GetComponent<Button>()!.IsChosen);
     }

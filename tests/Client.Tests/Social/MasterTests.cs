@@ -47,7 +47,7 @@ public sealed class MasterTests : ServedRole
         });
         BecomeReady();
         SubMAPanel.OpenMasterApprentice(SubMAPanel.OperationT.FindApprentice);
-        Settle();
+        FinishLoading();
         var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubFindMaster>()!;
         Assert.True(page.IsOpened);
         string uid = Ask(static player => $"{player.World.Role("Sera Wren")!.Uid}");
@@ -67,7 +67,7 @@ public sealed class MasterTests : ServedRole
         });
         BecomeReady();
         MentoringPage.Show<SubMATaskProcess>();
-        Settle();
+        FinishLoading();
         var page = UIManager.GetPanelScript<FriendPanel>()!.Pages!.Get<SubMATaskProcess>()!;
         Assert.Equal("Odo Marsh", page.Chosen);
         Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Set(0, 13, 2));

@@ -21,7 +21,7 @@ public sealed class RedPacketTests : ServedRole
         Role.Get<RedPackets>().RequestRedPacket(true);
         Until(() =>
         {
-            Settle();
+            FinishLoading();
             return Window != null;
         });
         Assert.Equal(SendRPType.NATION_RED_PACKET, Window!.CurRpType);

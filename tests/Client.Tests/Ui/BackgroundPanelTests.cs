@@ -11,7 +11,7 @@ public sealed class BackgroundPanelTests : PanelFixture
     {
         MainCamera.Node.AddComponent<ScreenCapturer>();
         UIManager.InitBackgroundPanel();
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<BackgroundPanel>()!.Open();
         ResolutionConstrain.Instance.UpdateResolution(ResolutionConstrain.ResolutionType.High);
         Assert.True(NodeOf(nameof(BackgroundPanel))!.Find("RawImage")!.GetComponent<RawImage>()!.Texture != null);

@@ -18,7 +18,7 @@ public sealed class BindingTests : PanelFixture
     public BindingTests()
     {
         UIManager.CreatePanel(nameof(TrialBox));
-        Settle();
+        FinishLoading();
         _window = (TrialPanel)UIManager.GetPanelScript(nameof(TrialBox))!;
     }
 
@@ -27,16 +27,16 @@ public sealed class BindingTests : PanelFixture
     {
         var image = Add<Image>("picture");
         _window.BindImage(image, Umbrella);
-        Settle();
+        FinishLoading();
         _window.BindImage(image, Tea);
         _window.BindImage(image, Umbrella);
-        Settle();
+        FinishLoading();
         Assert.Equal("umbrella", image.Material!.Name, ignoreCase: true);
         Assert.Equal((0, 1), (UsesOf(Tea), UsesOf(Umbrella)));
 
         _window.BindImage(image, Tea);
         UIManager.HidePanel(_window);
-        Settle();
+        FinishLoading();
         Assert.Equal((0, 0), (UsesOf(Tea), UsesOf(Umbrella)));
     }
 
@@ -46,7 +46,7 @@ public sealed class BindingTests : PanelFixture
         var image = Add<Image>("picture");
         object? answer = "none yet";
         _window.BindImage(image, "Textures/none", loaded => answer = loaded);
-        Settle();
+        FinishLoading();
         Assert.Null(answer);
         Assert.Equal(0, image.Color.A);
     }
@@ -146,15 +146,15 @@ public sealed class BindingTests : PanelFixture
         board.News.Raise(1);
         board.News.Raise(2);
         Assert.Equal(0, board.Painted);
-        Settle();
+        FinishLoading();
         Assert.Equal(1, board.Painted);
 
         board.Hide();
         board.News.Raise(3);
-        Settle();
+        FinishLoading();
         Assert.Equal(1, board.Painted);
         board.Open();
-        Settle();
+        FinishLoading();
         Assert.Equal(2, board.Painted);
     }
 

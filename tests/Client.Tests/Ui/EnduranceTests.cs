@@ -74,7 +74,7 @@ public sealed class EnduranceTests : PanelFixture
     /// <summary>Until loads have been answered, and memory that nobody needs has been given back.</summary>
     private void Rest()
     {
-        Settle();
+        FinishLoading();
         Wait(2);
         Instance.Get<Game>()!.PerTimerCounter.Tick(1);
         GC.Collect();
@@ -91,7 +91,7 @@ public sealed class EnduranceTests : PanelFixture
         {
             s_windows[name]();
             if (!UIManager.HasPanel(name))
-                Settle();
+                FinishLoading();
             World.Step(0.02);
             closed.Add(new(UIManager.GetPanelScript(name)));
             UIManager.HidePanel(UIManager.GetPanelScript(name));

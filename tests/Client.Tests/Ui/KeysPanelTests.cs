@@ -13,15 +13,15 @@ public sealed class KeysPanelTests : PanelFixture
     [Fact]
     public void NoKeyDoesTwoThings()
     {
-        GameKey act = GameKey.Named("Act")!, forward = GameKey.Named("Forward")!;
+        GameKey act = GameKey.Find("Act")!, forward = GameKey.Find("Forward")!;
         UIManager.CreatePanel<KeysPanel>();
-        Settle();
+        FinishLoading();
         foreach (var (chosen, pressed, has) in ((GameKey, Key, Key)[])[(forward, Key.Up, Key.W),
             (act, Key.Up, Key.E), (forward, Key.E, Key.E)])
         {
             List<Text> texts = [];
             NodeOf(nameof(KeysPanel))!.GetComponentsBelow(texts);
-            var row = texts.First(text => text.Content.EndsWith(chosen.Does[1..], StringComparison.Ordinal)).Node.Area!;
+            var row = texts.First(text => text.Content.EndsWith(chosen.Description[1..], StringComparison.Ordinal)).Node.Area!;
             PressAt(row.ToScreen(row.Rect.Centre));
             PressKey(pressed);
             Assert.Equal(has, chosen.Key);

@@ -22,7 +22,7 @@ public sealed class ListTests : PanelFixture
         AuthoredTables.Register();
         SampleRole.Enter();
         UIManager.CreatePanel<PartsPanel>();
-        Settle();
+        FinishLoading();
     }
 
     private static string Said => Find("Said").GetComponent<Text>()!.Content;
@@ -62,7 +62,7 @@ public sealed class ListTests : PanelFixture
     public void ACountDownCatchesUpAndBelongsToTheLastWhoStartedIt()
     {
         var text = Find("Left").GetComponent<Text>()!;
-        CountDown.Start(text, 2, whenOver: () => _over.Add("first"));
+        CountDown.Start(text, 2, onEnd: () => _over.Add("first"));
         CountDown.Start(text, 3, static left => $"{left} s", () => _over.Add("second"));
         Assert.Equal("3 s", text.Content);
         text.Node.Active = false;
@@ -105,7 +105,7 @@ public sealed class ListTests : PanelFixture
         foreach (Key key in (Key[])[Key.D2, Key.Pad5, Key.Enter])
         {
             PressKey(key);
-            Settle();
+            FinishLoading();
         }
         Assert.Equal(25, picker.Value);
 

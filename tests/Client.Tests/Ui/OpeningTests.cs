@@ -138,7 +138,7 @@ public sealed class OpeningTests : PanelFixture
         UIManager.OpenUILoadingPanel();
         UIManager.HideUILoadingPanel();
         UIManager.HidePanel(UIManager.GetPanelScript<TrialSystem>());
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel<UILoadingPanel>());
 
         UIManager.CreatePanel<TrialSystem>();
@@ -167,12 +167,12 @@ public sealed class OpeningTests : PanelFixture
         UIManager.CreatePanel<TrialOtherPage>();
         UIManager.CreatePanel<SystemPrompt>();
         UIManager.HideAllPanelAboveNormal(true);
-        Settle();
+        FinishLoading();
         Assert.Equal([nameof(TrialMain)], UIManager.panelMap.Keys);
         Assert.NotEqual(0, MainCamera.Mask);
 
         UIManager.CreatePanel<SystemPrompt>();
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<SystemPrompt>());
     }
 
@@ -182,7 +182,7 @@ public sealed class OpeningTests : PanelFixture
     {
         UIManager.CreatePanel<SystemPrompt>(false);
         UIManager.CreatePanel<SystemPrompt>();
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<SystemPrompt>());
     }
 
@@ -227,7 +227,7 @@ public sealed class OpeningTests : PanelFixture
         PressKey(Key.Escape);
 
         UIManager.CreatePanel<SystemTips>(true, "title", "whose button has another name");
-        Settle();
+        FinishLoading();
         PressKey(Key.Escape);
         Assert.False(UIManager.HasPanel<SystemTips>());
     }
@@ -237,7 +237,7 @@ public sealed class OpeningTests : PanelFixture
     public void EnterMeansABoxBeforeThePageBelowIt()
     {
         UIManager.CreatePanel<WorldBossSettlementPanel>(static result => result.ShowSettlement(1, 2_000, []));
-        Settle();
+        FinishLoading();
         Node around = WindowLayout.Read("Box.xml", static _ => """
             <Button style="shade" at="fill"><Image style="frame" size="400"><Button style="primary" size="20" /></Image></Button>
             """).Open(NodeOf(nameof(WorldBossSettlementPanel)));

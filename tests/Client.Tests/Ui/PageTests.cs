@@ -37,7 +37,7 @@ public sealed class PageTests : PanelFixture
     public void AskingForAPageWorksWhetherTheWindowIsThereOrNot()
     {
         FriendPanel.Show(blackList);
-        Settle();
+        FinishLoading();
         Assert.Equal((int)blackList, People!.Number);
         FriendPanel.Show(enemy);
         Assert.Equal((int)enemy, People!.Number);
@@ -49,7 +49,7 @@ public sealed class PageTests : PanelFixture
         Assert.Equal((int)blackList, People!.Number);
         UIManager.HidePanel<FriendPanel>();
         UIManager.CreatePanel<FriendPanel>();
-        Settle();
+        FinishLoading();
         Assert.Equal(["Mei Lan"], Names());
     }
 
@@ -62,7 +62,7 @@ public sealed class PageTests : PanelFixture
             World.Step(0);
         FriendPanel.Show(enemy);
         FriendPanel.Show(friend);
-        Settle();
+        FinishLoading();
         Assert.Equal(["Mei Lan"], Names());
 
         UIManager.HidePanel<FriendPanel>();
@@ -70,7 +70,7 @@ public sealed class PageTests : PanelFixture
         while (UIManager.GetPanelScript<FriendPanel>() is null)
             World.Step(0);
         UIManager.HidePanel<FriendPanel>();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel(Window));
     }
 
@@ -81,12 +81,12 @@ public sealed class PageTests : PanelFixture
         var rule = PanelTable.Find(Window)!;
         PanelTable.Set(Window, rule with { Traits = PanelTraits.StaysHidden });
         FriendPanel.Show(enemy);
-        Settle();
+        FinishLoading();
         var page = People;
         UIManager.HidePanel<FriendPanel>();
         Befriend("Old Qiu");
         FriendPanel.Show();
-        Settle();
+        FinishLoading();
         Assert.Same(page, People);
         Assert.Equal(["Mei Lan", "Old Qiu"], Names().Order());
 
@@ -101,16 +101,16 @@ public sealed class PageTests : PanelFixture
     public void TheWayBackLeadsToWhatThePlayerHasLeft()
     {
         FriendPanel.ShowGiftHistory();
-        Settle();
+        FinishLoading();
         var pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
         pages.Get<GiftHistoryPage>()!.Hide();
         pages.Open((int)FriendPanel.SocialTab.Friend, (int)enemy);
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel(Window));
         UIManager.HidePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         Assert.Equal((int)enemy, People!.Number);
         pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
         Assert.Null(pages.Get<GiftHistoryPage>());
@@ -118,11 +118,11 @@ public sealed class PageTests : PanelFixture
         // So does what lies over the page, unless it was about somebody.
         pages.Open((int)FriendPanel.Overlay.History);
         pages.Open<SendGiftPage>(static _ => { });
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         UIManager.HidePanel<TrialOtherPage>();
-        Settle();
+        FinishLoading();
         pages = UIManager.GetPanelScript<FriendPanel>()!.Pages!;
         Assert.Equal(((int)enemy, true, null), (People!.Number, pages.Get<GiftHistoryPage>()?.IsOpened, pages.Get<SendGiftPage>()));
     }
@@ -131,11 +131,11 @@ public sealed class PageTests : PanelFixture
     public void TheNextRoleHasListsOfItsOwn()
     {
         FriendPanel.Show();
-        Settle();
+        FinishLoading();
         SampleRole.Enter();
         FriendPanel.Show();
         Befriend("Sera Wren");
-        Settle();
+        FinishLoading();
         Assert.Equal(["Sera Wren"], Names());
     }
 
@@ -146,7 +146,7 @@ public sealed class PageTests : PanelFixture
             SampleServer.AddRow(DataViewRecordNameDefine.EnemyRecordID, $"{name.Length}", name, 20, 1, 1, 1, 1000, "", 0, 1, 10, 0L, 0);
         SampleServer.AddRow(DataViewRecordNameDefine.revengePlayer, "Quill");
         FriendPanel.Show(enemy);
-        Settle();
+        FinishLoading();
         Node paid = Assert.Single(People!.Node.FindBelow("People")!.GetComponent<RecyclingList>()!.Cells,
             static row => row.GetComponent<Button>()!.IsChosen);
         Assert.Equal("Quill", paid.FindBelow("Name")!.GetComponent<Text>()!.Content);
@@ -157,11 +157,11 @@ public sealed class PageTests : PanelFixture
     {
         TrialFrame.Prepare();
         UIManager.CreatePanel<TrialFrame>();
-        Settle();
+        FinishLoading();
         var pages = UIManager.GetPanelScript<TrialFrame>()!.Pages!;
         Assert.False(pages.Open(2));
         Assert.True(pages.Open(3));
-        Settle();
+        FinishLoading();
         Assert.True(pages.Get<TrialPlainPage>()!.IsOpened);
         var upper = NodeOf(nameof(TrialFrame))!.Find("Over/Upper")!;
         Assert.True(upper.Active);
@@ -178,8 +178,8 @@ public sealed class PageTests : PanelFixture
     [Fact]
     public void AFrameWithoutPagesIsNotBuiltYet()
     {
-        Assert.True(UIManager.IsBuilt(Window));
-        Assert.False(UIManager.IsBuilt(nameof(TrialEmptyFrame)));
+        Assert.True(UIManager.IsImplemented(Window));
+        Assert.False(UIManager.IsImplemented(nameof(TrialEmptyFrame)));
     }
 
     private static void Befriend(string name) => SampleServer.AddRow(

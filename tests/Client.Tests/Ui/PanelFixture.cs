@@ -38,7 +38,7 @@ public abstract class PanelFixture : IDisposable
         new Node("UICamera", new Node("UI")) { Tag = "UICamera" }.AddComponent<Camera>().IsOrthographic = true;
         UIManager.Init();
         TrialPanel.Prepare();
-        Settle();
+        FinishLoading();
     }
 
     protected World World { get; }
@@ -62,7 +62,7 @@ public abstract class PanelFixture : IDisposable
     }
 
     /// <summary>Runs frames until nothing is loading any more. Something that has loaded may request more in the next frame.</summary>
-    protected void Settle()
+    protected void FinishLoading()
     {
         for (int quiet = 0; quiet < 3; quiet++)
         {

@@ -18,7 +18,7 @@ public sealed class PlayerQuestionTests : PanelFixture
     public PlayerQuestionTests()
     {
         TemplateManager.Init(null);
-        Settle();
+        FinishLoading();
         SampleRole.Enter();
     }
 
@@ -28,9 +28,9 @@ public sealed class PlayerQuestionTests : PanelFixture
     public void TheyWaitForTheGamesOwnAndTakeNobodysPlace()
     {
         AskFor("team Quill");
-        Settle();
+        FinishLoading();
         Ask("leave?");
-        Settle();
+        FinishLoading();
         AskFor("friend Mei");
         AskFor("friend Old Qiu");
         AskFor("friend Mei");
@@ -58,7 +58,7 @@ public sealed class PlayerQuestionTests : PanelFixture
     public void APressThatWasMeantForWhatLayThereAnswersNothing()
     {
         AskFor("team Quill");
-        Settle();
+        FinishLoading();
         Press(Box, "sure");
         Assert.Empty(_answers);
         Wait(0.3);
@@ -85,10 +85,10 @@ public sealed class PlayerQuestionTests : PanelFixture
     public void WhatTheGameOffersKeepsNobodyWaiting(bool isBattle)
     {
         if (isBattle)
-            SystemPrompt.AskFor("news", "news", static () => { }, patience: 600);
+            SystemPrompt.ShowPlayerQuestion("news", "news", static () => { }, answerSeconds: 600);
         else
-            SystemPrompt.Offer("news");
-        Settle();
+            SystemPrompt.ShowOffer("news");
+        FinishLoading();
         AskFor("team Quill");
         Wait(0.5);
         Assert.Equal("team Quill", Shown);
@@ -103,7 +103,7 @@ public sealed class PlayerQuestionTests : PanelFixture
     {
         Ask("leave?");
         AskFor("team Quill");
-        Settle();
+        FinishLoading();
         Wait(40);
         AskFor("friend Mei");
         Wait(21);
@@ -138,7 +138,7 @@ public sealed class PlayerQuestionTests : PanelFixture
     {
         AskFor("friend Mei");
         if (isShown)
-            Settle();
+            FinishLoading();
         UIManager.HideAllPanelAboveNormal(true);
         Wait(1);
         Assert.Empty(_answers);
@@ -155,9 +155,10 @@ public sealed class PlayerQuestionTests : PanelFixture
     {
         bool canCome = true;
         Ask("leave?");
-        SystemPrompt.AskFor("battle", "battle", () => { }, () => _answers.Add("battle: no"), patience: 600);
-        SystemPrompt.AskFor("boss", "boss", () => { }, () => _answers.Add("boss: no"), patience: 600, isNeeded: () => canCome);
-        Settle();
+        SystemPrompt.ShowPlayerQuestion("battle", "battle", () => { }, () => _answers.Add("battle: no"), answerSeconds: 600);
+        SystemPrompt.ShowPlayerQuestion("boss", "boss", () => { }, () => _answers.Add("boss: no"), answerSeconds: 600,
+            isNeeded: () => canCome);
+        FinishLoading();
         Wait(100);
         Press(Box, "sure");
         Wait(50);
@@ -178,7 +179,7 @@ public sealed class PlayerQuestionTests : PanelFixture
         Wait(61);
         Assert.Equal(["friend Mei: no"], _answers);
         UIManager.HidePanel<TrialSystem>();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel(Box));
         PanelTable.delayPopDic.Remove(nameof(TrialSystem));
     }
@@ -194,5 +195,5 @@ public sealed class PlayerQuestionTests : PanelFixture
         funOk: _ => _answers.Add(content + ": ok"), funCancel: _ => _answers.Add(content + ": cancel"));
 
     private void AskFor(string matter) =>
-        SystemPrompt.AskFor(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
+        SystemPrompt.ShowPlayerQuestion(matter, matter, () => _answers.Add(matter + ": yes"), () => _answers.Add(matter + ": no"));
 }

@@ -56,7 +56,7 @@ public sealed class PromptTests : PanelFixture
     public void TypedNumbersComeBackIntoTheirRange(string typed, int heard, bool byKey = false)
     {
         SystemInputPrompt.ShowIntInput("title", "from 10 to 50", okCallback: _heard.Add, minNum: 10, maxNum: 50);
-        Settle();
+        FinishLoading();
         Wait(0.3);
         Press(nameof(SystemInputPrompt), "Root/Input");
         NodeOf(nameof(SystemInputPrompt))!.FindBelow("Input")!.GetComponent<InputField>()!.Text = typed;
@@ -71,7 +71,7 @@ public sealed class PromptTests : PanelFixture
     public void APressBesideTheNumberMeansNo()
     {
         SystemInputPrompt.ShowIntInput("title", "number", okCallback: _heard.Add);
-        Settle();
+        FinishLoading();
         Wait(0.3);
         PressAt(new(40, 40));
         Assert.False(UIManager.HasPanel<SystemInputPrompt>());
@@ -83,7 +83,7 @@ public sealed class PromptTests : PanelFixture
     {
         CountDownPrompt.ShowMsgBox("title", "question", 2, style: PromptType.Style.CANCEL_OK,
             funOk: _ => _heard.Add(1), funCancel: _ => _heard.Add(2));
-        Settle();
+        FinishLoading();
         Wait(3);
         Assert.Equal([2], _heard);
         Assert.False(UIManager.HasPanel<CountDownPrompt>());
@@ -94,11 +94,11 @@ public sealed class PromptTests : PanelFixture
     {
         UIManager.OpenUILoadingPanel("text", 2);
         UIManager.HideUILoadingPanel();
-        Settle();
+        FinishLoading();
         Assert.False(UIManager.HasPanel(nameof(UILoadingPanel)));
 
         UIManager.OpenUILoadingPanel("text", 2);
-        Settle();
+        FinishLoading();
         Assert.True(UIManager.HasPanel<UILoadingPanel>());
         Wait(2.5);
         Assert.False(UIManager.HasPanel<UILoadingPanel>());
@@ -107,7 +107,7 @@ public sealed class PromptTests : PanelFixture
 
         UIManager.ShowLoadingPanel(true);
         UIManager.ShowLoadingPanel(false);
-        Settle();
+        FinishLoading();
         Assert.Null(UIManager.GetPanelScript<LoadingPanel>());
     }
 
@@ -118,7 +118,7 @@ public sealed class PromptTests : PanelFixture
         UIManager.m_joystick = new Node("stick");
         UIManager.OpenUILoadingPanel("one", owner: 1);
         UIManager.OpenUILoadingPanel("two", 1, owner: 2);
-        Settle();
+        FinishLoading();
         Assert.Equal("two", Text());
         Wait(1.5);
         Assert.Equal("one", Text());
@@ -136,6 +136,6 @@ public sealed class PromptTests : PanelFixture
     private void OpenPad(int min, int max)
     {
         NumInputPanel.ShowInputPanel(min, max, _heard.Add);
-        Settle();
+        FinishLoading();
     }
 }

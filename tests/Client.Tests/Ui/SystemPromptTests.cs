@@ -19,7 +19,7 @@ public sealed class SystemPromptTests : PanelFixture
     public void TheAnswerComesOnceAndClosesTheBox(PromptType.Style style, string button, string answer)
     {
         Ask("one", style);
-        Settle();
+        FinishLoading();
         Wait(0.3);
         Press(Box, button);
         PressAt(new(10, 10));
@@ -35,9 +35,9 @@ public sealed class SystemPromptTests : PanelFixture
     {
         Ask("one", PromptType.Style.CANCEL_OK);
         if (isShown)
-            Settle();
+            FinishLoading();
         Ask("two", PromptType.Style.OK);
-        Settle();
+        FinishLoading();
         Wait(0.3);
         Assert.Equal(["one: cancel"], _answers);
         Assert.Equal("two", NodeOf(Box)!.FindBelow("content")!.GetComponent<Text>()!.Content);
@@ -49,7 +49,7 @@ public sealed class SystemPromptTests : PanelFixture
     public void AnAnswerMayAskTheNextQuestion()
     {
         SystemPrompt.ShowMsgBox(strContent: "again?", funOk: _ => Ask("follow-up", PromptType.Style.CANCEL_OK));
-        Settle();
+        FinishLoading();
         Ask("other", PromptType.Style.CANCEL_OK);
         Wait(0.3);
         Press(Box, "sure");
@@ -68,7 +68,7 @@ public sealed class SystemPromptTests : PanelFixture
         Ask("one", PromptType.Style.CANCEL_OK);
         UIManager.HideAllPanelAboveNormal(true);
         Ask("two", PromptType.Style.CANCEL_OK);
-        Settle();
+        FinishLoading();
         UIManager.HideAllPanelAboveNormal(false);
         Assert.Empty(_answers);
         Assert.False(SystemPrompt.IsAsking);
@@ -81,18 +81,18 @@ public sealed class SystemPromptTests : PanelFixture
     public void ALastingQuestionOutlivesAllButItsAnswer(bool isShown)
     {
         Ask("ordinary", PromptType.Style.CANCEL_OK);
-        Settle();
+        FinishLoading();
         PanelTable.delayPopDic[nameof(TrialSystem)] = [];
         UIManager.CreatePanel<TrialSystem>();
         SystemPrompt.ShowMsgBox(
             strContent: "lost", style: PromptType.Style.CANCEL_OK, funOk: _ => _answers.Add("again"), funCancel: _ => _answers.Add("leave"),
             bSpaceCancel: false, isLasting: true);
         if (isShown)
-            Settle();
+            FinishLoading();
         Ask("later", PromptType.Style.CANCEL_OK);
         UIManager.HideAllPanelAboveNormal(true);
         UIManager.ShowLoadingPanel(true);
-        Settle();
+        FinishLoading();
         UIManager.CreatePanel<SystemPrompt>();
         Wait(0.3);
         PressKey(Key.Escape);
@@ -110,7 +110,7 @@ public sealed class SystemPromptTests : PanelFixture
         PressKey(Key.Enter);
         Wait(0.5); // the server has to think
         Ask("pay?", PromptType.Style.CANCEL_OK);
-        Settle();
+        FinishLoading();
         PressKey(Key.Enter);
         Assert.Empty(_answers);
         Wait(0.3);
@@ -124,7 +124,7 @@ public sealed class SystemPromptTests : PanelFixture
         SystemPrompt.ShowMsgBox(
             strContent: "hurry", funOk: _ => _answers.Add("ok"), limitTimeToClose: 2, cancelText: "No",
             limitTimeCallBack: () => _answers.Add("late"));
-        Settle();
+        FinishLoading();
         Wait(0.1);
         Assert.Equal("No (2)", NodeOf(Box)!.FindBelow("cancelText")!.GetComponent<Text>()!.Content);
         Wait(2.5);
@@ -136,14 +136,14 @@ public sealed class SystemPromptTests : PanelFixture
     public void EscapeCancelsAndWaitingRoutinesEndWhenWindowsAreCleared()
     {
         Ask("one", PromptType.Style.CANCEL_OK);
-        Settle();
+        FinishLoading();
         Wait(0.3);
         PressKey(Key.Escape);
         Assert.Equal(["one: cancel"], _answers);
         Wait(1);
 
-        SystemPrompt.AskFor("team Sera Wren", "Come along?", () => _answers.Add("come"), () => _answers.Add("stay"));
-        Settle();
+        SystemPrompt.ShowPlayerQuestion("team Sera Wren", "Come along?", () => _answers.Add("come"), () => _answers.Add("stay"));
+        FinishLoading();
         Wait(0.3);
         PressKey(Key.Escape);
         Assert.Equal("stay", _answers[^1]);
@@ -153,7 +153,7 @@ public sealed class SystemPromptTests : PanelFixture
             int choice = -1;
             MainCamera.StartRoutine(SystemPrompt.WaitMessageBox(2, "retry?", onChoose: chosen => choice = chosen));
             if (i == 0)
-                Settle();
+                FinishLoading();
             UIManager.ClearAllPanel();
             World.Step(0);
             Assert.Equal(1, choice);

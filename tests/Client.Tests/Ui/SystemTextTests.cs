@@ -12,7 +12,7 @@ public sealed class SystemTextTests : PanelFixture
     public SystemTextTests()
     {
         UIManager.CreatePanel<SystemText>();
-        Settle();
+        FinishLoading();
     }
 
     private static Node Window => NodeOf(nameof(SystemText))!;

@@ -16,7 +16,7 @@ public sealed class TextManagerTests : PanelFixture
         Give<PropStringData>("PropString", ("sword", "Sword"));
         Give<UiStringData>("UiString", ("both", "ui {0}"), ("braces", "a{{b"), ("number", "{0:N0}"), ("sword", "a sword"));
         TextManager.Init(() => _answers++);
-        Settle();
+        FinishLoading();
     }
 
     [Theory]

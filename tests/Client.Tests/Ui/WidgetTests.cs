@@ -148,7 +148,7 @@ public sealed class WidgetTests : PanelFixture
     private void Open()
     {
         UIManager.CreatePanel<GalleryPanel>();
-        Settle();
+        FinishLoading();
     }
 
     private void Drag(Vector2 from, Vector2 to)

@@ -96,7 +96,7 @@ public static class InspectorPages
     private static InspectorLine Describe(RPTTreeNode dot)
     {
         string state =
-            $"{(dot.ShowRed ? "shines" : "dark")}{(dot.IsRedItself ? ", by itself" : "")}{(dot.IsWaiting ? ", waits for a look" : "")}";
+            $"{(dot.ShowRed ? "shines" : "dark")}{(dot.IsRedItself ? ", by itself" : "")}{(dot.NeedsUpdate ? ", waits for a look" : "")}";
         string name = dot.GetType().Name.Replace("RedPoint", "").Replace("Tipper", "");
         return new($"{dot.Index}  {name}", state, dot.Children.Any() ? dot.Children.Select(Describe) : null);
     }

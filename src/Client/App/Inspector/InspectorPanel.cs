@@ -33,7 +33,7 @@ public sealed class InspectorPanel : PanelLogic
         _filter = Need<InputField>("Filter");
         _filter.Changed.Add(_ => ShowFromTop());
         _note = Need<Text>("Note");
-        PoolRows<InspectorRow>(Need("Row"));
+        CreateRowPool<InspectorRow>(Need("Row"));
         _showPage = BindTab([.. InspectorPages.All.Select((page, index) => new ToggleTab
         {
             m_TabBtn = Need<Button>($"Tab{index}"),
@@ -85,7 +85,7 @@ public sealed class InspectorPanel : PanelLogic
     {
         _savedMessage = null;
         ListEntries();
-        StartRows<InspectorRow>(_list, _entries.Count, (row, index) => row.Show(_entries[index], Toggle));
+        ShowRowsFromStart<InspectorRow>(_list, _entries.Count, (row, index) => row.Show(_entries[index], Toggle));
     }
 
     private void RefreshList()

@@ -9,7 +9,7 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>All achievements in their groups, how far the player is with each, and the rewards that wait.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, At = "TeamNearBy",
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, NodePath = "TeamNearBy",
     RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
 {
@@ -42,7 +42,7 @@ public sealed class AchievePage : Page
 
     protected override void OnInit()
     {
-        PoolRows<AchieveCell>(Need("achievementPrefab"));
+        CreateRowPool<AchieveCell>(Need("achievementPrefab"));
         _mains = new(Need("Main"), Need("State1/Mains"));
         BindButton("RankBtn", static () => RankPanel.Show(RankDefine.ACHIEVEMENT_RANK));
         BindButton("RefreshBtn",
@@ -66,7 +66,7 @@ public sealed class AchievePage : Page
         role.Get<Merits>().achivementTypeRecordData.Changed.Add(this, Look);
         role.Changes(ObjPropDefine.AchievementDstValue).Add(this, Look);
         if (_types!.Chosen == Overview)
-            _types.Mark(Overview);
+            _types.ChooseSilently(Overview);
         Refresh();
     }
 

@@ -14,7 +14,7 @@ public sealed class AchievementRedPointTipper() : RPTTreeNode(Kind.AchievementRe
 [RedDot(typeof(AchievementRedPointTipper), 0)]
 public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedPointTipper, FuncType.Achievement, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Merits>().achivementTypeRecordData.Changed);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Merits>().achivementTypeRecordData.Changed);
 
     protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
@@ -26,8 +26,8 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Merits>().titleRecordData.Changed);
-        Follow(role.Changes(ObjPropDefine.PropNation));
+        UpdateOn(role.Get<Merits>().titleRecordData.Changed);
+        UpdateOn(role.Changes(ObjPropDefine.PropNation));
     }
 
     /// <summary>Only among those that the window lists.</summary>
@@ -48,9 +48,9 @@ public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPoint
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_PUBLIC_OFFICE));
-        Follow(role.Changes(ObjPropDefine.PropPeerageLevel));
-        Follow(role.Changes(ObjPropDefine.PropHighestBattleAbility));
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_PUBLIC_OFFICE));
+        UpdateOn(role.Changes(ObjPropDefine.PropPeerageLevel));
+        UpdateOn(role.Changes(ObjPropDefine.PropHighestBattleAbility));
     }
 
     protected override bool ShouldShow(CRoleObject role)
@@ -65,7 +65,7 @@ public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPoint
 [RedDot(typeof(PeerageRedPointTipper), 1)]
 public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePointTipper, FuncType.Peerage)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Changes(ObjPropDefine.PropDailyWageID));
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Changes(ObjPropDefine.PropDailyWageID));
 
     protected override bool ShouldShow(CRoleObject role) => role.IntOf(ObjPropDefine.PropDailyWageID, 0) != 0;
 }
@@ -78,7 +78,7 @@ public sealed class RankRedPointTipper() : RPTTreeNode(Kind.RankRedPointTipper, 
 [RedDot(typeof(RankRedPointTipper), 0)]
 public sealed class WeekTaskRedPointTipper() : RPTTreeNode
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<QuestLog>().taskRecordData.Changed);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<QuestLog>().taskRecordData.Changed);
 
     protected override bool ShouldShow(CRoleObject role) =>
         role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_WEEK_CAMP).Exists(

@@ -12,7 +12,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>The player's rank among the nine grades, what the next one asks for, and the wage of the day.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.PeerageTab, "Deeds_Peerage", Order = 3, At = "OfficerMiddle",
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.PeerageTab, "Deeds_Peerage", Order = 3, NodePath = "OfficerMiddle",
     RedDot = Kind.PeerageRedPointTipper)]
 public sealed class PeeragePage : Page
 {
@@ -49,7 +49,7 @@ public sealed class PeeragePage : Page
         ShowOwn(role);
     }
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("itemContainer"));
+    protected override void OnClose() => AwardCells.Recycle(Need("itemContainer"));
 
     private static void ShowAnnouncement(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 

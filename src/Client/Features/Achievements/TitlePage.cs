@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Achievements;
 
 /// <summary>All titles that somebody of the player's nation can have, and what his own grant him.</summary>
-[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, At = "TitleOfPlayerMiddle",
+[Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, NodePath = "TitleOfPlayerMiddle",
     RedDot = Kind.TitleRedPointTipper)]
 public sealed class TitlePage : Page
 {
@@ -29,7 +29,7 @@ public sealed class TitlePage : Page
 
     protected override void OnInit()
     {
-        PoolRows<TitleCell>(Need("achievementTitle"));
+        CreateRowPool<TitleCell>(Need("achievementTitle"));
         _types = new(this, Need<ScrollView>("Types"), Choose);
         BindToggle(Need<Toggle>("toggleGetted"), isOn =>
         {
@@ -45,7 +45,7 @@ public sealed class TitlePage : Page
         role.Get<Merits>().titleRecordData.Changed.Add(this, OnTitles);
         role.Changes(ObjPropDefine.PropCurTitle).Add(this, Look);
         ShowTypes();
-        _types!.Mark(_types.Chosen);
+        _types!.ChooseSilently(_types.Chosen);
         Refresh();
     }
 
@@ -70,8 +70,8 @@ public sealed class TitlePage : Page
     private void ShowOwned()
     {
         ShowTypes();
-        if (!_types!.Mark(_types.Chosen))
-            _types.Mark(s_overview);
+        if (!_types!.ChooseSilently(_types.Chosen))
+            _types.ChooseSilently(s_overview);
         Refresh();
     }
 

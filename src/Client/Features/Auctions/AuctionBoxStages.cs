@@ -13,7 +13,7 @@ public sealed class AuctionPurchaseStage : AuctionPanelStage
     /// <summary>Clicks the last component of a type, which opens its dialog.</summary>
     internal static void PressLast<TPart>() where TPart : Component
     {
-        Settle();
+        FinishLoading();
         var (parts, buttons) = (new List<TPart>(), new List<Button>());
         UIManager.GetPanelScript<AuctionPanel>().OrNull()?.Node.GetComponentsBelow(parts);
         parts.LastOrDefault().OrNull()?.Node.GetComponentsBelow(buttons);

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features;
 /// Offers of other players: by class, by name, or the player's favourites. A row is a kind of item with its number of offers, or a single
 /// offer.
 /// </summary>
-[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, At = "BuyModule",
+[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Buy, "Auction_Buy", Order = 1, NodePath = "BuyModule",
     RedDot = Kind.AuctionBuyRedPointTipper)]
 public sealed class AuctionBuyPage : Page
 {
@@ -58,7 +58,7 @@ public sealed class AuctionBuyPage : Page
         if (TemplateManager.GetTemplateData<AuctionItemData>()?.GetAuctionItemTpl(item) is not { } row)
             return;
         if (TemplateManager.GetTemplateData<AuctionClientData>()?.GetTabBySign(row.TradeCate) is { } tab)
-            _tree!.Mark((tab.first + 1, tab.second + 1));
+            _tree!.ChooseSilently((tab.first + 1, tab.second + 1));
         _searchedItem = item;
         ListOffers(0, row.TradeCate, row.TradeCate);
     }
@@ -67,7 +67,7 @@ public sealed class AuctionBuyPage : Page
 
     protected override void OnInit()
     {
-        PoolRows<AuctionRow>(Need("AuctionItem"));
+        CreateRowPool<AuctionRow>(Need("AuctionItem"));
         _searchResults = new(Need("SearchResultObj"), Need("SearchScroll"));
         _quantity = Need("Num").GetOrAddComponent<QuantityPicker>();
         _quantity.Init(_ => { });
@@ -110,7 +110,7 @@ public sealed class AuctionBuyPage : Page
         _tree!.Choose(_tree.Chosen == default ? s_all : _tree.Chosen);
     }
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("ItemPoint"));
+    protected override void OnClose() => AwardCells.Recycle(Need("ItemPoint"));
 
     private FClassify? ClassOf((int First, int Second) entry) =>
         TemplateManager.GetTemplateData<AuctionClientData>()?.GetTpl(entry.First)?.fClassifys.Find(group => group.ID == entry.Second);
@@ -194,7 +194,7 @@ public sealed class AuctionBuyPage : Page
         if (keepsScrollPosition)
             ShowRows(Need<RecyclingList>("ResultScroll"), count, fill);
         else
-            StartRows(Need<RecyclingList>("ResultScroll"), count, fill);
+            ShowRowsFromStart(Need<RecyclingList>("ResultScroll"), count, fill);
     }
 
     private void ShowBuyConfirm(AuctionItem item)
@@ -202,7 +202,7 @@ public sealed class AuctionBuyPage : Page
         _selected = item;
         bool isOnDisplay = item.canBuyTime > UtilTools.tick, isFavourite = House.favAuctionItems.ContainsKey(item.auctionID);
         Need("BuyConfirmPopup").Active = true;
-        AwardCells.TakeBack(Need("ItemPoint"));
+        AwardCells.Recycle(Need("ItemPoint"));
         UIManager.CreateNormalItem(item.itemInfo, item.Left, item.ShowTip).OrNull()?.AddTo(Need("ItemPoint"));
         (Need<Text>("BuyItemName").Content, Need<Text>("BuyItemLevel").Content) = (item.Name, item.LevelNote);
         _quantity!.SetRange(1, item.Left);
@@ -275,7 +275,7 @@ public sealed class AuctionRow : SubPanelLogic
     private void Show(ItemInfo? item, int count, string name, Action? tip, Action choose)
     {
         Open();
-        AwardCells.TakeBack(Need("NormalItemRoot"));
+        AwardCells.Recycle(Need("NormalItemRoot"));
         UIManager.CreateNormalItem(item, count, tip).OrNull()?.AddTo(Need("NormalItemRoot"));
         Need<Text>("Name").Content = name;
         CountDown.Stop(Need<Text>("Timer"));

@@ -13,7 +13,7 @@ public sealed class AuctionRedPointTipper() : RPTTreeNode(Kind.AuctionRedPointTi
 [RedDot(typeof(AuctionRedPointTipper), 0)]
 public sealed class AuctionBuyTabRedPointTipper() : RPTTreeNode(Kind.AuctionBuyRedPointTipper, FuncType.TradingCenter, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Auctions>().FavouritesChanged);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Auctions>().FavouritesChanged);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().IsFavouriteForSale;
 }
@@ -24,8 +24,8 @@ public sealed class AuctionSellTabRedPointTipper() : RPTTreeNode(Kind.AuctionSel
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropAuctionProfit));
-        Follow(role.Changes(ObjPropDefine.PropAuctionBingdingProfit));
+        UpdateOn(role.Changes(ObjPropDefine.PropAuctionProfit));
+        UpdateOn(role.Changes(ObjPropDefine.PropAuctionBingdingProfit));
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Auctions>().Income != (0, 0);
@@ -40,7 +40,7 @@ public sealed class AuctionClickRedPointTipper() : RPTTreeNode(Kind.AuctionClick
     public static bool HasOpenedSince(DateTime lastVisit, DateTime now, IEnumerable<int> hours) =>
         hours.Any() && (lastVisit.Date != now.Date || hours.Any(hour => lastVisit.Hour < hour && hour <= now.Hour));
 
-    protected override void SetListeners(CRoleObject role) => Follow(UtilTools.CorrectionTime);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(UtilTools.CorrectionTime);
 
     /// <summary>Checks again at the next of these hours, and at midnight.</summary>
     protected override bool ShouldShow(CRoleObject role)

@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features;
 
 /// <summary>The items that the player can sell, the player's stalls, and their income.</summary>
-[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, At = "SellModule",
+[Page(typeof(AuctionPanel), AuctionPanel.AuctionTab.Sell, "Auction_Sell", Order = 2, NodePath = "SellModule",
     RedDot = Kind.AuctionSellRedPointTipper)]
 public sealed class AuctionSellPage : Page
 {
@@ -24,8 +24,8 @@ public sealed class AuctionSellPage : Page
 
     protected override void OnInit()
     {
-        PoolRows<StallRow>(Need("PutOnItem"));
-        PoolRows<ThingCell>(Need("Thing"));
+        CreateRowPool<StallRow>(Need("PutOnItem"));
+        CreateRowPool<ThingCell>(Need("Thing"));
         _history = new(Need("HistoryItem"));
         _quantity = Need("SellNum").GetOrAddComponent<QuantityPicker>();
         _quantity.Init(count => Need<Text>("SellPrice").Content = $"{(long)count * (RowOf(_item?.itemInfo)?.Price ?? 0):N0}");
@@ -66,7 +66,7 @@ public sealed class AuctionSellPage : Page
     protected override void OnClose()
     {
         foreach (string place in (ReadOnlySpan<string>)["SellPoint", "OfferPoint"])
-            AwardCells.TakeBack(Node.FindChild(place)!);
+            AwardCells.Recycle(Node.FindChild(place)!);
     }
 
     /// <summary>The income changes after a sale, and when the player collects it.</summary>
@@ -118,7 +118,7 @@ public sealed class AuctionSellPage : Page
             return;
         _item = item;
         Need("ShelveslPopup").Active = true;
-        AwardCells.TakeBack(Need("SellPoint"));
+        AwardCells.Recycle(Need("SellPoint"));
         UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(
             Need("SellPoint"));
         Need<Text>("SellName").Content = UtilsProp.GetColorName(item.itemInfo!);
@@ -160,7 +160,7 @@ public sealed class AuctionSellPage : Page
 
         _offer = offer;
         Need("InSellPopup").Active = true;
-        AwardCells.TakeBack(Need("OfferPoint"));
+        AwardCells.Recycle(Need("OfferPoint"));
         UIManager.CreateNormalItem(offer.itemInfo, offer.Left, offer.ShowTip).OrNull()?.AddTo(Need("OfferPoint"));
         Need<Text>("InSellItemName").Content = offer.Name;
         Need<Text>("InSellNum").Content = $"{offer.Left}/{offer.totleNum}";
@@ -196,7 +196,7 @@ public sealed class ThingCell : SubPanelLogic
     public void Show(PackDataViewBaseItem item, Action choose)
     {
         Open();
-        AwardCells.TakeBack(Need("Point"));
+        AwardCells.Recycle(Need("Point"));
         UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, choose).OrNull()?.AddTo(Need("Point"));
     }
 }
@@ -208,7 +208,7 @@ public sealed class StallRow : SubPanelLogic
     public void Show(AuctionItem? offer, bool isUnlocked, Action<AuctionItem> choose)
     {
         Open();
-        AwardCells.TakeBack(Need("NormalRoot"));
+        AwardCells.Recycle(Need("NormalRoot"));
         CountDown.Stop(Need<Text>("Timer"));
         (Need("Null").Active, Need("Locked").Active) = (isUnlocked && offer is null, !isUnlocked);
         (Need("Name").Active, Need("Num").Active, Need("Timer").Active) = (offer is not null, offer is not null, offer is not null);
@@ -236,7 +236,7 @@ public sealed class StallRow : SubPanelLogic
                 static left => UtilTools.FormatWith(TextManager.GetUIString("AuctionPanelInShow"), UtilTools.TimeFormatWithoutHour(left)),
                 () => ShowTime(text, offer));
         else if (offer.putOffTime > UtilTools.tick)
-            CountDown.Until(text, offer.putOffTime, whenOver: () => ShowTime(text, offer));
+            CountDown.Until(text, offer.putOffTime, onEnd: () => ShowTime(text, offer));
         else
             text.Content = TextManager.GetUIString("AuctionPanel_Ended");
     }

@@ -66,8 +66,8 @@ public sealed class Auctions : RoleFeature
     public override void OnEnter()
     {
         Handle(CallbackDefine.SERVER_CUSTOMMSG_AUCTION, OnAuctionMsgReceive);
-        Follow(ObjPropDefine.PropAuctionProfit, OnIncome);
-        Follow(ObjPropDefine.PropAuctionBingdingProfit, OnIncome);
+        Observe(ObjPropDefine.PropAuctionProfit, OnIncome);
+        Observe(ObjPropDefine.PropAuctionBingdingProfit, OnIncome);
     }
 
     public override void OnReady()

@@ -46,8 +46,8 @@ public sealed class AreaBattlePanel() : BattleBase<AreaBattle>(MainMode.AreaBatt
         Battle.ScoreChanged.Add(this, ShowScores);
         Battle.BossChanged.Add(this, _ => ShowBosses());
         Battle.StateChanged.Add(this, _ => ShowBosses());
-        Follow(role, ObjPropDefine.PropCamp, ShowBosses);
-        Follow(role, ObjPropDefine.PropGuildPosition, ShowBosses);
+        Observe(role, ObjPropDefine.PropCamp, ShowBosses);
+        Observe(role, ObjPropDefine.PropGuildPosition, ShowBosses);
     }
 
     protected override void OnSubClose() => Need("AreaOrders").Active = false;

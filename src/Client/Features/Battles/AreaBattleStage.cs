@@ -39,7 +39,7 @@ public sealed class AreaBossPanelStage : AreaBattleStage
     {
         base.Open();
         UIManager.CreatePanel<AreaBossPanel>(static window => window.ShowBossRewardPanel("area_beast_ring"));
-        Settle();
+        FinishLoading();
         Say(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_DAMAGE_RANK, "area_beast_ring", 4);
     }
 }

@@ -29,7 +29,7 @@ public sealed class AreaBossPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         foreach (var row in _rows!.All)
-            AwardCells.TakeBack(row.Find("Awards")!);
+            AwardCells.Recycle(row.Find("Awards")!);
     }
 
     private void ShowRewardRank((string Boss, int Rank) own)

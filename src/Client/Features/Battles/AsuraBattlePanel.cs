@@ -59,7 +59,7 @@ public sealed class AsuraBattlePanel() : BattleBase<AsuraBattle>(MainMode.AsuraB
         Battle.ScoreChanged.Add(this, ShowAll);
         Battle.StateChanged.Add(this, _ => ShowAll(Battle));
         Battle.asuraFightRecordData.OnRecordValueChange.Add(this, change => ShowFight(change.Item, change.HasChanged));
-        Follow(role, ObjPropDefine.AsuraCollectScore, () => ShowAll(Battle));
+        Observe(role, ObjPropDefine.AsuraCollectScore, () => ShowAll(Battle));
         role.Get<QuestLog>().taskRecordData.Changed.Add(this, _ => RefreshAsuraTask());
         RefreshAsuraTask();
         role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_TRADE_SILVER).Add(this, OnUpdateSilver);

@@ -183,7 +183,7 @@ public sealed class BattleBoard : MainBlock
     {
         var (state, seconds) = (battle.battleState, battle.SecondsLeft);
         if (state is BattleState.BATTLE_STATE_PREPARE or BattleState.BATTLE_STATE_COUNTDOWN && seconds > 0)
-            CountDownPanel.Count(seconds, state == BattleState.BATTLE_STATE_PREPARE
+            CountDownPanel.Start(seconds, state == BattleState.BATTLE_STATE_PREPARE
                 ? CountDownPanel.CountDownType.battleStart
                 : CountDownPanel.CountDownType.battleEnd);
         else

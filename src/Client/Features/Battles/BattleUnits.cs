@@ -33,7 +33,7 @@ public sealed class BattleUnits : RoleFeature
             S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, OnMsgSyncEnemyUnits);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_SCAN_CD,
             message => ScanCooldown.Raise(message.Int() / 1000));
-        Follow(ObjPropDefine.PropTeamID, () =>
+        Observe(ObjPropDefine.PropTeamID, () =>
         {
             if (Role.teamID < 1)
                 Role.Get<MapMarks>().Clear(TeamPoint);

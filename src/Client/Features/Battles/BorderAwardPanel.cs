@@ -24,7 +24,7 @@ public sealed class BorderAwardPanel : PanelLogic
         BindButton("CloseBtn", HideSelf);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     private void Show(BorderRankRewards? band)
     {

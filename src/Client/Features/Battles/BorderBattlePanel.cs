@@ -65,8 +65,8 @@ public sealed class BorderBattlePanel() : BattleBase<BorderBattle>(MainMode.Bord
         foreach (var tower in Battle.battleFlagInfo.Values)
             ChangeFlagInfo(tower);
         Battle.FlagChanged.Add(this, ChangeFlagInfo);
-        Follow(role, ObjPropDefine.UseVehicleSource, ShowResources);
-        Follow(role, ObjPropDefine.PropFrontierTransState, ShowCarried);
+        Observe(role, ObjPropDefine.UseVehicleSource, ShowResources);
+        Observe(role, ObjPropDefine.PropFrontierTransState, ShowCarried);
         foreach (string count in (string[])[ObjPropDefine.VehicleJHNum, ObjPropDefine.VehicleCTNum])
             (GameSceneManager.mScene?.GetDataListener() as GameSceneListener)?.RegistPropChange(count, _ => ShowRams());
         ShowRams();

@@ -69,7 +69,7 @@ public sealed class CampBattleOverPanelStage : BorderBattleStage
                 .. best.SelectMany(static one => (object[])[WideStr.Make(one.Name), one.Nation, one.Points])]);
         for (int frame = 0; frame < 260; frame++)
             World.Current.Step(1 / 60.0);
-        Settle();
+        FinishLoading();
     }
 }
 

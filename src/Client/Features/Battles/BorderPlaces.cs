@@ -49,7 +49,7 @@ public sealed class BorderPlaces : MainBlock
             });
         }
         Need("BorderTask").Active = true;
-        Follow(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
+        Observe(role, ObjPropDefine.PropLevel, UpdateBorderlimit);
     }
 
     /// <summary>Shows the award for the player's rank in the honour list.</summary>

@@ -13,7 +13,7 @@ public sealed class BorderRankPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<BorderRankRow>(Need("RankItem"));
+        CreateRowPool<BorderRankRow>(Need("RankItem"));
         BindButton("CloseRank", HideSelf);
         foreach (var (button, camp) in s_tabs)
             BindButton(Need<Button>(button), () => SelectRank(camp), ButtonAniType.none, soundIndex: TabSound);
@@ -33,7 +33,7 @@ public sealed class BorderRankPanel : PanelLogic
             rows => IfStillChosen(camp, () =>
             {
                 Need("Nobody").Active = rows.Count == 0;
-                StartRows<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]));
+                ShowRowsFromStart<BorderRankRow>(Need<RecyclingList>("RankLoopGroup"), rows.Count, (cell, index) => cell.Show(rows[index]));
             }),
             camp == CampType.None ? [] : ["player_nation", (int)camp]);
         if (camp == CampType.None)

@@ -10,7 +10,7 @@ namespace Orrin.Client.Features.Battles;
 [RedDot(typeof(RoleRedPointTipper), 4)]
 public sealed class CampAwardTipper() : RPTTreeNode(Kind.CampAwardTipper, FuncType.CampBattleInfo)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Citizenship>().GiftChanged);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Citizenship>().GiftChanged);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Citizenship>().Gift != null;
 }

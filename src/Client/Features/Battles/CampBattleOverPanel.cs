@@ -42,8 +42,8 @@ public sealed class CampBattleOverPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("ScoreAwards"));
-        AwardCells.TakeBack(Need("ResultAwards"));
+        AwardCells.Recycle(Need("ScoreAwards"));
+        AwardCells.Recycle(Need("ResultAwards"));
     }
 
     protected override Button? FindEscapeButton() => Need<Button>("BackBtn");

@@ -145,7 +145,7 @@ public sealed class CrossBattle : BattleFeature
                 OnMsgCrossBattleResult(message);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH when message.Int() is >= 1000 and var wait:
-                CountDownPanel.Count(wait / 1000, CountDownPanel.CountDownType.dead);
+                CountDownPanel.Start(wait / 1000, CountDownPanel.CountDownType.dead);
                 break;
             case S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME when message.Int() is var seconds
                 && (battleState != BattleState.BATTLE_STATE_START || Math.Abs(seconds - SecondsLeft) > 2):

@@ -70,7 +70,7 @@ internal static class FightServer
     {
         if (login.GetConnectHandler().CurrentServer != ServerType.FightServer)
             return false;
-        SystemPrompt.Offer(LineLost);
+        SystemPrompt.ShowOffer(LineLost);
         Return(login.GetAccountHandler().HomeRole);
         return true;
     }

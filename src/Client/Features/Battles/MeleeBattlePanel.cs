@@ -43,7 +43,7 @@ public sealed class MeleeBattlePanel() : BattleBase<Melee>(MainMode.MeleeBattle,
         Battle.meleeBossRankCallBack.Add(this, SetMeleeBossRank);
         Battle.meleeGuardInfoCallBack.Add(this, _ => ShowPhase());
         Battle.StateChanged.Add(this, _ => ShowPhase());
-        Follow(role, ObjPropDefine.PropGuildPosition, () => Need("MeleeCallHelp").Active = role.miGuildPosition == 0);
+        Observe(role, ObjPropDefine.PropGuildPosition, () => Need("MeleeCallHelp").Active = role.miGuildPosition == 0);
     }
 
     protected override void OnSubClose()
@@ -129,7 +129,7 @@ public sealed class MeleeOverPanel : PanelLogic
         HideSelf();
     });
 
-    protected override void OnClose(bool forceClose) => Character.AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => Character.AwardCells.Recycle(Need("Awards"));
 
     protected override Button? FindEscapeButton() => Need<Button>("Leave");
 }

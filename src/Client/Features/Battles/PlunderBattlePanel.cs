@@ -44,7 +44,7 @@ public sealed class PlunderBattlePanel() : BattleBase<PlunderBattle>(MainMode.Pl
             _order = order;
             ShowBuildings();
         });
-        Follow(role, ObjPropDefine.PropGuildPosition, ShowBuildings);
+        Observe(role, ObjPropDefine.PropGuildPosition, ShowBuildings);
     }
 
     protected override void OnSubClose() => CountDown.Stop(Need<Text>("PlunderOver"));

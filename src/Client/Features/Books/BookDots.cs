@@ -9,8 +9,8 @@ public sealed class MysticalBookRedPointTipper() : RPTTreeNode(RedPointTiperMana
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<MysticalBooks>().mysticalBookRecordData.Changed);
-        Follow(role.Get<MysticalBooks>().mysticalBookActiveData.Changed);
+        UpdateOn(role.Get<MysticalBooks>().mysticalBookRecordData.Changed);
+        UpdateOn(role.Get<MysticalBooks>().mysticalBookActiveData.Changed);
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<MysticalBooks>().mysticalBookActiveData.IsBookRedPoint();

@@ -114,7 +114,7 @@ public sealed class MysticalBookPanel : PanelLogic
     /// <summary>The button of a book in the circle.</summary>
     private Button ButtonOf(int book) => Node.FindChild(s_bookButtons[book - 1])!.GetComponent<Button>()!;
 
-    private void OnBookChanged(RecordNews<int, MysticalBookItem> news)
+    private void OnBookChanged(RecordChange<int, MysticalBookItem> news)
     {
         if (news.Key == _book.BookId)
             _book.OnBookChanged();

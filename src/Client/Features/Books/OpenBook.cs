@@ -58,7 +58,7 @@ public sealed class OpenBook : SubPanelLogic
     public void CloseBook()
     {
         BookId = 0;
-        NormalItem.GiveBack(ref _cost);
+        NormalItem.Recycle(ref _cost);
         for (int page = 0; page < PageCount; page++)
             SetGlow(page, false);
     }

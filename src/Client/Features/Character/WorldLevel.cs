@@ -17,8 +17,8 @@ public sealed class WorldLevel : RoleFeature
 
     public override void OnEnter()
     {
-        Follow(ObjPropDefine.WorldLevelAddExp, () => Changed.Raise(this));
-        Follow(ObjPropDefine.WorldLevelTotalExp, () => Changed.Raise(this));
+        Observe(ObjPropDefine.WorldLevelAddExp, () => Changed.Raise(this));
+        Observe(ObjPropDefine.WorldLevelTotalExp, () => Changed.Raise(this));
         Handle(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL, WorldLevelCallBack);
     }
 

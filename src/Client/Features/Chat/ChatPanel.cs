@@ -32,7 +32,7 @@ public sealed class ChatPanel : PanelLogic
     private static ChatType Channel => ChatModule.CurChatChannel;
 
     /// <summary>Players arrange in the chat who invites whom.</summary>
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     /// <summary>Opens the conversation with a player.</summary>
     public void BackToPrivateTalkView(string playerName)

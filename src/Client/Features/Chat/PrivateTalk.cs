@@ -86,7 +86,7 @@ public sealed class PrivateTalk : UIBase
     {
         if (name.Trim().Length == 0)
         {
-            TellFailure("ChatPanel_NoTarget");
+            ShowFailureText("ChatPanel_NoTarget");
             return;
         }
 

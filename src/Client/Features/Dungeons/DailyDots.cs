@@ -22,7 +22,7 @@ public sealed class DailyRedPointTipper() : RPTTreeNode(Kind.DailyRedPointTipper
 public sealed class DailyItemRedPointTipper(SceneMode mode) : RPTTreeNode(funcType: FuncType.Daily)
 {
     protected override void SetListeners(CRoleObject role) =>
-        Follow(role.Get<SecretScenes>().cloneSceneRecordData.OnRecordNewRowCallBackDelegate);
+        UpdateOn(role.Get<SecretScenes>().cloneSceneRecordData.OnRecordNewRowCallBackDelegate);
 
     protected override bool ShouldShow(CRoleObject role) =>
         role.Get<SecretScenes>().cloneSceneRecordData.GetUnlockByType().GetValueOrDefault(mode)?.lastTimes > 0;

@@ -37,8 +37,8 @@ public abstract class EquipSlotDot(Kind kind, FuncType funcType) : RPTTreeNode(k
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(Instance.Get<RoleEquipDataView>()!.Changed, slot => slot == Slot);
-        Follow(role.Get<Forge>().equipRecordData.Changed, news => news.Key == Slot);
+        UpdateOn(Instance.Get<RoleEquipDataView>()!.Changed, slot => slot == Slot);
+        UpdateOn(role.Get<Forge>().equipRecordData.Changed, news => news.Key == Slot);
     }
 
     protected sealed override bool ShouldShow(CRoleObject role) =>
@@ -53,8 +53,8 @@ public sealed class EquipStrengthenRedPointTipper() : EquipSlotDot(Kind.EquipStr
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        FollowItems(static item => item.strID == StrengthenPage.StrengthenStone);
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOnItems(static item => item.strID == StrengthenPage.StrengthenStone);
     }
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece)
@@ -73,9 +73,9 @@ public sealed class EquipGemMountRedPointTipper() : EquipSlotDot(Kind.EquipGemMo
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        FollowItems(static item => item is JewelItemInfo);
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOnItems(static item => item is JewelItemInfo);
     }
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece)
@@ -88,8 +88,8 @@ public sealed class EquipCastRedPointTipper() : EquipSlotDot(Kind.EquipCastRedPo
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT));
-        FollowItems(static item => item is not EquipItemInfo);
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT));
+        UpdateOnItems(static item => item is not EquipItemInfo);
     }
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) =>
@@ -103,10 +103,10 @@ public sealed class EquipEnchantRedPointTipper() : EquipSlotDot(Kind.EquipEnChan
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        FollowItems(static item => item is not EquipItemInfo);
+        UpdateOn(role.Get<Skills>().passiveSkillRecordData.Changed);
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOnItems(static item => item is not EquipItemInfo);
     }
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) => CanLearnSkill(role) || CanUpgradeSoul(role);
@@ -143,8 +143,8 @@ public sealed class EquipStarUpgradeRedPointTipper() : EquipSlotDot(Kind.EquipSt
     protected override void SetListeners(CRoleObject role)
     {
         base.SetListeners(role);
-        Follow(role.Get<Purse>().moneyData.Changed);
-        FollowItems(static item => item is not EquipItemInfo);
+        UpdateOn(role.Get<Purse>().moneyData.Changed);
+        UpdateOnItems(static item => item is not EquipItemInfo);
     }
 
     protected override bool CanUpgrade(CRoleObject role, EquipItemInfo piece) =>
@@ -162,7 +162,7 @@ public sealed class ForgeRedPointTipper() : RPTTreeNode(Kind.ForgeRedPointTipper
     private const int MaxFreeSlots = 2;
     private const int MinPieces = 30;
 
-    protected override void SetListeners(CRoleObject role) => Follow(Items.Changed);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(Items.Changed);
 
     protected override bool ShouldShow(CRoleObject role)
         => Items.packageViewProp.FreePackBoxCount <= MaxFreeSlots

@@ -85,7 +85,7 @@ public sealed class TipPanelObject : UIBase
     /// <summary>Returns all rows and cells to their pools.</summary>
     public void Destory()
     {
-        NormalItem.GiveBack(_cells);
+        NormalItem.Recycle(_cells);
         foreach (var (pool, row) in _rows)
             PoolManagerUtils.PushPrefab(pool, row);
         _rows.Clear();

@@ -48,7 +48,7 @@ public sealed class EscortAwardPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.Recycle(Need("Awards"));
         if (ObjectManager.mRole is not { } role)
             return;
         Escorts.AskForChoice();

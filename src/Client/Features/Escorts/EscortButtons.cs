@@ -26,7 +26,7 @@ public sealed class EscortButtons : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Need("EscortControlPanel").Active = false;
-        Follow(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
+        Observe(role, ObjPropDefine.PropKidnap, () => SetBtnStateForKidnap(role.bKidnap));
     }
 
     /// <summary>Shows the buttons of an escort cart in place of the skills.</summary>

@@ -98,8 +98,8 @@ public sealed class EscortPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("Awards"));
-        AwardCells.TakeBack(Need("Token"));
+        AwardCells.Recycle(Need("Awards"));
+        AwardCells.Recycle(Need("Token"));
         PlayerMainPanel.Get<NpcButtons>()?.UpdateNpcBtnsTemp("CallEscort", true);
     }
 

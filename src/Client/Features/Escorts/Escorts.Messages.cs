@@ -185,9 +185,9 @@ public sealed partial class Escorts
     private void OfferTransfer()
     {
         int here = GameSceneManager.sceneID;
-        SystemPrompt.AskFor("van", TextManager.GetString("EscortPanel_Transmit"),
+        SystemPrompt.ShowPlayerQuestion("van", TextManager.GetString("EscortPanel_Transmit"),
             static () => Ask(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TRANSMIT),
-            patience: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == here);
+            answerSeconds: double.PositiveInfinity, isNeeded: () => EscortID != 0 && GameSceneManager.sceneID == here);
     }
 
     private void OnVanReached()

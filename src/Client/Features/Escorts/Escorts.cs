@@ -80,8 +80,8 @@ public sealed partial class Escorts : RoleFeature
         Mirror(groupEscortTeamMemberRecordData);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, OnEscortServerMsgReceive);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, OnShowAnswerPandel);
-        Follow(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
-        Follow(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
+        Observe(ObjPropDefine.PropEscortID, OnPropEscortIDChange);
+        Observe(ObjPropDefine.PropEscortState, OnPropEscortStateChange);
     }
 
     public override void OnReady() => ReadyToClimbEscort();

@@ -61,7 +61,7 @@ public sealed class GroupEscortPanel : PanelLogic
     /// <summary>The server's answer has the lowest level for the team.</summary>
     public void ShowTeamInfo(ValueList args) => (_currentSelectBtnID, _lowerLevel) = (EscortTeamAim, args.GetInt32(5));
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
@@ -79,7 +79,7 @@ public sealed class GroupEscortPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(SummonCD);
-        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.Recycle(Need("Awards"));
     }
 
     /// <summary>Members may be writing in the chat.</summary>
@@ -206,7 +206,7 @@ public sealed class GroupEscortRewardPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.Recycle(Need("Awards"));
         if (!_hasAnswered)
             Send(Later);
     }

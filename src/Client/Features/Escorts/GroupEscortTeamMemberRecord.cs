@@ -25,7 +25,7 @@ public sealed class GroupEscortTeamMemberRecord()
         GroupEscortMemberChangeCallBack.Raise(this);
     }
 
-    protected override void OnItemLeaving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.Raise(this);
+    protected override void OnItemRemoving(string key, GroupEscortTeamMemberRecordItem item) => GroupEscortMemberChangeCallBack.Raise(this);
 
     protected override void OnItemChanged(string key, GroupEscortTeamMemberRecordItem item, int nCol)
     {

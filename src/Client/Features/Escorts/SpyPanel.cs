@@ -55,7 +55,7 @@ public sealed class SpyPanel : PanelLogic
         QuestLog.OnLogicRequestDetialInfo(Kind);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     protected override Button FindEnterButton() => Need<Button>("AcceptBtn");
 

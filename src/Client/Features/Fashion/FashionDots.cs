@@ -26,10 +26,10 @@ public sealed class FashionRedPointTipper() : RPTTreeNode(Kind.FashionRedPointTi
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Purse>().moneyData.Changed);
-        Follow(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
-        Follow(role.Get<Mounts>().SkinsChanged);
-        FollowItems(static item => item.strID.StartsWith(FabricPrefix, StringComparison.Ordinal));
+        UpdateOn(role.Get<Purse>().moneyData.Changed);
+        UpdateOn(role.Get<Wardrobe>().fashionUnLockRecordData.Changed);
+        UpdateOn(role.Get<Mounts>().SkinsChanged);
+        UpdateOnItems(static item => item.strID.StartsWith(FabricPrefix, StringComparison.Ordinal));
     }
 
     protected override bool ShouldShow(CRoleObject role)

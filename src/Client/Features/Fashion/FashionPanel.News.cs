@@ -54,14 +54,14 @@ public sealed partial class FashionPanel
 
     private void OnFightOrDeath(CGameObject role) => HideSelf();
 
-    private void OnFashionRecordChange(RecordNews<int, FashionRecordItem> change)
+    private void OnFashionRecordChange(RecordChange<int, FashionRecordItem> change)
     {
         Repaint();
         if (change.Mode != RecordMode.REMOVE && change.Item.id.Length > 0 && change.Item.id == Chosen?.id)
             ShowEff(WearEffect);
     }
 
-    private void OnFashionUnLockRecordChange(RecordNews<string, FashionUnLockRecordItem> change)
+    private void OnFashionUnLockRecordChange(RecordChange<string, FashionUnLockRecordItem> change)
     {
         Repaint();
         RefreshFightValue();

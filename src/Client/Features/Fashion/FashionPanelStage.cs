@@ -15,7 +15,7 @@ public sealed class FashionPanelStage : PanelStage
         SampleServer.AddRow(DataViewRecordNameDefine.FashionRecord, 1, "Fashion002");
         SampleServer.Put<PackageDataView>(0, ("Config", "Item9190003"), ("Amount", 1));
         UIManager.CreatePanel<FashionPanel>(true, (int)FashionType.FASHION_TYPE_CLOTH);
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<FashionPanel>()?.ShowEntry("Fashion002");
     }
 }

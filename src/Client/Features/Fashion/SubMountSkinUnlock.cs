@@ -44,7 +44,7 @@ public sealed class SubMountSkinUnlock : SubPanelLogic
 
     protected override void OnHide()
     {
-        NormalItem.GiveBack(ref _cost);
+        NormalItem.Recycle(ref _cost);
         if (_requiredCell != null)
             UIManager.RecycleCommonUI<FashionItem>(PoolManagerUtils.PoolKey.Prefab_FashionItem, _requiredCell.Node);
         _requiredCell = null;

@@ -122,7 +122,7 @@ public sealed class Wardrobe : RoleFeature
     private void OnMsgFashionInfoCallBack(MessageValues message)
     {
         string id = message.Text();
-        SystemPrompt.AskFor(
+        SystemPrompt.ShowPlayerQuestion(
             $"fashion {id}",
             UtilTools.FormatWith(TextManager.GetUIString("FashionPromptDesc"), TextManager.GetNameString(id)),
             () =>
@@ -132,7 +132,7 @@ public sealed class Wardrobe : RoleFeature
                     && ObjectManager.mRole!.Get<Purse>().HaveEnoughItem(price.Item, price.Count, jumpTo: true, () => Activate(fashion)))
                     Activate(fashion);
             },
-            title: TextManager.GetUIString("FashionPromptTitle"), patience: double.PositiveInfinity,
+            title: TextManager.GetUIString("FashionPromptTitle"), answerSeconds: double.PositiveInfinity,
             isNeeded: () => ObjectManager.mRole?.Get<Wardrobe>().fashionUnLockRecordData.CheckFashionActive(id) != true);
     }
 }

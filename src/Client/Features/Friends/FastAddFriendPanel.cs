@@ -39,11 +39,11 @@ public sealed class FastAddFriendPanel : PanelLogic
             Friendships.OnLogicOneKeAdd(_players.Select(static player => player.roleName));
             HideSelf();
         });
-        PoolRows<PersonRow>(Need("Item"));
+        CreateRowPool<PersonRow>(Need("Item"));
     }
 
     private void ShowPlayers() =>
-        StartRows<PersonRow>(Need<RecyclingList>("People"), _players.Count, (row, index) => Fill(row, _players[index]));
+        ShowRowsFromStart<PersonRow>(Need<RecyclingList>("People"), _players.Count, (row, index) => Fill(row, _players[index]));
 
     private void Fill(PersonRow row, FastAddFriendUnit player)
     {

@@ -18,7 +18,7 @@ public sealed class FriendTabRedPointTipper() : RPTTreeNode(Kind.FriendTabRedPoi
 [RedDot(typeof(FriendTabRedPointTipper), 0)]
 public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendRequestPointTipper, FuncType.Friends)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Friendships>().applyRecord.FriendApplyRecordChange);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Friendships>().applyRecord.FriendApplyRecordChange);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Friendships>().applyRecord.GetAllData().Count > 0;
 }
@@ -27,7 +27,7 @@ public sealed class FriendRequestRedPointTipper() : RPTTreeNode(Kind.FriendReque
 [RedDot(typeof(FriendTabRedPointTipper), 1)]
 public sealed class FriendGiftPointTipper() : RPTTreeNode(Kind.FriendGiftRedPointTipper, FuncType.Friends)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Gifts>().UnseenChanged);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Gifts>().UnseenChanged);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Gifts>().HasUnseenGifts;
 }
@@ -38,8 +38,8 @@ public sealed class FriendIntimacyRedPointTipper() : RPTTreeNode(Kind.FriendInti
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Friendships>().friendRecord.Changed, static news => news.Mode is RecordMode.ADD or RecordMode.REMOVE);
-        Follow(role.Changes(ObjPropDefine.DailyIntimacyAward));
+        UpdateOn(role.Get<Friendships>().friendRecord.Changed, static news => news.Mode is RecordMode.ADD or RecordMode.REMOVE);
+        UpdateOn(role.Changes(ObjPropDefine.DailyIntimacyAward));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -52,10 +52,10 @@ public sealed class FriendBlessRedPointTipper() : RPTTreeNode(Kind.FriendBlessRe
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Gifts>().sendBlessingRecordData.Changed);
-        Follow(role.Get<Gifts>().getbeBlessingRecordData.Changed);
-        Follow(role.Changes(ObjPropDefine.SendBlessingTimes));
-        Follow(role.Changes(ObjPropDefine.GetBlessingTimes));
+        UpdateOn(role.Get<Gifts>().sendBlessingRecordData.Changed);
+        UpdateOn(role.Get<Gifts>().getbeBlessingRecordData.Changed);
+        UpdateOn(role.Changes(ObjPropDefine.SendBlessingTimes));
+        UpdateOn(role.Changes(ObjPropDefine.GetBlessingTimes));
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Gifts>().CanBless || role.Get<Gifts>().CanTakeBlessing;

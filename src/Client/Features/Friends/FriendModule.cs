@@ -7,7 +7,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The lists of players and the other pages about friends. The left column is their index.</summary>
-[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", Tab = "FriendModuleTab", At = "FriendModule",
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Friend, "FriendPanel_People", TabName = "FriendModuleTab", NodePath = "FriendModule",
     RedDot = Kind.FriendRedPointTipper)]
 public sealed class FriendModule : Page
 {
@@ -24,7 +24,7 @@ public sealed class FriendModule : Page
     {
         Pages = new(this, Need("Middle"));
         _entries = new(this, Need<ScrollView>("Left"), Choose);
-        Pages.Opened.Add(entry => _entries.Mark(entry));
+        Pages.Opened.Add(entry => _entries.ChooseSilently(entry));
     }
 
     protected override void OnFrame()

@@ -93,7 +93,7 @@ public sealed partial class Friendships : RoleFeature
     }
 
     private static void ShowRequest(string kind, string name, string content, string title, Action accept, Action? refuse = null) =>
-        SystemPrompt.AskFor(
+        SystemPrompt.ShowPlayerQuestion(
             $"{kind} {name}", UtilTools.FormatWith(TextManager.GetUIString(content), Text.Escape(name)),
             accept, refuse, title, "SwornAccept", "SwornRefuse");
 }

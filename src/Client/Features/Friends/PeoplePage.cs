@@ -36,7 +36,7 @@ public sealed class PeoplePage : Page
 
     protected override void OnInit()
     {
-        PoolRows<FriendItem>(Need("Person"));
+        CreateRowPool<FriendItem>(Need("Person"));
         _order = new(this, Need("Titles/Sort"), People, ShowPlayers)
         {
             { "ByState", static person => (person.online, person.online == 1 ? 0 : person.lastTime) },
@@ -126,13 +126,13 @@ public sealed class PeoplePage : Page
 
     public override void Paint() => ShowPlayers();
 
-    private void OnRevenge(RecordNews<string, RevengePlayerRecordItem> news)
+    private void OnRevenge(RecordChange<string, RevengePlayerRecordItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role)
             ShowCooldowns(role);
     }
 
-    private void OnCooldown(RecordNews<int, SkillCDRecordItem> news)
+    private void OnCooldown(RecordChange<int, SkillCDRecordItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role)
             ShowCooldowns(role);
@@ -269,7 +269,7 @@ public sealed class PeoplePage : Page
         int level = role.Get<Friendships>().friendRecord.GetMaxIntimacyLevel();
         if (level == 0)
         {
-            TellFailure("FriendPanel_NoReward");
+            ShowFailureText("FriendPanel_NoReward");
             return;
         }
 

@@ -19,8 +19,8 @@ public sealed class GuildNDRedPointTipper() : RPTTreeNode(Kind.GuildNDRedPointTi
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropGuildName));
-        Follow(role.Changes(ObjPropDefine.GuildDonateTimes));
+        UpdateOn(role.Changes(ObjPropDefine.PropGuildName));
+        UpdateOn(role.Changes(ObjPropDefine.GuildDonateTimes));
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.GuildDonateTimes, 0) == 0;
@@ -32,8 +32,8 @@ public sealed class GuildWelfareRedPointTipper() : RPTTreeNode(Kind.GuildWelfare
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropGuildName));
-        Follow(role.Changes(ObjPropDefine.PropGuildWelfare));
+        UpdateOn(role.Changes(ObjPropDefine.PropGuildName));
+        UpdateOn(role.Changes(ObjPropDefine.PropGuildWelfare));
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.IsJionGuild() && role.IntOf(ObjPropDefine.PropGuildWelfare, 0) == 0;
@@ -81,9 +81,9 @@ public sealed class GuildBuildRedPointTipper() : RPTTreeNode(Kind.GuildBuildRedP
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<GuildLife>().guildBuildLevelUpCallback,
+        UpdateOn(role.Get<GuildLife>().guildBuildLevelUpCallback,
             static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHANG_DIAN);
-        Follow(role.Get<GuildLife>().guildBuildInfoCallBack);
+        UpdateOn(role.Get<GuildLife>().guildBuildInfoCallBack);
     }
 
     protected override bool ShouldShow(CRoleObject role) => Config.GetGuildShopLevel(role.Name) < LevelOf(role);
@@ -112,14 +112,14 @@ public sealed class GuildSkillRedPointTipper() : RPTTreeNode(Kind.GuildSkillRedP
     protected override void SetListeners(CRoleObject role)
     {
         var guild = role.Get<GuildLife>();
-        Follow(guild.guildBuildInfoCallBack);
-        Follow(guild.guildBuildLevelUpCallback, static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
-        Follow(guild.guildSkillListCallBack);
-        Follow(guild.guildSkillLevelUpCallback);
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        Follow(role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade);
-        FollowItems(static item => item.strID.StartsWith(ScrollIdPrefix, StringComparison.Ordinal));
+        UpdateOn(guild.guildBuildInfoCallBack);
+        UpdateOn(guild.guildBuildLevelUpCallback, static building => building == GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN);
+        UpdateOn(guild.guildSkillListCallBack);
+        UpdateOn(guild.guildSkillLevelUpCallback);
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_GUILD_CURRENCY));
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOn(role.Get<Skills>().passiveSkillRecordData.guildSkillUpgrade);
+        UpdateOnItems(static item => item.strID.StartsWith(ScrollIdPrefix, StringComparison.Ordinal));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>

@@ -259,8 +259,8 @@ public sealed partial class GuildLife
         if (GameSceneManager.bStationScene)
             SystemPrompt.Withdraw(FeastQuestion);
         else
-            SystemPrompt.AskFor(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(),
-                title: "GuildInfoPanel_OpenDancerTip", patience: seconds, isNeeded: static () => !GameSceneManager.bStationScene);
+            SystemPrompt.ShowPlayerQuestion(FeastQuestion, TextManager.GetUIString("Guild9_1"), () => OnClickEnterStationBtn(),
+                title: "GuildInfoPanel_OpenDancerTip", answerSeconds: seconds, isNeeded: static () => !GameSceneManager.bStationScene);
     }
 
     private void EndFeast()

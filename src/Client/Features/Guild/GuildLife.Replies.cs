@@ -420,7 +420,7 @@ public sealed partial class GuildLife
     private void ShowInvitation(string inviter, string guild)
     {
         string question = UtilTools.FormatWith(TextManager.GetUIString("AgreeInviteGuild"), Text.Escape(inviter), Text.Escape(guild));
-        SystemPrompt.AskFor("guild invitation", question, () =>
+        SystemPrompt.ShowPlayerQuestion("guild invitation", question, () =>
         {
             if (CheckQuitCD())
                 OnLogicAgreeInviteGuild();

@@ -57,7 +57,7 @@ public sealed class GuildPanel : FramePanel
     protected override void OnRole(CRoleObject role)
     {
         // The player has lost the guild while another window covered this one.
-        if (UIManager.IsReturning && !role.IsJionGuild())
+        if (UIManager.IsReopening && !role.IsJionGuild())
         {
             HideSelf();
             return;

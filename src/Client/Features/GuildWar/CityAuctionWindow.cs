@@ -92,7 +92,7 @@ public abstract class CityAuctionWindow : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Timer);
-        AwardCells.TakeBack(Need("Treasure"));
+        AwardCells.Recycle(Need("Treasure"));
     }
 
     /// <summary>What the guild can spend on a bid. Its current bid is part of it, since a new one replaces it.</summary>
@@ -122,7 +122,7 @@ public abstract class CityAuctionWindow : PanelLogic
             Need<Text>($"Fact{line++}/Value").Content = value;
         }
         var items = TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault();
-        AwardCells.TakeBack(Need("Treasure"));
+        AwardCells.Recycle(Need("Treasure"));
         if (Treasure is { } treasure && items != null)
             UIManager.CreateNormalItem(UtilsProp.GetItemInfo(treasure.Type == 1 ? items.RareItem_1 : items.RareItem_2, 0), treasure.Count,
                 tip: true).OrNull()?.AddTo(Need("Treasure"));

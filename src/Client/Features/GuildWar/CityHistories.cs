@@ -53,13 +53,13 @@ public sealed class PlunderHistoryPanel : CityHistoryPanel
     protected override void OnClose(bool forceClose)
     {
         foreach (var row in Rows)
-            AwardCells.TakeBack(row.FindChild("Loot")!);
+            AwardCells.Recycle(row.FindChild("Loot")!);
     }
 
     protected override void ShowResult(Node row, CCityPlunderHistoryData war)
     {
         Node loot = row.FindChild("Loot")!;
-        AwardCells.TakeBack(loot);
+        AwardCells.Recycle(loot);
         AwardManager.GetMiBaoInfo(war.strMibao, out int type, out int count);
         if (TemplateManager.GetTemplateData<GuildItemsData>()?.GetAll().FirstOrDefault() is { } items)
         {

@@ -22,7 +22,7 @@ public sealed class GuildWarTips : MainBlock
     }
 
     /// <summary>Leaving the guild hides the buttons.</summary>
-    protected internal override void OnReady(CRoleObject role) => Follow(role, ObjPropDefine.PropGuildName, () =>
+    protected internal override void OnReady(CRoleObject role) => Observe(role, ObjPropDefine.PropGuildName, () =>
     {
         if (role.IsJionGuild())
             return;

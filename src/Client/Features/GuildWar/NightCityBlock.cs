@@ -52,9 +52,9 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
         });
 
         role.Get<GuildFlags>().ncGuildFlagCallBack.Add(this, _ => ShowNightCityFlagInfo());
-        Follow(role, ObjPropDefine.PropGuildName, ShowNightCityFlagInfo);
-        Follow(role, ObjPropDefine.PropGuildPosition, ShowNightCityFlagInfo);
-        Follow(role, ObjPropDefine.IsTipGuildMaster, SetRoleState);
+        Observe(role, ObjPropDefine.PropGuildName, ShowNightCityFlagInfo);
+        Observe(role, ObjPropDefine.PropGuildPosition, ShowNightCityFlagInfo);
+        Observe(role, ObjPropDefine.IsTipGuildMaster, SetRoleState);
         GuildFlags.QueryGuildFlag();
     }
 
@@ -86,7 +86,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             max = GameConfigManager.GetIntVal("NightCityMaxMonster");
         BindTextFormat(Need<Text>("NightCityMoudle/MainBg/Group1/Text"), "PlayerMainPanel_NightCityMonKilled", killed, max);
         if (notifies && killed == max)
-            SystemPrompt.Offer(
+            SystemPrompt.ShowOffer(
                 TextManager.GetUIString("NightCity_MaxMonster"), static () => UIManager.CreatePanel<ActivityPanel>(),
                 sureText: "NightCity_SureTip", cancelText: "NightCity_CanelTip",
                 seconds: GameConfigManager.GetIntVal("NightCityMaxMonsterTime"),
@@ -141,7 +141,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
             // While the player had the maximum of boxes, the server sent no times. So they are requested when this one is over.
             CountDown.Start(time, flag.time,
                 static left => UtilTools.FormatWith(TextManager.GetUIString("NightCity_Time"), UtilTools.TimeFormatWithoutHour(left)),
-                whenOver: GuildFlags.QueryGuildFlag);
+                onEnd: GuildFlags.QueryGuildFlag);
         }
 
         BindButton(row.GetComponent<Button>(), () => NightCities.Go(point));

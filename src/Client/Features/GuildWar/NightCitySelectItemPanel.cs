@@ -31,7 +31,7 @@ public sealed class NightCitySelectItemPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         foreach (var row in _items!.All)
-            AwardCells.TakeBack(row.Find("Cell")!);
+            AwardCells.Recycle(row.Find("Cell")!);
     }
 
     private void ShowAllSelectItem()
@@ -46,7 +46,7 @@ public sealed class NightCitySelectItemPanel : PanelLogic
         var bag = ObjectManager.mRole!.Get<Character.Bag>();
         int count = bag.GetItemCountByItemId(item.strID);
         row.Find("Name")!.GetComponent<Text>()!.Content = UtilsProp.GetColorName(item);
-        AwardCells.TakeBack(row.Find("Cell")!);
+        AwardCells.Recycle(row.Find("Cell")!);
         NormalItem? cell = null;
         NormalItem.Show(ref cell, row.Find("Cell")!, new() { itemInfo = item, num = count, showLink = true, bEnough = count > 0 });
         var recipe = TemplateManager.GetTemplateData<ItemComposeData>()?.GetAll().FirstOrDefault(mix => mix.ID == item.strID);

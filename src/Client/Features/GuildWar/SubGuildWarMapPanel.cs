@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>The cities of both nations with their owners, auctions and wars, and what the player can do there.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.WarMap, "GuildTabWar", Order = 9, Tab = "TabWarMap")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.WarMap, "GuildTabWar", Order = 9, TabName = "TabWarMap")]
 public sealed partial class SubGuildWarMapPanel : GuildPage
 {
     private const string RequestTimer = "GuildWarMapSummaries";

@@ -14,8 +14,8 @@ public sealed class LevelGiftButton : MainBlock
     {
         LevelGiftRecordData bought = role.Get<GiftOffers>().levelGiftRecordData;
         bought.Changed.Add(this, _ => Show());
-        Follow(role, ObjPropDefine.PropLevel, Show);
-        Follow(role, ObjPropDefine.PropTotalPay, Show);
+        Observe(role, ObjPropDefine.PropLevel, Show);
+        Observe(role, ObjPropDefine.PropTotalPay, Show);
 
         void Show() => Need("LevelGift").Active = role.Get<Payments>().TotalPay > 0 && bought.CanBuyLevelGift(role.mLevel);
     }

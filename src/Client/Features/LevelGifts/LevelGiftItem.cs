@@ -22,5 +22,5 @@ public sealed class LevelGiftItem : SubPanelLogic
         AwardCells.Show(Need("Content"), AwardManager.ConvertToList(gift.Award));
     }
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("Content"));
+    protected override void OnClose() => AwardCells.Recycle(Need("Content"));
 }

@@ -8,7 +8,7 @@ public sealed class LevelGiftPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        PoolRows<LevelGiftItem>(Need("GiftItem"));
+        CreateRowPool<LevelGiftItem>(Need("GiftItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -30,7 +30,7 @@ public sealed class LevelGiftPanel : PanelLogic
 
         var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.BoughtOf(gift) < gift.LimitCount);
         Need("NoGifts").Active = gifts.Count == 0;
-        StartRows<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count,
+        ShowRowsFromStart<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count,
             (row, index) => row.ShowGiftItem(gifts[index], offers.BoughtOf(gifts[index])));
     }
 }

@@ -22,10 +22,10 @@ public sealed class MarkGrowRedPointTipper() : RPTTreeNode(Kind.MarkGrowRedPoint
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropActiveMarker));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
-        Follow(Instance.Get<MarkDataView>()!.markModifyCallBack);
-        FollowItems(static item => OwnMark is { } mark && LevelUpRow(mark, mark.level) is { } step
+        UpdateOn(role.Changes(ObjPropDefine.PropActiveMarker));
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOn(Instance.Get<MarkDataView>()!.markModifyCallBack);
+        UpdateOnItems(static item => OwnMark is { } mark && LevelUpRow(mark, mark.level) is { } step
             && (item.strID == step.batiseItemID || item.strID == step.lvUpId));
     }
 
@@ -59,9 +59,9 @@ public sealed class MarkApperanceItemRedPoint(TplMarkApperance skin) : RPTTreeNo
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack);
-        Follow(Instance.Get<MarkDataView>()!.markLvUpCallBack);
-        FollowItems(item => skin.ItemCost.StartsWith(item.strID, StringComparison.Ordinal));
+        UpdateOn(role.Get<Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack);
+        UpdateOn(Instance.Get<MarkDataView>()!.markLvUpCallBack);
+        UpdateOnItems(item => skin.ItemCost.StartsWith(item.strID, StringComparison.Ordinal));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>

@@ -38,7 +38,7 @@ public sealed class MarkUnlockPanel : PanelLogic
     protected override void OnRole(CRoleObject role) =>
         role.Get<Marks>().markAppearanceRecordData.AddMarkAppearanceCallBack.Add(this, _ => ShowUnlockCondition());
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _item);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _item);
 
     private static string FormatCount(int have, int need) =>
         $"{(have < need ? LabelTool.BattleRed($"{have}") : LabelTool.BattleGreen($"{have}"))}/{need}";
@@ -61,7 +61,7 @@ public sealed class MarkUnlockPanel : PanelLogic
 
         if (skin.ItemCost.Length == 0)
         {
-            NormalItem.GiveBack(ref _item);
+            NormalItem.Recycle(ref _item);
             return;
         }
         var (item, count) = PriceOf(skin);

@@ -102,7 +102,7 @@ public sealed class MarkerPanel : PanelLogic
         Dots?.GetChild<MarkGrowRedPointTipper>(0)?.SetMinePanelAction(null);
         Dots?.GetChild<MarkApperanceRedPointTipper>(1)?.SetPanelAction(null);
         _refining.Close();
-        ModelUIFactory.GiveBack(ref _model);
+        ModelUIFactory.DestroyAndClear(ref _model);
     }
 
     private void MarkConciseCallBack(Mark mark)

@@ -88,7 +88,7 @@ public sealed class AcupointPart : SubPanelLogic
     protected override void OnHide()
     {
         Page.Stop();
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         LoopScrollManager.Clear(Need<RecyclingList>("BianStoneContainer"));
     }
 
@@ -120,7 +120,7 @@ public sealed class AcupointPart : SubPanelLogic
         Need<Text>("attributes").Content = stone is null ? "" : Page.DescriptionOf(stone.ToItem());
         if (stone?.itemInfo is not { } info)
         {
-            NormalItem.GiveBack(ref _cell);
+            NormalItem.Recycle(ref _cell);
             BindTextFormat(Need<Text>("noAttrObj"), "needGem", TextManager.GetNameString(RowOf(Acupoint)?.consumeItem));
             Need<Text>("HaveMountGem").Content = IsClosed ? UnlockCondition() : TextManager.GetUIString("HaveNoMountGem") ?? "";
             return;

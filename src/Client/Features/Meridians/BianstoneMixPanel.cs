@@ -62,7 +62,7 @@ public sealed class BianstoneMixPanel : PanelLogic
 
     private void Clear()
     {
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         _rows.ForEach(static row => row.Destroy());
         _rows.Clear();
     }

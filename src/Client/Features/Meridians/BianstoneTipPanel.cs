@@ -40,9 +40,9 @@ public sealed class BianstoneTipPanel : PanelLogic
 
     protected override void OnInit() => BindButton(Need<Button>("Mask"), HideSelf);
 
-    protected override void OnHide() => NormalItem.GiveBack(ref _cell);
+    protected override void OnHide() => NormalItem.Recycle(ref _cell);
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 
     protected override Button? FindEscapeButton() => Need<Button>("Mask");
 

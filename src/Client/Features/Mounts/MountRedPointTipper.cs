@@ -14,12 +14,12 @@ public sealed class MountRedPointTipper() : RPTTreeNode(Kind.MountRedPointTipper
 
     protected override void SetListeners(CRoleObject role)
     {
-        FollowItems(static item => Array.Exists(s_itemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
-        Follow(Instance.Get<MountDataView>()!.Changed);
-        Follow(role.Get<Mounts>().SkinsChanged);
-        Follow(role.Get<Mounts>().rideFeedRecordData.Changed);
-        Follow(role.Get<Skills>().passiveSkillRecordData.mountSkillUpgrade);
-        Follow(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER));
+        UpdateOnItems(static item => Array.Exists(s_itemPrefixes, prefix => item.strID.StartsWith(prefix, StringComparison.Ordinal)));
+        UpdateOn(Instance.Get<MountDataView>()!.Changed);
+        UpdateOn(role.Get<Mounts>().SkinsChanged);
+        UpdateOn(role.Get<Mounts>().rideFeedRecordData.Changed);
+        UpdateOn(role.Get<Skills>().passiveSkillRecordData.mountSkillUpgrade);
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(MoneyRecordData.CapitalType.CAPITAL_COPPER));
     }
 
     protected override bool ShouldShow(CRoleObject role)

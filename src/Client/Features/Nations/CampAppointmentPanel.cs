@@ -35,7 +35,7 @@ public sealed class CampAppointmentPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<AppointRow>(Need("AppointRow"));
+        CreateRowPool<AppointRow>(Need("AppointRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("SearchBtn", Search);
         Need<InputField>("SearchInput").Submitted.Add(_ => Search());
@@ -55,7 +55,7 @@ public sealed class CampAppointmentPanel : PanelLogic
         if (_chosen != null && !rows.Contains(_chosen))
             _chosen = null;
         Need("Nobody").Active = rows.Count == 0;
-        StartRows<AppointRow>(Need<RecyclingList>("List"), rows.Count,
+        ShowRowsFromStart<AppointRow>(Need<RecyclingList>("List"), rows.Count,
             (row, index) => row.Show(_rankInfoList[index], _rankInfoList[index] == _chosen, Choose));
     }
 

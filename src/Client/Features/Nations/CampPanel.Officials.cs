@@ -177,7 +177,7 @@ public sealed partial class CampPanel
         if (!CanChangeNotice())
             return;
         if (text.Length == 0)
-            TellFailure("CampPanel_CantEmptyNotice");
+            ShowFailureText("CampPanel_CantEmptyNotice");
         else
             Officials.OnLogicNotice(text);
     }
@@ -209,7 +209,7 @@ public sealed partial class CampPanel
         var time = Need<Text>($"{part}/Time");
         time.Node.Active = result == EM_OFFICIAL_ACTIVITY_RESULT_NOT_TIME;
         if (time.Node.Active)
-            CountDown.Start(time, LeftSeconds(row.OpenRange, UtilTools.GetLocalTotleSecond()), whenOver: Officials.OnLogicQueryActivity);
+            CountDown.Start(time, LeftSeconds(row.OpenRange, UtilTools.GetLocalTotleSecond()), onEnd: Officials.OnLogicQueryActivity);
     }
 
     /// <summary>The seconds until a range of hours like "08:00:00-22:00:00" begins.</summary>

@@ -26,7 +26,7 @@ public sealed partial class CampPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<HonourRow>(Need("HonourRow"));
+        CreateRowPool<HonourRow>(Need("HonourRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("GotoBtn", ShowGoto);
         BindButton("GotoShade", CloseGoto, ButtonAniType.none);
@@ -157,7 +157,7 @@ public sealed partial class CampPanel : PanelLogic
                select (link, activity, daily.ActivityType == TimedActivityType),
         ];
         Need("GotoPanel").Active = true;
-        StartRows<HonourRow>(Need<RecyclingList>("GotoList"), links.Length,
+        ShowRowsFromStart<HonourRow>(Need<RecyclingList>("GotoList"), links.Length,
             (row, index) => row.Show(links[index].Link, links[index].Activity, links[index].IsTimed, () =>
             {
                 CloseGoto();

@@ -68,6 +68,6 @@ public sealed class CampRewardPanel : PanelLogic
     private void TakeBack()
     {
         foreach (Node cell in _gifts.All)
-            AwardCells.TakeBack(cell.Find("Cell")!);
+            AwardCells.Recycle(cell.Find("Cell")!);
     }
 }

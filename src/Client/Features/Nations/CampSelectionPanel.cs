@@ -15,7 +15,7 @@ public sealed class CampSelectionPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<ApplyerRow>(Need("ApplyerRow"));
+        CreateRowPool<ApplyerRow>(Need("ApplyerRow"));
         BindButton("CloseBtn", HideSelf);
     }
 

@@ -79,7 +79,7 @@ public sealed class CampActivitiesStage : PanelStage
     {
         SampleNation.Enter(5);
         UIManager.CreatePanel<CampPanel>();
-        Settle();
+        FinishLoading();
         Officials.OnLogicQueryActivity();
     }
 }

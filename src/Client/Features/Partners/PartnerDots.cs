@@ -17,8 +17,8 @@ public sealed class PartnerRedPointTipper() : RPTTreeNode(Kind.PartnerRedPointTi
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Companions>().partnerRecordDate.Changed);
-        FollowItems(static item => item.strID.StartsWith(TokenPrefix, StringComparison.Ordinal));
+        UpdateOn(role.Get<Companions>().partnerRecordDate.Changed);
+        UpdateOnItems(static item => item.strID.StartsWith(TokenPrefix, StringComparison.Ordinal));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -31,10 +31,10 @@ public sealed class PartnerStarRedPointTipper() : RPTTreeNode(Kind.PartnerStarRe
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Companions>().partnerRecordDate.Changed);
-        Follow(role.Get<Companions>().onViewAddFunc);
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        Follow(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
+        UpdateOn(role.Get<Companions>().partnerRecordDate.Changed);
+        UpdateOn(role.Get<Companions>().onViewAddFunc);
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOn(role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_COPPER));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -49,10 +49,10 @@ public sealed class PartnerLevelRedPointTipper() : RPTTreeNode(Kind.PartnerLevel
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Companions>().onViewAddFunc);
-        Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property is "Level" or "StepLevel");
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        FollowItems(static item => item.strID.StartsWith(FoodPrefix, StringComparison.Ordinal));
+        UpdateOn(role.Get<Companions>().onViewAddFunc);
+        UpdateOn(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property is "Level" or "StepLevel");
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOnItems(static item => item.strID.StartsWith(FoodPrefix, StringComparison.Ordinal));
     }
 
     protected override bool ShouldShow(CRoleObject role) => Companions.Owned.Values.Any(PartnerHints.CanLevelUp);
@@ -64,10 +64,10 @@ public sealed class PartnerHelpRedPointTipper() : RPTTreeNode(Kind.PartnerHelpRe
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Companions>().partnerHelpRecordData.Changed);
-        Follow(role.Get<Companions>().partnerArrayRecordData.Changed);
-        Follow(role.Get<Companions>().onViewAddFunc);
-        Follow(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property == Companions.Work);
+        UpdateOn(role.Get<Companions>().partnerHelpRecordData.Changed);
+        UpdateOn(role.Get<Companions>().partnerArrayRecordData.Changed);
+        UpdateOn(role.Get<Companions>().onViewAddFunc);
+        UpdateOn(role.Get<Companions>().onPropertyChangeFunc, static news => news.Property == Companions.Work);
     }
 
     protected override bool ShouldShow(CRoleObject role) => PartnerHints.CanHelp(role.Get<Companions>());
@@ -79,10 +79,10 @@ public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVi
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Companions>().partnerRecordDate.Changed);
+        UpdateOn(role.Get<Companions>().partnerRecordDate.Changed);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.CardPickedFlag, ObjPropDefine.ForeverCardState,
             ObjPropDefine.MonthCardEndDate, ObjPropDefine.CardVisitNum])
-            Follow(role.Changes(property));
+            UpdateOn(role.Changes(property));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -93,7 +93,7 @@ public sealed class PartnerVipVisitRedPointTipper() : RPTTreeNode(Kind.PartnerVi
 [RedDot(typeof(PartnerRedPointTipper), 4)]
 public sealed class PartnerBondRedPointTipper() : RPTTreeNode(Kind.PartnerBondRedPointTipper, FuncType.Partner, addsPower: true)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Companions>().partnerBondRecordData.Changed);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Companions>().partnerBondRecordData.Changed);
 
     protected override bool ShouldShow(CRoleObject role) => PartnerHints.CanBond(role.Get<Companions>());
 }

@@ -32,5 +32,5 @@ public sealed class ChargePayBackPanel : PanelLogic
         Need<Text>("Desc04").Content = TextManager.GetUIString($"ChargePayBackPanel_Desc3_{kind}");
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _normalItem);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _normalItem);
 }

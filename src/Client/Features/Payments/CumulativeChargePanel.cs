@@ -46,7 +46,7 @@ public sealed class CumulativeChargePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         foreach (Node row in _rows.All)
-            AwardCells.TakeBack(row.Find("Awards")!);
+            AwardCells.Recycle(row.Find("Awards")!);
     }
 
     private static int StateOf(WelfareAward award) => Welfare.dynamicActivityRecordData.GetAwardState(Sums, award.ID);

@@ -29,7 +29,7 @@ public sealed class FirstPayPanel : PanelLogic
         AwardCells.Show(Need("AwardContent"), AwardManager.ConvertToList(GameConfigManager.GetStrVal("FirstPayAward") ?? ""));
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("AwardContent"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("AwardContent"));
 
     private void ShowButton() =>
         Need<Text>("RechargeBtn/Text").Content = TextManager.GetString(IsEarned ? "AwardPanel_GetAward" : "VIPPanel_GoBtnText");

@@ -9,7 +9,7 @@ public sealed class PayPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton(Need<Button>("CloseBtn"), HideSelf);
-        PoolRows<PayGoldItem>(Need("PayGoldItem"));
+        CreateRowPool<PayGoldItem>(Need("PayGoldItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -18,7 +18,7 @@ public sealed class PayPanel : PanelLogic
         LoadPanel(role.Get<PayProducts>());
     }
 
-    private void LoadPanel(PayProducts products) => StartRows<PayGoldItem>(
+    private void LoadPanel(PayProducts products) => ShowRowsFromStart<PayGoldItem>(
         Need<RecyclingList>("PayScrollView"), products.payShopCardList.Count, (cell, index) => cell.Show(products.payShopCardList[index]));
 }
 

@@ -76,9 +76,9 @@ public sealed class Payments : RoleFeature
             MessageDefine.ActivityMessage.SC_SHOP_RET_PICK_WELFARE_CARD, OnMsgReceivePickWelfareCardBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, MessageDefine.ActivityMessage.SC_SHOP_RET_LEVELING_PICK, OnMsgReceiveLevelingBack);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, OnLimitGiftCallBack);
-        Follow(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
-        Follow(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
-        Follow(ObjPropDefine.PropVipLevel, () => payShopVersion = 0);
+        Observe(ObjPropDefine.PropTotalPay, OnPlayerTotalPayReal);
+        Observe(ObjPropDefine.PropPlayerGlobalFlag, OnPlayerTotalPayReal);
+        Observe(ObjPropDefine.PropVipLevel, () => payShopVersion = 0);
     }
 
     /// <summary>Whole units of the money that the player has paid so far.</summary>

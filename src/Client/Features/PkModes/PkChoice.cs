@@ -11,7 +11,7 @@ public sealed class PkChoice : RoleFeature
 
     private PkT? _asked;
 
-    public override void OnEnter() => Follow(ObjPropDefine.PKModel, TellIfDone);
+    public override void OnEnter() => Observe(ObjPropDefine.PKModel, TellIfDone);
 
     public void Choose(PkT mode)
     {

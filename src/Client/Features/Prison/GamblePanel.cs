@@ -58,7 +58,7 @@ public sealed class GamblePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(RollTimer);
-        ModelUIFactory.GiveBack(ref _modelLoader);
+        ModelUIFactory.DestroyAndClear(ref _modelLoader);
     }
 
     /// <summary>Shows the server's result.</summary>

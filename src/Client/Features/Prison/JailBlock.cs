@@ -16,7 +16,7 @@ public sealed class JailBlock() : ModeBlock(MainMode.Jail)
         var time = Need<Text>("FightTime/CountDown");
         time.Touchable = true;
         BindButton(time.Node.GetOrAddComponent<Button>(), static () => UIManager.CreatePanel<JailPunishPanel>());
-        Follow(role, ObjPropDefine.InJailTime,
+        Observe(role, ObjPropDefine.InJailTime,
             () => Node.GetComponent<WayOut>()!.Begin(this, role.Get<Jail>().inJailTime / 1000, Jail.WalkToWarden));
     }
 

@@ -8,7 +8,7 @@ public sealed class JailPunishPanel : PanelLogic
 {
     protected override void OnInit()
     {
-        PoolRows<ReasonRow>(Need("ReasonRow"));
+        CreateRowPool<ReasonRow>(Need("ReasonRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Shade", HideSelf, ButtonAniType.none);
         BindButton("LeaveBtn", () =>
@@ -21,7 +21,8 @@ public sealed class JailPunishPanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         JailPunishRecordItem[] reasons = [.. role.Get<Jail>().jailPunishRecrod.GetAllData().Values];
-        StartRows<ReasonRow>(Need<RecyclingList>("Reasons"), reasons.Length, (row, index) => row.Show(reasons[index], role.criminalValue));
+        ShowRowsFromStart<ReasonRow>(Need<RecyclingList>("Reasons"), reasons.Length,
+            (row, index) => row.Show(reasons[index], role.criminalValue));
     }
 }
 

@@ -54,7 +54,7 @@ public sealed class TreatPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<PrisonerRow>(Need("PrisonerRow"));
+        CreateRowPool<PrisonerRow>(Need("PrisonerRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("PleadBtn"), Plead, coolTime: CooldownSeconds);
         BindButton(Need<Button>("InsultBtn"),
@@ -72,7 +72,7 @@ public sealed class TreatPanel : PanelLogic
         role.Changes(ObjPropDefine.PropInsultNum).Add(this, _ => ShowChances(role));
     }
 
-    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _modelLoader);
+    protected override void OnClose(bool forceClose) => ModelUIFactory.DestroyAndClear(ref _modelLoader);
 
     protected override Button FindEnterButton() => Need<Button>(_isPlead ? "PleadBtn" : "InsultBtn");
 
@@ -95,7 +95,7 @@ public sealed class TreatPanel : PanelLogic
             SelectPrisoner(prisoners.Find(prisoner => prisoner.Name == _target?.Name) ?? prisoners.FirstOrDefault());
     }
 
-    private void ShowList() => StartRows<PrisonerRow>(
+    private void ShowList() => ShowRowsFromStart<PrisonerRow>(
         Need<RecyclingList>("Prisoners"), _prisonerDatas.Count,
         (row, index) => row.Show(_prisonerDatas[index], _prisonerDatas[index].Name == _shownName, SelectPrisoner, OnReleased));
 

@@ -31,7 +31,7 @@ public class RankPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<RankCell>(Need("RankPrefab"));
+        CreateRowPool<RankCell>(Need("RankPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Link", FollowLink);
         _lists = [.. (TemplateManager.GetTemplateData<RankInfoData>()?.GetAll() ?? []).Where(static list => list.Show == 1
@@ -58,7 +58,7 @@ public class RankPanel : PanelLogic
     /// <summary>Another list keeps the current filter, if it has that.</summary>
     private void Choose((string List, int Filter) choice)
     {
-        if (choice.List != _chosen.List && _chosen.Filter > 0 && _types!.Mark((choice.List, _chosen.Filter)))
+        if (choice.List != _chosen.List && _chosen.Filter > 0 && _types!.ChooseSilently((choice.List, _chosen.Filter)))
             choice.Filter = _chosen.Filter;
         _chosen = choice;
         if (ObjectManager.mRole is { } role)
@@ -95,7 +95,7 @@ public class RankPanel : PanelLogic
     private void Show(List<RankRow> rows)
     {
         Need("Empty").Active = rows.Count == 0;
-        StartRows<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, (cell, index) => Fill(cell, rows[index]));
+        ShowRowsFromStart<RankCell>(Need<RecyclingList>("ScrollView"), rows.Count, (cell, index) => Fill(cell, rows[index]));
     }
 
     private static object[] ConditionsOf((string List, int Filter) choice) => s_filters[Math.Max(choice.Filter, 0)] switch

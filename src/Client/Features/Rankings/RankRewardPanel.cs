@@ -30,7 +30,7 @@ public sealed class RankRewardPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<RankRewardRow>(Need("RankPrefab"));
+        CreateRowPool<RankRewardRow>(Need("RankPrefab"));
         BindButton("CloseButton", HideSelf);
         BindButton("FuncBtn", () =>
         {
@@ -76,7 +76,7 @@ public sealed class RankRewardPanel : PanelLogic
         (Need<Button>("Tab01").IsChosen, Need<Button>("Tab02").IsChosen) =
             (type == RankRewardType.WeeklyScore, type == RankRewardType.GuildWeeklyScore);
         var rewards = SortOwnFirst(TemplateManager.GetTemplateData<RankRewardData>()?.GetRankArrayByType((int)type) ?? [], rank);
-        StartRows<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count,
+        ShowRowsFromStart<RankRewardRow>(Need<RecyclingList>("ScrollView"), rewards.Count,
             (row, index) => row.Show(rewards[index], Includes(rewards[index], rank)));
     }
 }

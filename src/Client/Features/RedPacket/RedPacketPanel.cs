@@ -88,7 +88,7 @@ public sealed class RedPacketPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<RedPacketItem>(Need("RedPacketItem"));
+        CreateRowPool<RedPacketItem>(Need("RedPacketItem"));
         (_form = Need("Root/RedPacketPanel").GetOrAddComponent<SubRPPanel>()).Init();
         (_phrase = Need("Root/PasswordPanel").GetOrAddComponent<SubRPPWPanel>()).Init();
         (_details = Need("Root/RankPanel").GetOrAddComponent<SubRPRankPanel>()).Init(() => isC2Sing = false);

@@ -54,7 +54,7 @@ public sealed class SendRedPacketStage : RedPacketPanelStage
     protected override void Open()
     {
         base.Open();
-        Settle();
+        FinishLoading();
         Click("SendWorldRPBtn");
         Click("PasswordToggle");
     }
@@ -66,7 +66,7 @@ public sealed class RedPacketSharesStage : RedPacketPanelStage
     protected override void Open()
     {
         base.Open();
-        Settle();
+        FinishLoading();
         RedPackets.OnLogicRequstRedPacketInfo(SendRPType.WORLD_RED_PACKET, "3", "");
     }
 }

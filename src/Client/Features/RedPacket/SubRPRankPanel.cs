@@ -43,7 +43,7 @@ public sealed class SubRPRankPanel : SubPanelLogic
             ShowShare(Need("BestPart/Worst"), worst, isGold);
         }
 
-        StartRows<RankItem>(
+        ShowRowsFromStart<RankItem>(
             Need<RecyclingList>("RankPart"), packet.listDetailInfos.Count, (row, index) => row.Show(packet.listDetailInfos[index], isGold));
     }
 
@@ -56,7 +56,7 @@ public sealed class SubRPRankPanel : SubPanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<RankItem>(Need("RankItem"));
+        CreateRowPool<RankItem>(Need("RankItem"));
         BindButton(Node.GetComponent<Button>(), Hide, ButtonAniType.none);
         BindButton(Need<Button>("CloseBtn"), Hide);
     }

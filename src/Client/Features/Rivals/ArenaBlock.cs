@@ -18,7 +18,7 @@ public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
         HideNews();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Arena.GiveUpArena, question: "ArenaGiveUp");
         var arena = role.Get<Arena>();
-        arena.arenaFightReadyCallback.Add(this, static seconds => CountDownPanel.Count(seconds, CountDownPanel.CountDownType.ready));
+        arena.arenaFightReadyCallback.Add(this, static seconds => CountDownPanel.Start(seconds, CountDownPanel.CountDownType.ready));
         arena.arenaFightStartCallback.Add(this, FightStart);
         arena.arenaFightEndCallback.Add(this, FightEnd);
     }
@@ -42,7 +42,7 @@ public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
 [RedDot(typeof(ActivityRedPointTipper), 1)]
 public sealed class ArenaRedPointTipper() : RPTTreeNode(Kind.ArenaRedPointTipper, FuncType.Arena)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Arena>().arenaFightResultDataChangeCallback);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Arena>().arenaFightResultDataChangeCallback);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Arena>().fightResultTip;
 }

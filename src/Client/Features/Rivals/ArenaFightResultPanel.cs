@@ -7,7 +7,7 @@ public sealed class ArenaFightResultPanel : PanelLogic
 {
     protected override void OnInit()
     {
-        PoolRows<FightRow>(Need("Row"));
+        CreateRowPool<FightRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Mask", HideSelf);
     }
@@ -21,7 +21,7 @@ public sealed class ArenaFightResultPanel : PanelLogic
     private void InitResultDataScroll(List<FightResultData> fights)
     {
         Need("Empty").Active = fights.Count == 0;
-        StartRows<FightRow>(Need<RecyclingList>("List"), fights.Count, (row, index) => row.Show(fights[index]));
+        ShowRowsFromStart<FightRow>(Need<RecyclingList>("List"), fights.Count, (row, index) => row.Show(fights[index]));
     }
 }
 

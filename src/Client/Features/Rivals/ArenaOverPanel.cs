@@ -43,7 +43,7 @@ public sealed class ArenaOverPanel : PanelLogic
         _role = role;
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemContainer"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("itemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 

@@ -69,7 +69,7 @@ public sealed class ArenaPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.ArenaRedPointTipper)?.SetMinePanelAction(null);
-        ModelUIFactory.GiveBack(ref _modelLoader);
+        ModelUIFactory.DestroyAndClear(ref _modelLoader);
     }
 
     private void RefreshBaseInfo(ArenaInfo info)
@@ -119,7 +119,7 @@ public sealed class ArenaPanel : PanelLogic
             State?.ChallengeSomeone(name);
     }
 
-    private void OnCooldownChanged(Records.RecordNews<int, SkillCDRecordItem> news)
+    private void OnCooldownChanged(Records.RecordChange<int, SkillCDRecordItem> news)
     {
         if (news.Key == Arena.FightCooldown)
             ShowCooldown();

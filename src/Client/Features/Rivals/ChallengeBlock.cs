@@ -36,7 +36,7 @@ public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
 
     private void ShowIntroduction(int seconds)
     {
-        CountDownPanel.Count(seconds, CountDownPanel.CountDownType.ready);
+        CountDownPanel.Start(seconds, CountDownPanel.CountDownType.ready);
         SequenceControl.StarCG(CGMode.LocalCG, Challenges.RevengeArenaConfig?.CGName ?? 0);
     }
 

@@ -65,7 +65,7 @@ public sealed class Duels : RoleFeature
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME:
                 UIManager.HideAllPanelAboveNormal(false);
-                CountDownPanel.Count(message.Int(), CountDownPanel.CountDownType.ready);
+                CountDownPanel.Start(message.Int(), CountDownPanel.CountDownType.ready);
                 break;
             case S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME:
                 OnPvpTime(message.Int());
@@ -79,11 +79,12 @@ public sealed class Duels : RoleFeature
         }
     }
 
-    private static void OnPVPRequest(string name, int seconds) => SystemPrompt.AskFor(
+    private static void OnPVPRequest(string name, int seconds) => SystemPrompt.ShowPlayerQuestion(
         $"duel {name}", UtilTools.FormatWith(TextManager.GetUIString("SystemPrompt_PVP"), Text.Escape(name)),
         () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE),
         () => ReplyPVP(name, InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE),
-        title: "GuildInfoPanel_PVP", sureText: "GuildInfoPanel_AgreeApply", cancelText: "GuildInfoPanel_RefuseApply", patience: seconds);
+        title: "GuildInfoPanel_PVP", sureText: "GuildInfoPanel_AgreeApply", cancelText: "GuildInfoPanel_RefuseApply",
+        answerSeconds: seconds);
 
     private void OnPvpTime(int seconds)
     {

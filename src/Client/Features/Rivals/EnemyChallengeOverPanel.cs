@@ -21,7 +21,7 @@ public sealed class EnemyChallengeOverPanel : PanelLogic
         BindButton("BtnQuitFail", Challenges.Leave);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Award"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Award"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 

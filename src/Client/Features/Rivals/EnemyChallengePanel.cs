@@ -33,7 +33,7 @@ public sealed class EnemyChallengePanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<EnemyRow>(Need("EnemyRow"));
+        CreateRowPool<EnemyRow>(Need("EnemyRow"));
         BindButton("CloseBtn", HideSelf);
         BindButton("HelpBtn", static () => UIManager.CreatePanel<SystemTips>(true,
             TextManager.GetUIString("Func_EnemyChallenge"), TextManager.GetUIString("EnemyChallengePanel_Help")));
@@ -61,7 +61,8 @@ public sealed class EnemyChallengePanel : PanelLogic
         role.Get<SystemNews>().Answered.Add(this, OnAnswer);
         ShowPlayer(role);
         FriendRecordItem[] enemies = [.. role.Get<Friendships>().enemyRecord.GetAllData().Values];
-        StartRows<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length, (row, index) => row.Show(enemies[^(index + 1)], Choose));
+        ShowRowsFromStart<EnemyRow>(Need<RecyclingList>("Enemies"), enemies.Length,
+            (row, index) => row.Show(enemies[^(index + 1)], Choose));
 
         // By default, the enemy whose level is closest to the player's.
         string name = showParams is [_, string named, ..] ? named : enemies.MinBy(enemy => Math.Abs(enemy.level - role.mLevel))?.name ?? "";
@@ -126,7 +127,7 @@ public sealed class EnemyChallengePanel : PanelLogic
         else
             Answer(Refused);
         _challenger = "";
-        ModelUIFactory.GiveBack(ref _modelLoader);
+        ModelUIFactory.DestroyAndClear(ref _modelLoader);
     }
 
     private void Answer(int answer)

@@ -10,7 +10,7 @@ public sealed class SayGoodPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<VictoryRow>(Need("InfoPrefab"));
+        CreateRowPool<VictoryRow>(Need("InfoPrefab"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Help", () => Need("CloseHelp").Active = true);
         BindButton("CloseHelp", () => Need("CloseHelp").Active = false);
@@ -28,7 +28,7 @@ public sealed class SayGoodPanel : PanelLogic
     private void InitScroll(List<ArenaListInfo> victories)
     {
         Need("EmptyImg").Active = victories.Count == 0;
-        StartRows<VictoryRow>(Need<RecyclingList>("ScrollView"), victories.Count,
+        ShowRowsFromStart<VictoryRow>(Need<RecyclingList>("ScrollView"), victories.Count,
             (row, index) => row.Show(victories[index], SayGood, Watch));
     }
 

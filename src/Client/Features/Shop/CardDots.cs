@@ -26,9 +26,9 @@ public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(cardType == EmCardType.EM_CARD_MONTH ? ObjPropDefine.MonthCardEndDate : ObjPropDefine.ForeverCardState));
-        Follow(role.Changes(ObjPropDefine.CardPickedFlag));
-        Follow(UtilTools.CorrectionTime);
+        UpdateOn(role.Changes(cardType == EmCardType.EM_CARD_MONTH ? ObjPropDefine.MonthCardEndDate : ObjPropDefine.ForeverCardState));
+        UpdateOn(role.Changes(ObjPropDefine.CardPickedFlag));
+        UpdateOn(UtilTools.CorrectionTime);
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Payments>().GetCardState(cardType) == CardState.NoGet;

@@ -28,8 +28,8 @@ public sealed class DeathGiftPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        NormalItem.GiveBack(ref _giftItem);
-        AwardCells.TakeBack(Need("Awards/Scroll View"));
+        NormalItem.Recycle(ref _giftItem);
+        AwardCells.Recycle(Need("Awards/Scroll View"));
     }
 
     private void Show(DeathGift gift)

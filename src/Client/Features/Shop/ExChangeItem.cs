@@ -49,8 +49,8 @@ public sealed class ExChangeItem : SubPanelLogic
 
     protected override void OnClose()
     {
-        NormalItem.GiveBack(_prices);
-        NormalItem.GiveBack(_awards);
+        NormalItem.Recycle(_prices);
+        NormalItem.Recycle(_awards);
     }
 
     private static bool HasEnough(NormalItem price) =>

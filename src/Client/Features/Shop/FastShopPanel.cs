@@ -86,7 +86,7 @@ public sealed class FastShopPanel : PanelLogic
         role.Get<Shops>().onExchangeSuccess.Add(this, OnExchanged);
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 
     private void ShowItem(ItemInfo item)
     {

@@ -21,7 +21,7 @@ public sealed class GiftButtons : MainBlock
 
     protected internal override void OnReady(CRoleObject role)
     {
-        Follow(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
+        Observe(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
         role.Get<Gifts>().UnseenChanged.Add(this, ShowReceived);
         ShowReceived(role.Get<Gifts>());
         Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");

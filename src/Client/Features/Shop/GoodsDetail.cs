@@ -111,7 +111,7 @@ public sealed class GoodsDetail : SubPanelLogic
     public void Clear()
     {
         TakeOff();
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
     }
 
     private void PutOn(FashionMainTpl fashion, int opening)
@@ -154,7 +154,7 @@ public sealed class GoodsDetail : SubPanelLogic
     {
         _openings++;
         _worn = null;
-        ModelUIFactory.GiveBack(ref _model);
+        ModelUIFactory.DestroyAndClear(ref _model);
         Need<RawImage>("ModelTexture").Color = Color.White with { A = 0 };
     }
 }

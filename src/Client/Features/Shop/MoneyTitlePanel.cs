@@ -30,7 +30,7 @@ public sealed class MoneyTitlePanel : PanelLogic
     public void MineHide()
     {
         Slide(Away);
-        StepAside();
+        HideAndStayLoaded();
     }
 
     protected override void OnInit()

@@ -57,7 +57,7 @@ public class ShopPanel : PanelLogic
         }
         BindButton(Need<Button>("BGRoot/CloseBtn"), HideSelf);
         BindButton(Need<Button>("btnRefresh"), () => CurrencyShops.OnLogicRefreshShop(curShopType), coolTime: 1);
-        PoolRows<ShopGoodRow>(Need("ShopItem"));
+        CreateRowPool<ShopGoodRow>(Need("ShopItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -93,7 +93,7 @@ public class ShopPanel : PanelLogic
     /// <summary>Shows what the chosen shop has now. Nothing stays of what lay out before, since a press would buy there.</summary>
     private void LayOut()
     {
-        DotOf(curShopType)?.Forget();
+        DotOf(curShopType)?.MarkSeen();
         Clear();
         if (Goods is null)
             Shops.OnLogicQueryShop(curShopType);
@@ -146,7 +146,7 @@ public class ShopPanel : PanelLogic
         List<GoodInfo> goods = Goods!;
         UIManager.ShowMoneyOfUppermost();
         _curSelectedGood = goods.Find(good => good.count > 0 && (_wanted.Length == 0 || good.strID == _wanted));
-        StartRows<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
+        ShowRowsFromStart<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
             (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Look));
         if (_curSelectedGood is { } first)
         {
@@ -264,5 +264,5 @@ public sealed class ShopGoodRow : SubPanelLogic
         BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
     }
 
-    protected override void OnClose() => NormalItem.GiveBack(ref _item);
+    protected override void OnClose() => NormalItem.Recycle(ref _item);
 }

@@ -44,8 +44,8 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     {
         foreach (Node gift in _gifts.All)
         {
-            AwardCells.TakeBack(gift.Find("GiftItemIcon")!);
-            AwardCells.TakeBack(gift.Find("Content")!);
+            AwardCells.Recycle(gift.Find("GiftItemIcon")!);
+            AwardCells.Recycle(gift.Find("Content")!);
         }
     }
 

@@ -44,8 +44,8 @@ public sealed class VIPRightPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("vipGetItemContainer"));
-        AwardCells.TakeBack(Need("vipBuyItemContainer"));
+        AwardCells.Recycle(Need("vipGetItemContainer"));
+        AwardCells.Recycle(Need("vipBuyItemContainer"));
     }
 
     private void Leaf(int step)

@@ -49,7 +49,7 @@ public sealed class GuildSkillPage : SubPanelLogic
         Choose(Rows[0].SkillID);
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(ref _costItem);
+    protected override void OnHide() => NormalItem.Recycle(ref _costItem);
 
     private static int LevelOf(int skill) => ObjectManager.mRole!.Get<Skills>().passiveSkillRecordData.IsActiveGuildSkill($"{skill}");
 
@@ -125,7 +125,7 @@ public sealed class GuildSkillPage : SubPanelLogic
     {
         if (cost.Split(':') is not [var id, var count] || UtilsProp.GetItemInfo(id, 0) is not { } info)
         {
-            NormalItem.GiveBack(ref _costItem);
+            NormalItem.Recycle(ref _costItem);
             return;
         }
         int needed = TemplateUtilTools.IntParse(count);

@@ -31,9 +31,9 @@ public sealed class SkillItemRedPointTipper() : RPTTreeNode(funcType: FuncType.S
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        Follow(role.Get<Purse>().moneyData.Changed);
-        Follow(LearnedSkills.skillModifyCallBack);
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOn(role.Get<Purse>().moneyData.Changed);
+        UpdateOn(LearnedSkills.skillModifyCallBack);
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -73,10 +73,10 @@ public sealed class PassiveItemRedPointTipper() : RPTTreeNode(funcType: FuncType
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropLevel));
-        Follow(role.Changes(ObjPropDefine.PropSkillPoint));
-        Follow(role.Get<Purse>().moneyData.Changed);
-        Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOn(role.Changes(ObjPropDefine.PropSkillPoint));
+        UpdateOn(role.Get<Purse>().moneyData.Changed);
+        UpdateOn(role.Get<Skills>().passiveSkillRecordData.Changed);
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -91,11 +91,11 @@ public sealed class AcupointRedPointTipper() : RPTTreeNode(funcType: FuncType.Me
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(Stones.meridianItemAdd);
-        Follow(Stones.meridianItemRemove);
-        FollowItems(static item => item.IsBianStone);
-        Follow(role.Changes(ObjPropDefine.PropMeridianLevel));
-        Follow(role.Get<Skills>().passiveSkillRecordData.Changed);
+        UpdateOn(Stones.meridianItemAdd);
+        UpdateOn(Stones.meridianItemRemove);
+        UpdateOnItems(static item => item.IsBianStone);
+        UpdateOn(role.Changes(ObjPropDefine.PropMeridianLevel));
+        UpdateOn(role.Get<Skills>().passiveSkillRecordData.Changed);
     }
 
     protected override bool ShouldShow(CRoleObject role)
@@ -115,10 +115,10 @@ public sealed class UseMeridianItemRedPointTipper() : RPTTreeNode(funcType: Func
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PropVipLevel));
-        Follow(role.Changes(ObjPropDefine.PropMeridianLevel));
-        Follow(role.Get<Meridians>().useMeridianItem.Changed);
-        FollowItems(static item => Medicines.Any(medicine => medicine.ID == item.strID));
+        UpdateOn(role.Changes(ObjPropDefine.PropVipLevel));
+        UpdateOn(role.Changes(ObjPropDefine.PropMeridianLevel));
+        UpdateOn(role.Get<Meridians>().useMeridianItem.Changed);
+        UpdateOnItems(static item => Medicines.Any(medicine => medicine.ID == item.strID));
     }
 
     protected override bool ShouldShow(CRoleObject role) => !role.Get<Meridians>().IsAtLastLevel

@@ -30,7 +30,7 @@ public sealed class SkillPreview : SubPanelLogic
             lastInfo: _model, callback: OnLoaded);
     }
 
-    protected override void OnHide() => ModelUIFactory.GiveBack(ref _model);
+    protected override void OnHide() => ModelUIFactory.DestroyAndClear(ref _model);
 
     private void OnLoaded(ModelUIFactory.UIModelInfo info)
     {

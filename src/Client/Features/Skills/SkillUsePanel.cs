@@ -40,16 +40,16 @@ public sealed class SkillUsePanel : PanelLogic
         Paint();
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(_cells);
+    protected override void OnHide() => NormalItem.Recycle(_cells);
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(_cells);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(_cells);
 
     public override void Paint()
     {
         if (ObjectManager.mRole is null)
             return;
         ShowLevel();
-        NormalItem.GiveBack(_cells);
+        NormalItem.Recycle(_cells);
         _rows.Show(TemplateManager.GetTemplateData<MeridianExpItemData>()?.GetAll() ?? [], ShowMedicine);
     }
 

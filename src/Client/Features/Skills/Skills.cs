@@ -77,7 +77,7 @@ public sealed class Skills : RoleFeature
     public bool IsMainRoleSkill(string id) => id == CRoleObject.HP_SKILL_ID || IsMainSkill(id)
         || TemplateManager.GetTemplateData<ActionAnimationData>()?.GetAll().Any(gesture => gesture.actionName == id) == true;
 
-    private static void ShowCoolDown(RecordNews<int, SkillCDRecordItem> news)
+    private static void ShowCoolDown(RecordChange<int, SkillCDRecordItem> news)
     {
         if (news.Mode != RecordMode.REMOVE && news.Item.GetSkillCd() is > 0 and var remaining)
             SkillControl.Keys.FreezeKey(news.Key, remaining);

@@ -211,7 +211,7 @@ public sealed class HelpCalls : RoleFeature
     {
         if (message.Int() != AcGuildStation || GameSceneManager.bStationScene)
             return;
-        SystemPrompt.AskFor(
+        SystemPrompt.ShowPlayerQuestion(
             "guild station", TextManager.GetUIString("GuildInformationPanel_ZJContent") ?? "", GuildLife.OnLogicEnterGuildStation,
             title: "GuildInformationPanel_ZhaoJiBtn", isNeeded: static () => !GameSceneManager.bStationScene);
     }

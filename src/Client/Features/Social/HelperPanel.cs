@@ -11,7 +11,7 @@ public sealed class HelperPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<HelperItem>(Need("HelperItem"));
+        CreateRowPool<HelperItem>(Need("HelperItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("Refuse"), () =>
         {
@@ -29,7 +29,7 @@ public sealed class HelperPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         HelperData[] callers = [.. ObjectManager.mRole?.Get<HelpCalls>().GetHelperInfo() ?? []];
-        StartRows<HelperItem>(Need<RecyclingList>(List), callers.Length,
+        ShowRowsFromStart<HelperItem>(Need<RecyclingList>(List), callers.Length,
             (row, index) => row.Show(callers[index], () => Help(callers[index])));
     }
 

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Social;
 
 /// <summary>The player's letters: the list, and the chosen letter with its attachments.</summary>
-[Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", Tab = "MailModuleTab", At = "MailModule")]
+[Page(typeof(FriendPanel), FriendPanel.SocialTab.Mail, "FriendPanel_Mail", TabName = "MailModuleTab", NodePath = "MailModule")]
 public sealed class LettersPage : Page
 {
     private const float ButtonCooldown = 1;
@@ -21,7 +21,7 @@ public sealed class LettersPage : Page
 
     protected override void OnInit()
     {
-        PoolRows<MailRow>(Need("Mail"));
+        CreateRowPool<MailRow>(Need("Mail"));
         BindButton(Need<Button>("BtnGet"), () => DoWithChosen(Mails.Take), coolTime: ButtonCooldown);
         BindButton(Need<Button>("BtnDelete"), () => DoWithChosen(Mails.Delete), coolTime: ButtonCooldown);
         BindButton(Need<Button>("GetAllAttachment"), static () => Letters?.TakeAll(), coolTime: ButtonCooldown);
@@ -42,7 +42,7 @@ public sealed class LettersPage : Page
 
     protected internal override Button FindEnterButton() => Need<Button>("BtnGet");
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose() => AwardCells.Recycle(Need("Awards"));
 
     private void DoWithChosen(Action<MailData> action)
     {

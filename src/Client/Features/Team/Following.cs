@@ -153,7 +153,7 @@ public sealed class Following : RoleFeature
 
     private void FightWithLeader(TeamMemeberRecordItem? leader)
     {
-        if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsAtPeace)
+        if (leader is not { fightState: 1 } || !CRoleObject.followState || HangUpManager.Hangup || Role.IsFightForbidden)
             return;
         HangUpManager.SetHangUp();
         _fightsWithLeader = HangUpManager.Hangup;

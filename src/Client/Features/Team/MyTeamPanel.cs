@@ -47,7 +47,7 @@ public sealed class MyTeamPanel : PanelLogic
         ShowTeamTarget();
     }
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
@@ -79,7 +79,7 @@ public sealed class MyTeamPanel : PanelLogic
         ShowTeam();
     }
 
-    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _models);
+    protected override void OnClose(bool forceClose) => ModelUIFactory.DestroyAndClear(ref _models);
 
     protected override Button? FindEscapeButton() => Need<Button>(_editor.Node.Active ? "conditionBackBtn" : "backBtn");
 

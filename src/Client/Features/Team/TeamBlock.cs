@@ -58,8 +58,8 @@ public sealed class TeamBlock : MainBlock
         team.MemberAdd_RemoveCallBack.Add(this, _ => _isStale = true);
         team.MemberChangeDelegate.Add(this, TeamMemberChangeCallBack);
         role.Get<Following>().Changed.Add(this, _ => ShowButtons());
-        Follow(role, ObjPropDefine.PropTeamID, TeamChangeCallBack);
-        Follow(role, ObjPropDefine.PropLevel, SetTeamTabShow);
+        Observe(role, ObjPropDefine.PropTeamID, TeamChangeCallBack);
+        Observe(role, ObjPropDefine.PropLevel, SetTeamTabShow);
         TeamMemberAddCallBack();
         if (GameSceneManager.sceneType == SceneType.Single && GameSceneManager.GetSceneMode() != SceneMode.GuildStation)
             SetFollowState(false);
@@ -133,7 +133,7 @@ public sealed class TeamBlock : MainBlock
         ShowButtons();
         if (Self is { IsLeader: true } && team.GetAllData().Count < GameConfigManager.GetIntVal("OfferLimitPeople")
             && role.Get<QuestLog>().taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_OFFER).Count > 0)
-            SystemPrompt.AskFor("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "",
+            SystemPrompt.ShowPlayerQuestion("TeamOffer_LimitPeolpe", TextManager.GetUIString("TeamOffer_LimitPeolpe") ?? "",
                 static () => Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, 1, BountyTargetId));
     }
 

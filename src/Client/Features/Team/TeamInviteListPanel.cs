@@ -26,11 +26,11 @@ public sealed class TeamInviteListPanel : PanelLogic
             Show(players);
     }
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
-        PoolRows<TeamPrefab>(Need("TeamPrefab"));
+        CreateRowPool<TeamPrefab>(Need("TeamPrefab"));
         BindButton("closeBtn", HideSelf);
         _tabActions = BindTab(
         [

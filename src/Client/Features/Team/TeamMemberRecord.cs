@@ -47,7 +47,7 @@ public sealed partial class TeamMemberRecord()
         AddEncounter(item);
     }
 
-    protected override void OnItemLeaving(string key, TeamMemeberRecordItem item)
+    protected override void OnItemRemoving(string key, TeamMemeberRecordItem item)
     {
         MemberRemoveCallBack.Raise(item);
         MemberHeadNameChange.Raise(key);

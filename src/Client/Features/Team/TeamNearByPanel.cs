@@ -21,11 +21,11 @@ public sealed class TeamNearByPanel : PanelLogic
         NearPlayer = 1,
     }
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
-        PoolRows<TeamNearByRow>(Need("TeamInfoPrefab"));
+        CreateRowPool<TeamNearByRow>(Need("TeamInfoPrefab"));
         BindButton("backBtn", HideSelf);
         BindButton(Need<Button>("freshBtn"), Refresh, coolTime: 1);
         BindButton("oneKeyApplyBtn", SendAllRequests);

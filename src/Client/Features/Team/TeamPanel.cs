@@ -35,11 +35,11 @@ public sealed partial class TeamPanel : PanelLogic
             ShowTeamLeaderAndMemeberNum(message.Int(), message.Int());
     }
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
-        PoolRows<TeamInfoRow>(Need("TeamInfoPrefab"));
+        CreateRowPool<TeamInfoRow>(Need("TeamInfoPrefab"));
         _targets = Need("Targets").GetOrAddComponent<TeamTargets>();
         _targets.Changed.Add(this, target =>
         {
@@ -101,7 +101,7 @@ public sealed partial class TeamPanel : PanelLogic
         teams.RemoveAll(static team => team.Leader == null);
         teams = [.. teams.OrderByDescending(static team => team.canJoin).ThenByDescending(static team => team.memberList.Count)];
         Need("NoTeamObj").Active = teams.Count == 0;
-        StartRows<TeamInfoRow>(Need<RecyclingList>("ScrollView"), teams.Count, (row, index) => row.Show(teams[index]));
+        ShowRowsFromStart<TeamInfoRow>(Need<RecyclingList>("ScrollView"), teams.Count, (row, index) => row.Show(teams[index]));
     }
 
     private void ShowTeamLeaderAndMemeberNum(int leaders, int members)

@@ -53,7 +53,7 @@ public sealed class TeamRequestPanel : PanelLogic
     /// <summary>Ignores clicks in the first moment, which the player can't have meant for this window.</summary>
     private void Reply(int answer)
     {
-        if (World.Clock.RealTime >= _deadline - TimeoutSeconds + Glance)
+        if (World.Clock.RealTime >= _deadline - TimeoutSeconds + ReactionSeconds)
             Finish(answer);
     }
 

@@ -190,7 +190,7 @@ public sealed class Teams : RoleFeature
     }
 
     /// <summary>Team mates don't block each other.</summary>
-    private static void MarkTeammate(RecordNews<string, TeamMemeberRecordItem> news)
+    private static void MarkTeammate(RecordChange<string, TeamMemeberRecordItem> news)
     {
         if (news.Mode != RecordMode.UPDATE && ObjectManager.FindObjectByName(news.Key) is CPlayerObject { mDynamicUnit: { } unit })
             unit.isTeammate = news.Mode == RecordMode.ADD;
@@ -245,7 +245,7 @@ public sealed class Teams : RoleFeature
         if (teamMemberRecordData.GetValue(Role.Name) is not { teamDuty: not LeaderDuty }
             || GameSceneManager.sceneType != SceneType.Multiplayer)
             return;
-        SystemPrompt.AskFor("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "",
+        SystemPrompt.ShowPlayerQuestion("LeaderSummon", TextManager.GetUIString("LeaderSummonDes") ?? "",
             static () => PlayerMainPanel.Get<TeamBlock>()?.SetFollowState(true), title: "LeaderSummon", isUrgent: true,
             isNeeded: static () => GameSceneManager.sceneType == SceneType.Multiplayer);
     }
@@ -262,5 +262,5 @@ public sealed class Teams : RoleFeature
     }
 
     private static void Ask(string question, Action onConfirmed) =>
-        SystemPrompt.AskFor(question, TextManager.GetUIString(question) ?? "", onConfirmed);
+        SystemPrompt.ShowPlayerQuestion(question, TextManager.GetUIString(question) ?? "", onConfirmed);
 }

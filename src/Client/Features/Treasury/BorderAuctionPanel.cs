@@ -64,8 +64,8 @@ public sealed class BorderAuctionPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         _shown = (-1, default, 0);
-        TreasuryRows.TakeBack(_rows!);
-        AwardCells.TakeBack(Need("CurPoint"));
+        TreasuryRows.Recycle(_rows!);
+        AwardCells.Recycle(Need("CurPoint"));
     }
 
     private void SetBid(int bid)
@@ -87,7 +87,7 @@ public sealed class BorderAuctionPanel : PanelLogic
             ?? piece.maxPrice / 2;
         if (_shown.Index != goods.curAuctionIdx)
         {
-            AwardCells.TakeBack(Need("CurPoint"));
+            AwardCells.Recycle(Need("CurPoint"));
             UIManager.CreateNormalItem(item, 0, () => ShowTip.ShowItemDetailTip(piece.packItem)).OrNull()?.AddTo(Need("CurPoint"));
             Need<Text>("CurName").Content = UtilsProp.GetColorName(item);
             Need<Text>("CurType").Content = UtilsProp.GetItemTypeStr(item);

@@ -87,7 +87,8 @@ public sealed class TreasuryEntry : MainBlock
             return;
         Need("BorderAuction").Active = goods.IsOpen;
         if (isNew)
-            SystemPrompt.AskFor(PromptId, TextManager.GetString("BorderBattlePanel_BorderOpenTip"), TreasuryGoods.OnLogicEnterAuction,
-                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", patience: PromptSeconds);
+            SystemPrompt.ShowPlayerQuestion(PromptId, TextManager.GetString("BorderBattlePanel_BorderOpenTip"),
+                TreasuryGoods.OnLogicEnterAuction,
+                sureText: "BorderBattlePanel_Join", cancelText: "BorderBattlePanel_Leave", answerSeconds: PromptSeconds);
     }
 }

@@ -22,7 +22,7 @@ public sealed class AuctionDropPanel : PanelLogic
         RefreshItems(role.Get<TreasuryGoods>());
     }
 
-    protected override void OnClose(bool forceClose) => TreasuryRows.TakeBack(_rows!);
+    protected override void OnClose(bool forceClose) => TreasuryRows.Recycle(_rows!);
 
     private void RefreshItems(TreasuryGoods treasury)
     {
@@ -53,7 +53,7 @@ public sealed class AuctionAwardPanel : PanelLogic
         RefreshItems(role.Get<TreasuryGoods>());
     }
 
-    protected override void OnClose(bool forceClose) => TreasuryRows.TakeBack(_rows!);
+    protected override void OnClose(bool forceClose) => TreasuryRows.Recycle(_rows!);
 
     private void RefreshItems(TreasuryGoods treasury)
     {
@@ -72,17 +72,17 @@ internal static class TreasuryRows
         rows.Show(items, (row, item) =>
         {
             Node point = row.Find("ItemPointPlace/ItemPoint")!;
-            AwardCells.TakeBack(point);
+            AwardCells.Recycle(point);
             UIManager.CreateNormalItem(item.itemInfo, 0, () => ShowTip.ShowItemDetailTip(item)).OrNull()?.AddTo(point);
             row.Find("textName")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(words,
                 item.itemInfo is { } info ? UtilsProp.GetColorName(info) : "");
             window.BindButton(row.Find("ShopTipBtn")!.GetComponent<Button>(), () => ShowTip.ShowItemDetailTip(item));
         });
 
-    public static void TakeBack(NodeCopies rows)
+    public static void Recycle(NodeCopies rows)
     {
         foreach (Node row in rows.All)
-            AwardCells.TakeBack(row.Find("ItemPointPlace/ItemPoint")!);
+            AwardCells.Recycle(row.Find("ItemPointPlace/ItemPoint")!);
     }
 }
 

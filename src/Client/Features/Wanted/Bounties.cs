@@ -75,7 +75,7 @@ public sealed class Bounties : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, ShowHelpWantedCallBack);
 
         // The target's name is red.
-        Follow(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
+        Observe(ObjPropDefine.PropChaseName, ObjectManager.RefreshName);
     }
 
     public override void OnReady() => RequestTarget();
@@ -109,7 +109,7 @@ public sealed class Bounties : RoleFeature
     private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key));
 
     private static void ShowPrompt(string key, params object?[] values) =>
-        SystemPrompt.Offer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
+        SystemPrompt.ShowOffer(UtilTools.FormatWith(TextManager.GetUIString(key), values));
 
     /// <summary>During a hunt, requests the target's position. Otherwise there is no target.</summary>
     private void RequestTarget()

@@ -36,8 +36,8 @@ public sealed class HelpBlock : MainBlock
     protected internal override void OnReady(CRoleObject role)
     {
         Need("CallHelps").Active = false;
-        Follow(role, ObjPropDefine.PropNationPost, CheckCallHelpBtn);
-        Follow(role, ObjPropDefine.PropGuildPosition, CheckCallHelpBtn);
+        Observe(role, ObjPropDefine.PropNationPost, CheckCallHelpBtn);
+        Observe(role, ObjPropDefine.PropGuildPosition, CheckCallHelpBtn);
         role.Get<Friendships>().friendRecord.Changed.Add(this, UpdateFriendCount);
         role.Get<Skills>().skillCDData.Changed.Add(this, UpdateSkillCD);
         foreach (int call in (int[])[HelpCalls.FriendCooldown, HelpCalls.CampCooldown, HelpCalls.GuildCooldown])
@@ -51,9 +51,9 @@ public sealed class HelpBlock : MainBlock
         Need("CallHelps").Active = false;
     });
 
-    private void UpdateFriendCount(RecordNews<string, FriendRecordItem> news) => CheckCallHelpBtn();
+    private void UpdateFriendCount(RecordChange<string, FriendRecordItem> news) => CheckCallHelpBtn();
 
-    private void UpdateSkillCD(RecordNews<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
+    private void UpdateSkillCD(RecordChange<int, SkillCDRecordItem> news) => RefreshCallHelpPart(news.Key);
 
     /// <summary>Players can't be called into a closed scene. The station has a call of its own.</summary>
     private void CheckCallHelpBtn()

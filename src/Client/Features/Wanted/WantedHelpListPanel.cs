@@ -7,7 +7,7 @@ public sealed class WantedHelpListPanel : PanelLogic
 {
     protected override void OnInit()
     {
-        PoolRows<WantedHelpRow>(Need("Row"));
+        CreateRowPool<WantedHelpRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton("ClearBtn", static () =>
         {
@@ -28,7 +28,7 @@ public sealed class WantedHelpListPanel : PanelLogic
         if (calls.Count == 0)
             HideSelf();
         else
-            StartRows<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count,
+            ShowRowsFromStart<WantedHelpRow>(Need<RecyclingList>("List"), calls.Count,
                 (row, index) => row.Show(calls[index], static call => Bounties.EndHelp(call, accepts: true)));
     }
 }

@@ -25,9 +25,9 @@ public sealed class WantedPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<WantedItem>(Need("WantedItem"));
-        PoolRows<MyWantedItem>(Need("MyWantedItem"));
-        PoolRows<MyRewardItem>(Need("MyRewardItem"));
+        CreateRowPool<WantedItem>(Need("WantedItem"));
+        CreateRowPool<MyWantedItem>(Need("MyWantedItem"));
+        CreateRowPool<MyRewardItem>(Need("MyRewardItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("Button_Publish", static () => UIManager.CreatePanel<WantedPublishPanel>());
         foreach (var (toggle, page) in ((string, SubPanel)[])[("Wanted", SubPanel.WantedList),

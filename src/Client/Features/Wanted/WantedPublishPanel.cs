@@ -26,7 +26,7 @@ public sealed class WantedPublishPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<TargetRow>(Need("Row"));
+        CreateRowPool<TargetRow>(Need("Row"));
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("Confirm"), Confirm, coolTime: 0.8f);
         Need<InputField>("Input").Ended.Add(this, LimitReward);
@@ -64,13 +64,13 @@ public sealed class WantedPublishPanel : PanelLogic
     {
         int minReward = Bounties.GetConfig("MinReward"), maxReward = Bounties.GetConfig("MaxReward"), reward = UtilTools.IntParse(text);
         if (reward < minReward)
-            TellFailure("WantedPublishPanel_LessThanLimiteNum");
+            ShowFailureText("WantedPublishPanel_LessThanLimiteNum");
         else if (reward > maxReward)
-            TellFailure("WantedPublishPanel_OutLimiteNum");
+            ShowFailureText("WantedPublishPanel_OutLimiteNum");
         reward = Math.Clamp(reward, minReward, Math.Max(minReward, maxReward));
         if (Gold < reward)
         {
-            TellFailure("WantedPublishPanel_YuanbaoNontEnough");
+            ShowFailureText("WantedPublishPanel_YuanbaoNontEnough");
             reward = (int)Gold;
         }
 
@@ -86,7 +86,7 @@ public sealed class WantedPublishPanel : PanelLogic
             return;
         if (_targetUid.Length == 0)
         {
-            TellFailure("WantedPublishPanel_WithoutTarget");
+            ShowFailureText("WantedPublishPanel_WithoutTarget");
             return;
         }
 

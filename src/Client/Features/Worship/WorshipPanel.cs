@@ -91,8 +91,8 @@ public sealed class WorshipPanel : PanelLogic
         // Players who close the window early still get to see their reward.
         if (forceClose)
             TimerManager.Destroy(RewardTimer);
-        AwardCells.TakeBack(Need("freeAwardContainer"));
-        AwardCells.TakeBack(Need("coinAwardContainer"));
+        AwardCells.Recycle(Need("freeAwardContainer"));
+        AwardCells.Recycle(Need("coinAwardContainer"));
         if (_camera != null)
         {
             CameraGlide.Begin(_camera.Node, _camera.ViewField);

@@ -225,7 +225,7 @@ public sealed class AccountHandler : HandlerBase<LogicLogin>
 
     private static void LeaveQueue()
     {
-        UIManager.DropRequests(nameof(LineUpPanel));
+        UIManager.CancelRequests(nameof(LineUpPanel));
         UIManager.HidePanel<LineUpPanel>();
     }
 

@@ -56,7 +56,7 @@ public sealed partial class LoginStageLoader : Component
         // Other scenes share the leaves' materials.
         ToWhiteImmediately();
         EndSceneEffects();
-        ModelUIFactory.GiveBack(ref _uiModel);
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
         FreeCamera();
         EffectLoader.Clear();
         if (_bShowLoading)

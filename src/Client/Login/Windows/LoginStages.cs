@@ -27,7 +27,7 @@ public class LoginPanelStage : PanelStage
     /// <summary>Presses a button as soon as the window is open.</summary>
     protected static void Press(string button)
     {
-        Settle();
+        FinishLoading();
         if (UIManager.GetPanelScript<LoginPanel>().OrNull()?.GetButton(button) is { } found)
             found.Clicked.Raise(found.Node);
     }

@@ -57,7 +57,7 @@ public sealed class NoticePanelU : PanelLogic
         BindButton(_btnNext, () => TurnTo(_curPage + 1));
     }
 
-    protected override void OnOpen(params object?[] showParams) => Pop(Need("TweenRoot"));
+    protected override void OnOpen(params object?[] showParams) => PlayOpenAnimation(Need("TweenRoot"));
 
     private void UpdateProtocolContent()
     {

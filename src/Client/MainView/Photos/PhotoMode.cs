@@ -67,7 +67,7 @@ public sealed class PhotoMode : MainBlock
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)
             {
                 bStartPhotoing = false;
-                UIManager.TellUnopened();
+                UIManager.ShowUnopenedTip();
                 return;
             }
 

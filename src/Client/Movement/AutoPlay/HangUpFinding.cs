@@ -54,5 +54,5 @@ public sealed class HangUpFinding
     }
 
     private static bool CanAttack(CGameObject other) => other.CantBeAttack && SkillDetermination.CheckIsEnemy(other) == Enemy
-        && ObjectManager.mRole is { } role && (CampManager.bChase(role, other) || !role.IsPeaceful(other.Position));
+        && ObjectManager.mRole is { } role && (CampManager.bChase(role, other) || !role.IsFightForbiddenAt(other.Position));
 }

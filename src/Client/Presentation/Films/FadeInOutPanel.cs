@@ -36,7 +36,7 @@ public sealed class FadeInOutPanel : PanelLogic
     public static void OnCGOverNow() => UIManager.HidePanel<FadeInOutPanel>();
 
     /// <summary><see cref="Prepare"/> creates the window without showing it.</summary>
-    protected override void OnInit() => StepAside();
+    protected override void OnInit() => HideAndStayLoaded();
 
     protected override void OnHide() => ShowWorld();
 

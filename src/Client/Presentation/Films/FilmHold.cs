@@ -28,7 +28,7 @@ internal sealed class FilmHold
     public void Interrupt()
     {
         if (!_isSuspended)
-            ObjectManager.mRole?.BreakOff(Interruption.Film);
+            ObjectManager.mRole?.StopActions(StopReason.Film);
     }
 
     /// <summary>Only the first call counts when several films follow each other.</summary>

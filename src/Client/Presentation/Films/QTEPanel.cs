@@ -42,7 +42,7 @@ public sealed class QTEPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("Button", Press, ButtonAniType.shake);
-        BindKey(GameKey.Named("Strike")!, Need<Button>("Button"));
+        BindKey(GameKey.Find("Strike")!, Need<Button>("Button"));
         Need("Button/Icon").TweenScale(0.8f, 0.5).Loop(backAndForth: true);
     }
 

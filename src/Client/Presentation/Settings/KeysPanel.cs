@@ -14,7 +14,7 @@ public sealed class KeysPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<KeyItem>(Need("KeyItem"));
+        CreateRowPool<KeyItem>(Need("KeyItem"));
         BindButton(Need<Button>("CloseBtn"), HideSelf);
         BindButton(Need<Button>("BG"), HideSelf, ButtonAniType.none);
         BindButton(Need<Button>("Usual"), () =>
@@ -27,7 +27,7 @@ public sealed class KeysPanel : PanelLogic
     }
 
     protected override void OnOpen(params object?[] showParams) =>
-        StartRows<KeyItem>(Need<RecyclingList>("List"), _actions.Length,
+        ShowRowsFromStart<KeyItem>(Need<RecyclingList>("List"), _actions.Length,
             (row, index) => row.Show(_actions[index], _actions[index] == _waiting, Press));
 
     protected override void OnFrame()
@@ -45,9 +45,9 @@ public sealed class KeysPanel : PanelLogic
     /// <summary>If another action has the key, the two swap theirs. The additional key of an action can't be taken.</summary>
     private void Assign(GameKey action, Key key)
     {
-        if (GameKey.All.Any(other => other.Keeps(key)))
+        if (GameKey.All.Any(other => other.IsExtraKey(key)))
         {
-            TellFailure("KeyTaken");
+            ShowFailureText("KeyTaken");
             return;
         }
 
@@ -91,7 +91,7 @@ public sealed class KeyItem : SubPanelLogic
     public void Show(GameKey key, bool isWaiting, Action<GameKey> press)
     {
         (_key, _press) = (key, press);
-        Need<Text>("Does").Content = char.ToUpperInvariant(key.Does[0]) + key.Does[1..];
+        Need<Text>("Does").Content = char.ToUpperInvariant(key.Description[0]) + key.Description[1..];
         Need<Text>("Back/Key").Content = isWaiting ? TextManager.GetUIString("KeyPress")! : key.Label;
         Node.GetComponent<Button>()!.IsChosen = isWaiting;
     }

@@ -145,7 +145,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     {
         if (quality <= GameQuality.LOW || quality <= SystemSetting.GetAllowedQuality() || quality == SystemSetting.ImageQuality)
             return true;
-        TellFailure("QualitySetting");
+        ShowFailureText("QualitySetting");
         return false;
     }
 
@@ -178,7 +178,7 @@ public sealed class PlayerSettingPanel : PanelLogic
     {
         const int GroupCart = 4;
         if (ObjectManager.mRole is { isOnEscort: true } role && role.Get<Escorts>().Van?.EscortColor == GroupCart)
-            TellFailure(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
+            ShowFailureText(role.IsEscortLeader() ? "NoOffLineWhenEscortLeader" : "NoOffLineWhenEscortMember");
         else
             Ask("ConfirmEscapeLock", static () =>
             {

@@ -26,7 +26,7 @@ public sealed class EraserGame : TaskGame
     protected override void OnFrame()
     {
         if (!_isClean)
-            _soot.Rub(RoleControl.KeyAxes * KeySpeed * (float)World.Clock.FrameTime);
+            _soot.ScratchBy(RoleControl.KeyAxes * KeySpeed * (float)World.Clock.FrameTime);
         float progress = _soot.GetTransparentPercent() / WinShare;
         Need<OpacityGroup>("Glow").Opacity = progress;
         if (progress <= 1 || World.Input.PointerHeld || _isClean)

@@ -59,7 +59,7 @@ public sealed class Guide : RoleFeature
     }
 
     /// <summary>A step ends when the server has set the next one.</summary>
-    private void OnGuideData(RecordNews<int, GuideRecordItem> news)
+    private void OnGuideData(RecordChange<int, GuideRecordItem> news)
     {
         if (news.Mode != RecordMode.ADD)
             End(news.Key);

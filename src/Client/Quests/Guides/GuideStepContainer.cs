@@ -129,7 +129,7 @@ internal abstract class GuideStepContainer(GuideStep step, CRoleObject role) : I
             return;
 
         // The window is opened again after a death or a link, which close all windows.
-        if (!role.Dead && !UIManager.HasPanel<GuidePanel>() && !UIManager.IsAwaited<GuidePanel>())
+        if (!role.Dead && !UIManager.HasPanel<GuidePanel>() && !UIManager.IsPending<GuidePanel>())
             Show();
         else if (UIManager.GetPanelScript<GuidePanel>() is { } panel && panel.Shows(this) && CheckDone(panel))
             OnStepOver();

@@ -47,7 +47,7 @@ public partial class CRoleObject
         }
 
         LogSystem.LogWarning($"Nobody knows where the link {id} leads");
-        UIManager.TellUnopened();
+        UIManager.ShowUnopenedTip();
     }
 
     /// <summary>Closes the tips of items.</summary>

@@ -11,7 +11,7 @@ public sealed class LinkTarget(string key, Action<Link> lead, Func<Link, string?
     private static Dictionary<string, LinkTarget>? s_all;
 
     public static IReadOnlyDictionary<string, LinkTarget> All =>
-        s_all ??= Declared.All<LinkTarget>().ToDictionary(static target => target.Key);
+        s_all ??= StaticFields.ValuesOf<LinkTarget>().ToDictionary(static target => target.Key);
 
     public string Key { get; } = key;
 

@@ -17,7 +17,7 @@ public sealed partial class QuestLog
         OnStealTargetChange.Raise(npcID);
     }
 
-    private void OnTask(RecordNews<int, TaskRecordItem> news)
+    private void OnTask(RecordChange<int, TaskRecordItem> news)
     {
         // A removed row of a table that was cleared can't be read any more.
         if (TemplateManager.GetTemplateData<TaskData>()?.Find(news.Key) is not { } quest)
@@ -29,7 +29,7 @@ public sealed partial class QuestLog
             OnUpdated(quest, news);
     }
 
-    private void OnUpdated(Task quest, RecordNews<int, TaskRecordItem> news)
+    private void OnUpdated(Task quest, RecordChange<int, TaskRecordItem> news)
     {
         var row = news.Item;
         bool isDone = row.status == QuestStatusTypes.QUEST_STATUS_CANSUBMIT;

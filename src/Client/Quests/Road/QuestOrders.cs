@@ -100,7 +100,7 @@ public sealed class QuestOrders : RoleFeature
         // The previous question may still wait for the end of a fight.
         SystemPrompt.Withdraw(question);
         if (count.Done < count.Total)
-            SystemPrompt.AskFor(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
-                () => UIManager.CreatePanel(panel), patience: double.PositiveInfinity);
+            SystemPrompt.ShowPlayerQuestion(question, UtilTools.FormatWith(TextManager.GetUIString(question), count.Total - count.Done),
+                () => UIManager.CreatePanel(panel), answerSeconds: double.PositiveInfinity);
     }
 }

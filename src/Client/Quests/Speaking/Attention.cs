@@ -125,7 +125,7 @@ internal static class Attention
         if (FindRoadTool.IsArriving(ArrivalSeconds))
             s_arrivalEnd = Math.Max(s_arrivalEnd, Now + ArrivalSeconds);
         bool isOrdinary = MainModes.Current == MainMode.Ordinary, isAutoCombat = HangUpManager.Hangup && isOrdinary,
-            isCovered = UIManager.IsWorldCoveredBeside(own),
+            isCovered = UIManager.IsWorldCoveredExceptBy(own),
             isInMenu = !isCovered && UIManager.GetPanelScript<PlayerMainPanel>() is { showingFunction: true };
         return Flag(Busy.Loading, UIManager.GetPanelScript<LoadingPanel>()?.IsShow() == true)
             | Flag(Busy.Fight, UIManager.IsPlayerFighting)
@@ -144,10 +144,10 @@ internal static class Attention
             | Flag(Busy.Photo, PlayerMainPanel.Get<PhotoMode>() is { IsOn: true })
             | Flag(Busy.Window, isCovered)
             | Flag(Busy.Menu, isInMenu)
-            | Flag(Busy.Browsing, isInMenu || UIManager.IsWorldCoveredBeside(own, static window => window.AwaitsOthers))
+            | Flag(Busy.Browsing, isInMenu || UIManager.IsWorldCoveredExceptBy(own, static window => window.AwaitsOtherPlayers))
             | Flag(Busy.JustOpened, (isInMenu && UIManager.GetPanelScript<PlayerMainPanel>() is { IsChoosing: true })
-                || UIManager.IsWorldCoveredBeside(own, static window => window.AwaitsOthers || window.IsStayedIn))
-            | Flag(Busy.Input, UIManager.IsOpening || UIManager.IsAnswering
+                || UIManager.IsWorldCoveredExceptBy(own, static window => window.AwaitsOtherPlayers || window.IsOpenForLong))
+            | Flag(Busy.Input, UIManager.IsLoading || UIManager.WasAnswerKeyJustPressed
                 || (World.Current.Pointers.IsBusy && (isCovered || isInMenu)));
     }
 

@@ -32,7 +32,7 @@ public sealed partial class Interruptions : RoleFeature
         UIManager.Cleared += Clear;
 
         // A scene change also drops windows that are still loading. Questions are then shown again.
-        UIManager.PanelMissed += static (window, isDropped) =>
+        UIManager.PanelNotOpened += static (window, isDropped) =>
             s_requests.FindAll(request => isDropped && request.Key != null && request.Window?.Name == window)
                 .ForEach(static request => request.Suspend());
     }
@@ -94,7 +94,7 @@ public sealed partial class Interruptions : RoleFeature
 
         void Show() => UIManager.CreatePanel<T>(window => call?.Invoke(window));
 
-        bool IsWanted() => isStillTrue?.Invoke() != false && (!request.IsShown || UIManager.HasPanel<T>() || UIManager.IsAwaited<T>());
+        bool IsWanted() => isStillTrue?.Invoke() != false && (!request.IsShown || UIManager.HasPanel<T>() || UIManager.IsPending<T>());
     }
 
     /// <summary>Whether another player waits for an answer.</summary>
@@ -216,7 +216,7 @@ public sealed partial class Interruptions : RoleFeature
     /// <summary>
     /// A question with a late deadline, such as an invitation to a battle, yields to a waiting one with an earlier deadline.
     /// </summary>
-    private static bool HasLaterDeadline(Request request) => request.Key != null && request.Until > Now + SystemPrompt.Patience
+    private static bool HasLaterDeadline(Request request) => request.Key != null && request.Until > Now + SystemPrompt.AnswerSeconds
         && s_requests.Exists(other => other is { Key: not null, IsShown: false } && other.Until < request.Until);
 
     /// <summary>

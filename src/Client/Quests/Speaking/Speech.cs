@@ -47,7 +47,7 @@ internal sealed record SpeechRules
     {
         HiddenBy = Busy.ManualFight | Busy.Loading | Unavailable | Busy.JustOpened | Busy.Moment | Busy.NextMoment,
         WaitsFor = Busy.Input | Busy.Question | Busy.Notice,
-        MomentWaitSeconds = 8, MaxSeconds = SystemPrompt.Patience, Resumes = true, CountsAs = Busy.Question,
+        MomentWaitSeconds = 8, MaxSeconds = SystemPrompt.AnswerSeconds, Resumes = true, CountsAs = Busy.Question,
     };
 
     private static readonly SpeechRules s_offer = new()

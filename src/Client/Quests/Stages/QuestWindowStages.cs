@@ -95,11 +95,11 @@ public sealed class GuidePanelStage : PanelStage
     {
         var role = SampleQuests.Enter();
         UIManager.CreatePanel<TaskPanel>();
-        Settle();
+        FinishLoading();
         GuideStep step = new() { GuideID = 1, Step = 1, Force = 1, PanelName = nameof(TaskPanel), ComponentPath = "GotoBtn",
             Direction = 0, Contant = "Guide_tracker", BtnEffect = "EUI_SkillCD02", NeedAdapt = "1" };
         UIManager.CreatePanel<GuidePanel>(panel => panel.Begin(GuideStepContainer.Of(step, role), step));
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<GuidePanel>()!.SetTarget(UIManager.GetPanelScript<TaskPanel>()!.Node.FindChild("GotoBtn"));
     }
 }

@@ -19,7 +19,7 @@ public class DialogControl : Component
     private const float MaxWaitDistance = 6;
 
     private static bool IsDialogOpen =>
-        UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsAwaited<TaskDialoguePanel>();
+        UIManager.GetPanelScript<TaskDialoguePanel>()?.IsShow() == true || UIManager.IsPending<TaskDialoguePanel>();
 
     /// <summary>Starts the dialogue of a quest. Its end is reported to the server.</summary>
     /// <param name="npcId">The speaker.</param>
@@ -103,7 +103,7 @@ public class DialogControl : Component
         }
         if (talk.talkId.Length == 0 || !GameSceneManager.mbSceneLoaded || IsDialogOpen || TryPostpone(() => Open(talk)))
             return;
-        ObjectManager.mRole?.BreakOff(Interruption.Talk);
+        ObjectManager.mRole?.StopActions(StopReason.Talk);
         Dialogue.LastSpeaker = talk.npcId;
         UIManager.HidePanel<SkillBlackEffect>();
         UIManager.CreatePanel<TaskDialoguePanel>(window => window.Play(talk));

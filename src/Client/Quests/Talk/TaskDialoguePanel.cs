@@ -21,10 +21,10 @@ public sealed class TaskDialoguePanel : PanelLogic
     private readonly List<Node> _options = [];
 
     /// <summary>The key for leaps, which is free while the main window is hidden.</summary>
-    private readonly GameKey _nextKey = GameKey.Named("Leap")!;
+    private readonly GameKey _nextKey = GameKey.Find("Leap")!;
 
     /// <summary>The keys of skills choose an answer.</summary>
-    private readonly GameKey[] _answerKeys = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Named($"Skill{number}")!)];
+    private readonly GameKey[] _answerKeys = [.. Enumerable.Range(1, 4).Select(static number => GameKey.Find($"Skill{number}")!)];
     private Dictionary<string, string> _replaceText = [];
     private Dialogue? _dialogue;
     private Sentence[] _sentences = [];

@@ -9,7 +9,7 @@ public sealed class TaskDialoguePanelStage : PanelStage
     {
         SampleRole.Enter();
         UIManager.CreatePanel<TaskDialoguePanel>(static window => window.Play(new() { talkId = "task_101_give" }));
-        Settle();
+        FinishLoading();
         UIManager.GetPanelScript<TaskDialoguePanel>()!.Continue();
     }
 }

@@ -215,7 +215,7 @@ public sealed class QuestTracker : MainBlock
         ? fastTaskInfos.GetValueOrDefault($"{main.taskNo}")
         : null;
 
-    private void OnTask(RecordNews<int, TaskRecordItem> news)
+    private void OnTask(RecordChange<int, TaskRecordItem> news)
     {
         if (news.Mode == RecordMode.REMOVE)
         {
@@ -255,7 +255,7 @@ public sealed class QuestTracker : MainBlock
             Interruptions.Open<CampPanel>(Speech.Window);
         else if (wasRemoved && _borderCount.Done != 0 && _borderCount.Done == _borderCount.Total
             && Log?.taskRecordData.GetDoingTaskCount(QUEST_TYPE_CAMP) == 0)
-            SystemPrompt.Offer(TextManager.GetString("BorderTaskCompleteText"),
+            SystemPrompt.ShowOffer(TextManager.GetString("BorderTaskCompleteText"),
                 static () => UIManager.CreatePanel<ActivityPanel>(), sureText: TextManager.GetUIString("BorderTaskCompleteText_Sure")!);
         QuestLog.OnLogicRequestDetialInfo(QUEST_TYPE_CAMP);
     }

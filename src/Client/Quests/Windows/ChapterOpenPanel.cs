@@ -36,7 +36,7 @@ public sealed class ChapterOpenPanel : PanelLogic
 
     protected override void OnFrame()
     {
-        if (UIManager.IsPlayerFighting || UIManager.IsWorldCoveredBeside(this))
+        if (UIManager.IsPlayerFighting || UIManager.IsWorldCoveredExceptBy(this))
             HideSelf();
     }
 }

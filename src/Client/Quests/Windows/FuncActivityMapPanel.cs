@@ -27,7 +27,7 @@ public sealed class FuncActivityMapPanel : PanelLogic
         RefreshFuncMap(functions);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("ItemPoint"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("ItemPoint"));
 
     protected override Button? FindEnterButton() => Need("GetBtn").Active ? Need<Button>("GetBtn") : null;
 

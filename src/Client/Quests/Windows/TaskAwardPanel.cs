@@ -100,7 +100,7 @@ public sealed class TaskAwardPanel : PanelLogic
         Need("AddFriendBtn").Active = friend.Length > 0;
         Need<Text>("Root/Btns/AddFriendBtn/Tip").Content = UtilTools.FormatWith(
             TextManager.GetUIString("FriendPanel_Title_AddFriendFormat"), Text.Escape(friend));
-        Pop(Need("Root"));
+        PlayOpenAnimation(Need("Root"));
     }
 
     protected override void OnInit()
@@ -118,7 +118,7 @@ public sealed class TaskAwardPanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams) => PlayerMainPanel.Get<SkillBar>()?.SetPressState(false);
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     protected override Button FindEnterButton() => Need<Button>("ConfirmBtn");
 

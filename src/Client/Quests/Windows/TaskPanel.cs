@@ -39,7 +39,7 @@ public sealed class TaskPanel : PanelLogic
         OpenTab(Main);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     protected override Button FindEnterButton() => Need<Button>("GotoBtn");
 
@@ -69,7 +69,7 @@ public sealed class TaskPanel : PanelLogic
         _ => true,
     };
 
-    private void OnQuest(RecordNews<int, TaskRecordItem> news)
+    private void OnQuest(RecordChange<int, TaskRecordItem> news)
     {
         if (news.Mode == RecordMode.UPDATE && news.Key == _selected)
             Show(news.Item);

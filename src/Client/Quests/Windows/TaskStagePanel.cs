@@ -30,7 +30,7 @@ public sealed class TaskStagePanel : PanelLogic
     public static void ShowEscort(string npcId) => UIManager.CreatePanel<TaskStagePanel>(window => window.OfferEscort(npcId));
 
     /// <summary>The key that also continues the dialogue before this window.</summary>
-    private readonly GameKey _confirmKey = GameKey.Named("Leap")!;
+    private readonly GameKey _confirmKey = GameKey.Find("Leap")!;
 
     protected override void OnInit()
     {
@@ -50,7 +50,7 @@ public sealed class TaskStagePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.Recycle(Need("Awards"));
         SetEscortButton(true);
     }
 

@@ -88,7 +88,7 @@ public sealed class TaskTipPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(DelayNext);
-        ModelUIFactory.GiveBack(ref _modelLoader);
+        ModelUIFactory.DestroyAndClear(ref _modelLoader);
         _closeAction?.Invoke();
     }
 

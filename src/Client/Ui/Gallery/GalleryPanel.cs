@@ -38,7 +38,7 @@ public sealed class GalleryPanel : PanelLogic
         BindButton(Need<Button>("Cool"), () => Say("Pressed once."), coolTime: 2);
         BindButton(Need<Button>("LevelUp"), () => BindSliderAni(Need<Slider>("Level"), 0.6f, 1, 2));
         _list = Need<RecyclingList>("List");
-        PoolRows<GalleryRow>(Need("RowTemplate"));
+        CreateRowPool<GalleryRow>(Need("RowTemplate"));
         BindButton(Need<Button>("Jump"), () => _list.JumpTo(499));
     }
 
@@ -49,7 +49,7 @@ public sealed class GalleryPanel : PanelLogic
         InitPuzzle();
         for (int i = 0; i < _pictures.Count; i++)
             BindImage(_pictures[i], ResourceDefine.IconItemPath + s_pictures[i % s_pictures.Length]);
-        StartRows<GalleryRow>(_list, 1000, static (row, index) => row.Open(index));
+        ShowRowsFromStart<GalleryRow>(_list, 1000, static (row, index) => row.Open(index));
     }
 
     private static string Face(string name) => $"<quad name={name} sizex=22 sizey=22 width=1 />";

@@ -29,7 +29,7 @@ public sealed class PartsPanel : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         Groups = new(this, Need<ScrollView>("Groups"), Say);
-        PoolRows<PersonRow>(Need("Person"));
+        CreateRowPool<PersonRow>(Need("Person"));
         _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowPeople) { { "ByPower", static person => person.Power },
             { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
@@ -56,14 +56,14 @@ public sealed class PartsPanel : PanelLogic
         Number.Choose(12);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     private void Say(string text) => Need<Text>("Said").Content = text;
 
     private void ShowPeople()
     {
         Information[] people = [.. _order.Sort(s_people)];
-        StartRows<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) => row.Show(
+        ShowRowsFromStart<PersonRow>(Need<RecyclingList>("People"), people.Length, (row, index) => row.Show(
             people[index], index == 0 ? "on the way here" : "", [.. Enumerable.Range(0, index)
                 .Select(action => new SystemBtnItem(((string[])["Greet", "Invite", "Refuse"])[action], () => Say(people[index].Name)))]));
     }

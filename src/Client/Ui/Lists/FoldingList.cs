@@ -31,12 +31,12 @@ public sealed class FoldingList<TId>(UIBase window, ScrollView list, Action<TId>
     /// <summary>Chooses an entry and reports the choice. Does nothing if there is no such entry.</summary>
     public void Choose(TId id)
     {
-        if (Mark(id))
+        if (ChooseSilently(id))
             chosen(Chosen!);
     }
 
     /// <summary>Shows an entry as chosen and scrolls to it, without reporting a choice.</summary>
-    public bool Mark(TId id)
+    public bool ChooseSilently(TId id)
     {
         if (_groups.FirstOrDefault(group => group.Id.Equals(id) || group.Entries.Any(entry => entry.Id.Equals(id))) is not { } group)
             return false;

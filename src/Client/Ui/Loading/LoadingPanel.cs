@@ -16,7 +16,7 @@ public sealed class LoadingPanel : PanelLogic
     private Slider _progressBar = null!;
 
     /// <summary>Hides the window and keeps it for the next time.</summary>
-    public void MineHide() => StepAside();
+    public void MineHide() => HideAndStayLoaded();
 
     /// <summary>Takes Escape without doing anything, because the player can't see the windows below.</summary>
     internal override bool TryClickClose() => true;

@@ -17,7 +17,7 @@ public sealed class UILoadingPanel : PanelLogic
     public void MineHide()
     {
         TimerManager.Destroy(SERVERTIMERREPEAT);
-        StepAside();
+        HideAndStayLoaded();
     }
 
     protected override void OnInit()
@@ -30,7 +30,7 @@ public sealed class UILoadingPanel : PanelLogic
     protected override void OnOpen(params object?[] showParams)
     {
         TimerManager.Destroy(SERVERTIMERREPEAT);
-        if (UIManager.NewestWait is not var (text, seconds))
+        if (UIManager.CurrentWait is not var (text, seconds))
         {
             MineHide();
             return;
@@ -52,6 +52,6 @@ public sealed class UILoadingPanel : PanelLogic
         _textTime.Node.Active = true;
         _textTime.Content = $"({tick}s)";
         if (tick >= seconds)
-            UIManager.GiveUpWait();
+            UIManager.EndCurrentWait();
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class UIManager
     private static bool s_isCovering;
 
     /// <summary>True while a covered page is being opened again.</summary>
-    internal static bool IsReturning { get; private set; }
+    internal static bool IsReopening { get; private set; }
 
     public sealed record PanelStackInfo(string panelName, object?[] showParams);
 
@@ -59,7 +59,7 @@ public sealed partial class UIManager
             PanelLogic? covered = GetPanelScript(entry.panelName);
 
             // Windows that are destroyed when they close forget which page was open, so it is remembered here.
-            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.Ways: { Length: > 0 } ways })
+            if (covered.OrNull() is FramePanel { bDestoryOnHide: true, Pages.OpenPaths: { Length: > 0 } ways })
                 s_cachePanelStack[s_cachePanelStack.IndexOf(entry)] = entry with { showParams = [FramePanel.To(ways)] };
             HidePanel(covered);
         }
@@ -87,8 +87,8 @@ public sealed partial class UIManager
             return;
         }
 
-        IsReturning = true;
+        IsReopening = true;
         CreatePanel(below.panelName, true, below.showParams);
-        IsReturning = false;
+        IsReopening = false;
     }
 }

@@ -19,10 +19,11 @@ public sealed partial class UIManager
     public static int visibleCount { get; internal set; }
 
     /// <summary>Whether a window covers the world.</summary>
-    public static bool IsWorldCovered => IsWorldCoveredBeside(null);
+    public static bool IsWorldCovered => IsWorldCoveredExceptBy(null);
 
     /// <summary>A part of the main window has laid a board over the world, such as the help of a battle.</summary>
-    internal static bool HasBoard => s_joystickHolders.Count > 0 && s_joystickHolders.Any(static holder => holder is MainBlock);
+    internal static bool IsCoveredByMainWindow => s_joystickHolders.Count > 0
+        && s_joystickHolders.Any(static holder => holder is MainBlock);
 
     /// <summary>In a fight, what only tells or offers something steps aside.</summary>
     public static bool IsPlayerFighting => ObjectManager.mRole is { fightState: not 0 } || IsInBattle;
@@ -33,7 +34,7 @@ public sealed partial class UIManager
 
     /// <summary>Another window than this one lies there.</summary>
     /// <param name="isOpenToOthers">Windows over which others may come. These don't count then, nor do those below.</param>
-    internal static bool IsWorldCoveredBeside(PanelLogic? own, Func<PanelLogic, bool>? isOpenToOthers = null)
+    internal static bool IsWorldCoveredExceptBy(PanelLogic? own, Func<PanelLogic, bool>? isOpenToOthers = null)
     {
         int waiting = -1;
         if (isOpenToOthers != null)
@@ -46,7 +47,7 @@ public sealed partial class UIManager
                 && panel.panelName is not (PlayerMainPanelName or "SystemText"))
                 return true;
 
-        return visibleCount > 0 || SequenceControl.isTotlePlaying || HasBoard;
+        return visibleCount > 0 || SequenceControl.isTotlePlaying || IsCoveredByMainWindow;
     }
 
     /// <summary>Hides all windows when a cutscene begins, and shows them again when the last one has ended.</summary>
@@ -93,7 +94,7 @@ public sealed partial class UIManager
         if (all)
         {
             foreach (string name in s_loadingPanels.Keys.Except(s_staying).ToArray())
-                DropRequests(name);
+                CancelRequests(name);
             foreach (var panel in s_hideNoDestroyQue.ToArray())
                 Evict(panel);
         }

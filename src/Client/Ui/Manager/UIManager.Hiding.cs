@@ -16,16 +16,16 @@ public sealed partial class UIManager
     /// If the player presses one of these keys twice within a second, the second press may still be meant for the window that he has just
     /// closed.
     /// </summary>
-    private const double BetweenKeys = 1;
+    private const double RepeatSeconds = 1;
 
     private static readonly List<PanelLogic> s_hideNoDestroyQue = [];
-    private static double s_lastKey = double.NegativeInfinity;
+    private static double s_lastKeyTime = double.NegativeInfinity;
 
     /// <summary>The windows of the top layer, the uppermost last.</summary>
     internal static readonly List<PanelLogic> topPanels = [];
 
     /// <summary>Whether the player has just pressed Escape, Enter or Yes, and may do so again.</summary>
-    internal static bool IsAnswering => World.Current.Clock.RealTime < s_lastKey + BetweenKeys;
+    internal static bool WasAnswerKeyJustPressed => World.Current.Clock.RealTime < s_lastKeyTime + RepeatSeconds;
 
     /// <summary>Closes an open window and opens the one that it covered.</summary>
     public static void HidePanel(PanelLogic? panelScript)
@@ -43,7 +43,7 @@ public sealed partial class UIManager
     /// <summary>Closes a window by its name. If it is still loading, it won't open.</summary>
     public static void HidePanel(string panelName)
     {
-        DropRequests(panelName);
+        CancelRequests(panelName);
         HidePanel(GetPanelScript(panelName));
     }
 
@@ -132,7 +132,7 @@ public sealed partial class UIManager
         if (uiCamera.OrNull()?.Mask == 0)
             return;
         if (s_close.WasPressed || s_confirm.WasPressed || s_yes.WasPressed)
-            s_lastKey = World.Clock.RealTime;
+            s_lastKeyTime = World.Clock.RealTime;
         if (s_close.WasPressed || WindowKeys.Press())
         {
             if (!OfferFromTop(static panel => panel.TryClickClose()))

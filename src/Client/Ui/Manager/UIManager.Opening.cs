@@ -14,7 +14,7 @@ public sealed partial class UIManager
     /// Called with the name of a window that was requested but won't open: its layout is missing, or the request was dropped.
     /// </summary>
     /// <remarks>The second value is true if the request was dropped.</remarks>
-    internal static event Action<string, bool>? PanelMissed;
+    internal static event Action<string, bool>? PanelNotOpened;
 
     /// <summary>
     /// Opens a window and makes it first if necessary. If <paramref name="isShow"/> is false, it is only made. The request may have to wait
@@ -44,9 +44,9 @@ public sealed partial class UIManager
     /// <summary>
     /// Whether a window has a layout, and at least one page if it is a frame. Buttons that lead to other windows are hidden.
     /// </summary>
-    public static bool IsBuilt(string panelName)
+    public static bool IsImplemented(string panelName)
     {
-        if (FramePanel.Is(panelName) && !PageAttribute.In(ComponentTypes.Find(panelName)!).Any())
+        if (FramePanel.Is(panelName) && !PageAttribute.PagesOf(ComponentTypes.Find(panelName)!).Any())
             return false;
         string layout = AssetNames.Normalize(ResourceDefine.UIPath + panelName + ".prefab");
         return BundleManager.IsContainAsset(layout) || CacheObjects.GetObjectCacheInfo(layout) != null;
@@ -105,7 +105,7 @@ public sealed partial class UIManager
         s_loadingPanels[panelName] = load;
         if (isShow)
             PushCachePanelStack(panelName, showParams);
-        if (Config.assetLoadFrom == AssetLoadFrom.Bundle && !IsBuilt(panelName))
+        if (Config.assetLoadFrom == AssetLoadFrom.Bundle && !IsImplemented(panelName))
         {
             OnPanelLoaded(panelName, load, null);
             return;
@@ -131,7 +131,7 @@ public sealed partial class UIManager
             PopCachePanelStack(panelName);
             GiveUp(panelName, isDropped: false);
             if (load.IsShow)
-                TellUnopened();
+                ShowUnopenedTip();
             return;
         }
 
@@ -170,7 +170,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Drops all requests for a window that is still loading or waiting.</summary>
-    internal static void DropRequests(string panelName)
+    internal static void CancelRequests(string panelName)
     {
         int held = s_waitForShowQue.RemoveAll(request => request.Panel == panelName);
         if (s_loadingPanels.Remove(panelName) || held > 0)
@@ -182,11 +182,11 @@ public sealed partial class UIManager
     {
         HandleDequeuePanel(panelName);
         ShowNextQueued(panelName);
-        PanelMissed?.Invoke(panelName, isDropped);
+        PanelNotOpened?.Invoke(panelName, isDropped);
     }
 
     /// <summary>Tells the player that a window can't open, so that he doesn't press a button without any effect.</summary>
-    internal static void TellUnopened() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
+    internal static void ShowUnopenedTip() => SystemText.ShowNoneSystemText(TextManager.GetUIString("Panel_Unopened"), isSystem: true);
 
     /// <summary>What the caller wants to do with a window once it is open.</summary>
     internal delegate void PanelCall(PanelLogic panel);

@@ -14,7 +14,7 @@ public sealed partial class UIManager
     private sealed record Waiter(object Owner, string Content, int Seconds);
 
     /// <summary>The text and the time limit of the spinner; null when nobody waits any more.</summary>
-    internal static (string Content, int Seconds)? NewestWait => s_waiters is [.., var newest] ? (newest.Content, newest.Seconds) : null;
+    internal static (string Content, int Seconds)? CurrentWait => s_waiters is [.., var newest] ? (newest.Content, newest.Seconds) : null;
 
     /// <summary>Shows the spinner while the game waits for an answer.</summary>
     /// <param name="timeDown">The spinner disappears after this many seconds; 0 for no limit.</param>
@@ -39,7 +39,7 @@ public sealed partial class UIManager
     }
 
     /// <summary>Ends the wait that the spinner shows, because its time is over.</summary>
-    internal static void GiveUpWait()
+    internal static void EndCurrentWait()
     {
         if (s_waiters.Count > 0)
             s_waiters.RemoveAt(s_waiters.Count - 1);
@@ -56,7 +56,7 @@ public sealed partial class UIManager
             return;
         }
 
-        DropRequests(nameof(UILoadingPanel));
+        CancelRequests(nameof(UILoadingPanel));
         GetPanelScript<UILoadingPanel>()?.MineHide();
     }
 
@@ -65,7 +65,7 @@ public sealed partial class UIManager
     {
         if (!real)
         {
-            DropRequests(LoadingPanelName);
+            CancelRequests(LoadingPanelName);
             GetPanelScript<LoadingPanel>()?.MineHide();
         }
         else if (!HasPanel<LoadingPanel>())

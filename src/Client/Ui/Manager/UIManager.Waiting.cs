@@ -14,10 +14,10 @@ public sealed partial class UIManager
     private static string s_curDelayPanel = "";
 
     /// <summary>Whether any window is loading.</summary>
-    internal static bool IsOpening => s_loadingPanels.Count > 0;
+    internal static bool IsLoading => s_loadingPanels.Count > 0;
 
     /// <summary>Whether a window is loading, or waits for others to close.</summary>
-    public static bool IsAwaited<T>() where T : PanelLogic =>
+    public static bool IsPending<T>() where T : PanelLogic =>
         s_loadingPanels.ContainsKey(typeof(T).Name)
         || s_waitForShowQue.Concat(s_queueShowPanels).Any(static request => request.Panel == typeof(T).Name);
 

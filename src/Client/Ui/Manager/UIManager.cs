@@ -35,7 +35,7 @@ public sealed partial class UIManager : Component
     {
         foreach (var panel in panelMap.Values.ToArray())
             if (panel != null && panel.IsShow())
-                panel.Meet(role);
+                panel.SetRole(role);
     };
 
     /// <summary>Finds the scene's camera for windows. Without it, no window can open.</summary>
@@ -71,7 +71,7 @@ public sealed partial class UIManager : Component
     /// <summary>Destroys a window at once without calling its hooks. If it is still loading, it won't open.</summary>
     public static void DestroyPanel<T>() where T : PanelLogic
     {
-        DropRequests(typeof(T).Name);
+        CancelRequests(typeof(T).Name);
         if (panelMap.Remove(typeof(T).Name, out var panel))
             Destroy(panel);
     }
@@ -119,7 +119,7 @@ public sealed partial class UIManager : Component
         s_waiters.Clear();
         s_snapshotPanel = null;
         visibleCount = 0;
-        s_lastKey = double.NegativeInfinity;
+        s_lastKeyTime = double.NegativeInfinity;
     }
 
     private static void Destroy(PanelLogic panel)

@@ -13,13 +13,13 @@ public abstract class Page : SubPanelLogic
     [NotStored]
     public int Number { get; internal set; }
 
-    internal bool IsMade { get; private set; }
+    internal bool IsInitialized { get; private set; }
 
     public override void Init()
     {
-        IsMade = true;
+        IsInitialized = true;
         base.Init();
-        BindFields();
+        BindInputFields();
     }
 
     public override void Hide()
@@ -51,9 +51,9 @@ public abstract class Page : SubPanelLogic
     /// <summary>As <see cref="PanelLogic.OnRole"/>: called each time the page opens, and for each new role while it is open.</summary>
     protected virtual void OnRole(CRoleObject role) { }
 
-    internal void Meet(CRoleObject role)
+    internal void SetRole(CRoleObject role)
     {
         OnRole(role);
-        Pages?.Meet(role);
+        Pages?.SetRole(role);
     }
 }

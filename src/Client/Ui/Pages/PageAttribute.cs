@@ -30,27 +30,27 @@ public sealed class PageAttribute(Type frame, object number, string title = "") 
     public int Order { get; set; }
 
     /// <summary>For a class with several pages: the last number. Each number up to it has a tab.</summary>
-    public int Last { get; set; }
+    public int LastNumber { get; set; }
 
     /// <summary>The red dot on the tab.</summary>
     public Reddot.RedPointTiperManager.RedPointTippperKind RedDot { get; set; }
 
     /// <summary>The name of the tab's node, if the tutorial or others refer to it.</summary>
-    public string Tab { get; set; } = "";
+    public string TabName { get; set; } = "";
 
     /// <summary>
     /// The path of the page's node in the window, if others refer to it. By default the node is called like the class and is next to the
     /// other pages.
     /// </summary>
-    public string At { get; set; } = "";
+    public string NodePath { get; set; } = "";
 
     /// <summary>Whether the page shows above the current one, like a box, until it hides itself.</summary>
-    public bool IsOver { get; set; }
+    public bool IsBox { get; set; }
 
     /// <summary>The pages of a window or page, in the order of their tabs.</summary>
-    internal static IEnumerable<(PageAttribute About, Type Page)> In(Type frame) => s_all[frame];
+    internal static IEnumerable<(PageAttribute About, Type Page)> PagesOf(Type frame) => s_all[frame];
 
-    private IEnumerable<PageAttribute> Each() => Last == 0 ? [this] :
-        Enumerable.Range(Number, Last - Number + 1)
-            .Select(each => new PageAttribute(Frame, each, Title) { Order = Order, At = At, IsOver = IsOver });
+    private IEnumerable<PageAttribute> Each() => LastNumber == 0 ? [this] :
+        Enumerable.Range(Number, LastNumber - Number + 1)
+            .Select(each => new PageAttribute(Frame, each, Title) { Order = Order, NodePath = NodePath, IsBox = IsBox });
 }

@@ -31,7 +31,7 @@ public sealed class Pages
     public Pages(UIBase frame, Node place, Node? tab = null)
     {
         (_frame, _place) = (frame, place);
-        _entries = [.. PageAttribute.In(frame.GetType()).Select(static page => new Entry(page.About, page.Page))];
+        _entries = [.. PageAttribute.PagesOf(frame.GetType()).Select(static page => new Entry(page.About, page.Page))];
         foreach (var entry in _entries)
             if (tab != null && entry.About.Title.Length > 0)
                 entry.Tab = AddTab(tab, entry);
@@ -41,7 +41,7 @@ public sealed class Pages
     public Listeners<int> Opened { get; } = new();
 
     /// <summary>Called with the number of a page that was requested, but that the player doesn't have.</summary>
-    public Listeners<int> Missed { get; } = new();
+    public Listeners<int> UnavailableRequested { get; } = new();
 
     /// <summary>The pages that the player has, in order.</summary>
     public IEnumerable<PageAttribute> AvailablePages => _entries.Where(IsAvailable).Select(static entry => entry.About);
@@ -50,10 +50,10 @@ public sealed class Pages
     /// The numbers that lead to what is open now, for <see cref="Open(int, int[])"/>: first to the page, then to each box above it. Boxes
     /// that were opened with a call are left out, since the numbers couldn't restore what they show.
     /// </summary>
-    internal int[][] Ways => _chosen is not { } chosen ? [] :
+    internal int[][] OpenPaths => _chosen is not { } chosen ? [] :
     [
-        [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) && page.Pages?.Ways is [var inner, ..] ? inner : []],
-        .. _entries.Where(entry => entry is { About.IsOver: true, IsTold: false } && IsOpen(entry))
+        [chosen.About.Number, .. _made.TryGetValue(chosen.Page, out var page) && page.Pages?.OpenPaths is [var inner, ..] ? inner : []],
+        .. _entries.Where(entry => entry is { About.IsBox: true, IsTold: false } && IsOpen(entry))
             .Select(static entry => (int[])[entry.About.Number]),
     ];
 
@@ -69,7 +69,7 @@ public sealed class Pages
     {
         var entry = Array.Find(_entries, entry => entry.About.Number == number);
         if (entry is null || !IsAvailable(entry))
-            Missed.Raise(number);
+            UnavailableRequested.Raise(number);
         return Open(entry, inner is [var next, .. var rest] ? page => page.Pages?.Open(next, rest) : null);
     }
 
@@ -94,27 +94,27 @@ public sealed class Pages
         if (_chosen is { } chosen && !IsAvailable(chosen))
         {
             Choose(null);
-            ShowAny();
+            OpenDefault();
         }
     }
 
     /// <summary>If no page is open, opens the first one that the player may open.</summary>
-    internal void ShowAny()
+    internal void OpenDefault()
     {
-        if (UIManager.IsReturning && _left is { } left && left != _chosen)
+        if (UIManager.IsReopening && _left is { } left && left != _chosen)
             Open(left, null);
         if (_chosen is null)
-            Array.Exists(_entries, entry => !entry.About.IsOver && Open(entry, null));
+            Array.Exists(_entries, entry => !entry.About.IsBox && Open(entry, null));
     }
 
     internal IEnumerable<Button?> FindEnterButtons() =>
         _made.Values.Where(static page => page.IsOpened).Select(static page => page.FindEnterButton());
 
-    internal void Meet(CRoleObject role)
+    internal void SetRole(CRoleObject role)
     {
         role.Get<Functions>().Changed.Add(_frame, LookAgain);
         Refresh();
-        ForOpen(page => page.Meet(role));
+        ForOpen(page => page.SetRole(role));
     }
 
     internal void Hide()
@@ -127,7 +127,7 @@ public sealed class Pages
     {
         Forget();
         foreach (var page in _made.Values)
-            if (page.IsMade)
+            if (page.IsInitialized)
                 Run(page, static page => page.Close());
     }
 
@@ -175,7 +175,7 @@ public sealed class Pages
     private Button AddTab(Node template, Entry entry)
     {
         var tab = template.Copy(template.Parent);
-        tab.Name = entry.About.Tab.Length > 0 ? entry.About.Tab : $"Tab{entry.About.Number}";
+        tab.Name = entry.About.TabName.Length > 0 ? entry.About.TabName : $"Tab{entry.About.Number}";
         tab.Active = true;
         tab.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString(entry.About.Title) ?? "";
         if (entry.About.RedDot != 0)
@@ -189,11 +189,11 @@ public sealed class Pages
     {
         // When the player comes back to a window, the call that first opened it is repeated. A box that he has closed since must stay
         // closed.
-        bool isClosed = UIManager.IsReturning && _left != null && entry is { About.IsOver: true, WasOpen: false };
+        bool isClosed = UIManager.IsReopening && _left != null && entry is { About.IsBox: true, WasOpen: false };
         if (entry is null || isClosed || !IsAvailable(entry) || (Role is { } role && !entry.Rules.MayOpen(role)))
             return false;
         entry.IsTold = call != null;
-        if (!entry.About.IsOver)
+        if (!entry.About.IsBox)
             Choose(entry);
         if (_made.TryGetValue(entry.Page, out var page))
             Show(page, entry, call);
@@ -231,13 +231,13 @@ public sealed class Pages
             return;
         }
 
-        int end = entry.About.At.LastIndexOf('/');
-        node.Name = entry.About.At.Length > 0 ? entry.About.At[(end + 1)..] : entry.Page.Name;
-        node.AttachTo(end > 0 && _frame.Node.FindChild(entry.About.At[..end]) is { } place ? place : _place);
+        int end = entry.About.NodePath.LastIndexOf('/');
+        node.Name = entry.About.NodePath.Length > 0 ? entry.About.NodePath[(end + 1)..] : entry.Page.Name;
+        node.AttachTo(end > 0 && _frame.Node.FindChild(entry.About.NodePath[..end]) is { } place ? place : _place);
         node.Area!.Stretch();
         node.Active = false;
         var page = _made[entry.Page] = (Page)node.AddComponent(entry.Page);
-        if (wish is var (wanted, call) && (wanted == _chosen || wanted.About.IsOver))
+        if (wish is var (wanted, call) && (wanted == _chosen || wanted.About.IsBox))
             Show(page, wanted, call);
     }
 
@@ -248,19 +248,19 @@ public sealed class Pages
             page.Number = entry.About.Number;
 
             // A box must be in front of pages that were made later.
-            if (entry.About.IsOver)
+            if (entry.About.IsBox)
                 page.Node.SiblingIndex = page.Node.Parent!.ChildCount - 1;
             page.Node.Active = true;
-            if (!page.IsMade)
+            if (!page.IsInitialized)
                 Run(page, static page => page.Init());
             Run(page, static page => page.Open());
             if (Role is { } role)
-                Run(page, page => page.Meet(role));
+                Run(page, page => page.SetRole(role));
         }
 
         if (call != null)
             Run(page, call);
-        page.Pages?.ShowAny();
+        page.Pages?.OpenDefault();
         Opened.Raise(entry.About.Number);
     }
 

@@ -13,7 +13,7 @@ public sealed class BackgroundPanel : PanelLogic
     public void MineHide()
     {
         Drop();
-        StepAside();
+        HideAndStayLoaded();
     }
 
     protected override void OnInit()

@@ -17,10 +17,10 @@ public abstract class PanelLogic : UIBase
     /// For this many seconds after a window has opened, the player can't have read it yet. A second press of Enter then was meant for the
     /// window before.
     /// </summary>
-    private protected const double Glance = 0.3;
+    private protected const double ReactionSeconds = 0.3;
 
     /// <summary>A window that is open for longer than this many seconds isn't just a quick look.</summary>
-    private protected const double Visit = 10;
+    private protected const double LongStaySeconds = 10;
 
     private int _uiFlag = 1;
     private double _opened;
@@ -47,7 +47,7 @@ public abstract class PanelLogic : UIBase
     internal bool isShowing { get; set; }
 
     /// <summary>Whether the window was closed but kept hidden.</summary>
-    internal bool IsPutAway { get; private set; }
+    internal bool IsKeptHidden { get; private set; }
 
     /// <summary>Whether the player must answer the window. Then the game neither closes nor hides it.</summary>
     internal virtual bool MustStay => false;
@@ -56,12 +56,12 @@ public abstract class PanelLogic : UIBase
     internal virtual bool CoversWorld => UIFlag > 0;
 
     /// <summary>Whether the player opens this window to wait for others. Then their questions are shown above it.</summary>
-    internal virtual bool AwaitsOthers => false;
+    internal virtual bool AwaitsOtherPlayers => false;
 
     /// <summary>
     /// Whether the window has been open for a while. The player may stay in it for long, so questions of others are shown above it.
     /// </summary>
-    internal bool IsStayedIn => Layer <= UILayer.Top && World.Clock.RealTime >= _opened + Visit;
+    internal bool IsOpenForLong => Layer <= UILayer.Top && World.Clock.RealTime >= _opened + LongStaySeconds;
 
     /// <summary>The currency that the money bar shows in the place of copper while this window is the uppermost.</summary>
     internal virtual CapitalType TitleCurrency => CapitalType.CAPITAL_COPPER;
@@ -81,14 +81,14 @@ public abstract class PanelLogic : UIBase
         if (Layer == UILayer.Top)
             UIManager.topPanels.Add(this);
         UpdateUIFlag();
-        Run(OnInit, BindFields);
+        Run(OnInit, BindInputFields);
     }
 
     /// <summary>Shows the window in front of the others on its layer. If it is open already, it only gets the new parameters.</summary>
     public virtual void Open(params object?[] showParams)
     {
         UIManager.PullHideNoDestroyPanel(this);
-        IsPutAway = false;
+        IsKeptHidden = false;
         Node.Active = true;
         if (Layer == UILayer.Top)
             UIManager.RaiseTopPanel(this);
@@ -107,14 +107,14 @@ public abstract class PanelLogic : UIBase
             PlayOpenAudio();
             Run(() => OnOpen(showParams));
             if (ObjectManager.mRole is { } role)
-                Meet(role);
+                SetRole(role);
         }
 
         // The window may have closed itself in the hook above or in the call.
         if (isShowing)
             Answer(showParams);
         if (isShowing)
-            Pages?.ShowAny();
+            Pages?.OpenDefault();
         if (isShowing)
             UIManager.OnPanelOpenFunc(this);
         UIManager.HideCoveredPages();
@@ -138,7 +138,7 @@ public abstract class PanelLogic : UIBase
         if (!isShowing)
             return;
         isShowing = false;
-        IsPutAway = true;
+        IsKeptHidden = true;
         Run(OnHide);
         if (isShowing)
             return; // opened again by its own hook
@@ -156,7 +156,7 @@ public abstract class PanelLogic : UIBase
             return;
         isShowing = false;
         UIManager.FreeJoystick(this);
-        Run(() => OnClose(forceClose), DropRows);
+        Run(() => OnClose(forceClose), ReleaseRows);
         Pages?.Close();
         DestoryImageMaterial();
     }
@@ -165,7 +165,7 @@ public abstract class PanelLogic : UIBase
     public void HideSelf() => UIManager.HidePanel(this);
 
     /// <summary>Hides a window that always stays loaded. <see cref="UIManager"/> shows it again.</summary>
-    protected void StepAside()
+    protected void HideAndStayLoaded()
     {
         isShowing = false;
         DestoryImageMaterial();
@@ -187,10 +187,10 @@ public abstract class PanelLogic : UIBase
     /// </summary>
     protected virtual void OnRole(CRoleObject role) { }
 
-    internal void Meet(CRoleObject role)
+    internal void SetRole(CRoleObject role)
     {
         Run(() => OnRole(role));
-        Pages?.Meet(role);
+        Pages?.SetRole(role);
     }
 
     /// <summary>Called instead of <see cref="OnOpen"/> if the window is open already.</summary>
@@ -208,7 +208,7 @@ public abstract class PanelLogic : UIBase
     protected internal virtual void OnClickClose() => HideSelf();
 
     /// <summary>Plays the animation with which a box appears.</summary>
-    protected static void Pop(Node box)
+    protected static void PlayOpenAnimation(Node box)
     {
         Tween.Stop(box);
         new Sequence(box).Then(box.TweenScale(0.9f, 0.05))
@@ -252,7 +252,7 @@ public abstract class PanelLogic : UIBase
         // If a box covers the button, the key is meant for the box.
         if (IsCovered(button))
             button = FindOffer(box!);
-        if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _opened + Glance)
+        if (button != null && box != null && World.Input.IsEnterAgain && World.Clock.RealTime < _opened + ReactionSeconds)
             return true;
         return TryClick(button) || Pages?.FindEnterButtons().Any(page => !IsCovered(page) && TryClick(page)) == true;
 
@@ -267,14 +267,14 @@ public abstract class PanelLogic : UIBase
     /// <summary>Presses a button if the player could click it, so not while another window covers it.</summary>
     protected internal bool TryClick(Button? button)
     {
-        if (button == null || !IsInReach(button))
+        if (button == null || !IsClickable(button))
             return false;
         button.Clicked.Raise(button.Node);
         return true;
     }
 
     /// <summary>Whether the player could click a button of this window.</summary>
-    protected virtual bool IsInReach(Button button)
+    protected virtual bool IsClickable(Button button)
     {
         if (!button.IsLive || !button.Usable)
             return false;
@@ -282,12 +282,12 @@ public abstract class PanelLogic : UIBase
         var under = new List<Widget>();
         Canvas.FindAt(area.ToScreen(area.Rect.Centre), under);
         Widget? top = under.Find(
-            widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { LetsPlay: true });
+            widget => widget.Node.IsBelow(Node) || widget.Node.GetComponentAbove<PanelLogic>() is not { AllowsPlaying: true });
         return top != null && top.Node.IsBelow(Node);
     }
 
     /// <summary>Whether the player goes on playing while this window is open. Then keys also press buttons that it covers.</summary>
-    protected virtual bool LetsPlay => false;
+    protected virtual bool AllowsPlaying => false;
 
     /// <summary>Runs all steps in order. If one throws, this is logged and the others still run.</summary>
     protected void Run(params ReadOnlySpan<Action> steps)

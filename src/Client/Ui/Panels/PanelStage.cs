@@ -39,18 +39,18 @@ public abstract class PanelStage : Stage
         TextManager.SetQueryString();
         // The last stage may have been in a battle, which would delay some windows.
         GameSceneManager.sceneID = -1;
-        Settle();
+        FinishLoading();
         UIManager.Init();
-        Settle();
+        FinishLoading();
         Open();
-        Settle();
+        FinishLoading();
     }
 
     /// <summary>Opens the window in the same way as the game does.</summary>
     protected abstract void Open();
 
     /// <summary>Runs frames until everything that was requested has loaded. An answer may request more in the next frames.</summary>
-    protected static void Settle()
+    protected static void FinishLoading()
     {
         var world = World.Current;
         for (int quiet = 0; quiet < 3; quiet++)

@@ -37,7 +37,7 @@ public abstract class SubPanelLogic : UIBase
         IsOpened = false;
         Node.Active = false;
         OnClose();
-        DropRows();
+        ReleaseRows();
     }
 
     protected virtual void OnInit() { }

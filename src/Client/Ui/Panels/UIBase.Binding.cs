@@ -52,7 +52,7 @@ public abstract partial class UIBase
         if (isClear)
             btn_component.Clicked.Clear();
         if (subject != null)
-            ButtonCoolTimerManager.Turn(btn_component, subject);
+            ButtonCoolTimerManager.SetSubject(btn_component, subject);
         btn_component.Clicked.Add(_ => action());
         btn_component.Clicked.Add(_ => SoundControl.PlayUIAudio(soundIndex));
         if (type == ButtonAniType.shake)
@@ -82,7 +82,7 @@ public abstract partial class UIBase
     /// Lets Enter in a text field press the window's button for Enter. Fields that already handle Enter stay as they are, so call this
     /// after OnInit.
     /// </summary>
-    private protected void BindFields()
+    private protected void BindInputFields()
     {
         var fields = new List<InputField>();
         Node.GetComponentsBelow(fields, includeInactive: true);
@@ -176,7 +176,7 @@ public abstract partial class UIBase
     protected static void ShowTipText(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), true);
 
     /// <summary>As <see cref="ShowTipText"/>, for something that the player has tried and that failed.</summary>
-    protected static void TellFailure(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
+    protected static void ShowFailureText(string key) => SystemText.ShowMsgTips(TextManager.GetUIString(key), PromptType.Style.FAILED);
 
     private static void Shake(Node button) => button.TweenScale(1.1f, HalfShake).OnEnd(() => button.TweenScale(1, HalfShake));
 

@@ -1,32 +1,32 @@
 namespace Orrin.Client.Ui;
 
 /// <summary>
-/// Long lists. Call <see cref="PoolRows{TRow}"/> once, which takes a hidden row out of the layout, and then <see cref="StartRows{TRow}"/>
-/// to show one for each thing. Both end with the window.
+/// Long lists. Call <see cref="CreateRowPool{TRow}"/> once, which takes a hidden row out of the layout, and then
+/// <see cref="ShowRowsFromStart{TRow}"/> to show a row for each item. Pools and rows are released when the window closes.
 /// </summary>
 public abstract partial class UIBase
 {
     private List<string>? _pools;
 
     /// <summary>Makes a pool of copies of a row, for the lists of this window.</summary>
-    protected void PoolRows<TRow>(Node row) where TRow : SubPanelLogic, new()
+    protected void CreateRowPool<TRow>(Node row) where TRow : SubPanelLogic, new()
     {
         UIManager.CreateUIPrefabPool<TRow>(PoolOf<TRow>(), row);
         (_pools ??= []).Add(PoolOf<TRow>());
     }
 
     /// <summary>Shows this many rows and scrolls to the first. The action fills a row with the data of an index.</summary>
-    protected void StartRows<TRow>(RecyclingList list, int count, Action<TRow, int> fill) where TRow : SubPanelLogic =>
+    protected void ShowRowsFromStart<TRow>(RecyclingList list, int count, Action<TRow, int> fill) where TRow : SubPanelLogic =>
         LoopScrollManager.Start(list, count, PoolOf<TRow>(), fill);
 
     /// <summary>
-    /// As <see cref="StartRows{TRow}"/>, but keeps the position to which the player has scrolled, until the list is cleared.
+    /// As <see cref="ShowRowsFromStart{TRow}"/>, but keeps the position to which the player has scrolled, until the list is cleared.
     /// </summary>
     protected void ShowRows<TRow>(RecyclingList list, int count, Action<TRow, int> fill) where TRow : SubPanelLogic =>
         LoopScrollManager.Show(list, count, PoolOf<TRow>(), fill);
 
     /// <summary>The rows are given back first, because they may contain cells from other pools.</summary>
-    private protected void DropRows()
+    private protected void ReleaseRows()
     {
         if (_pools is null)
             return;

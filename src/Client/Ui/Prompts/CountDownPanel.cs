@@ -21,7 +21,7 @@ public sealed class CountDownPanel : PanelLogic
     }
 
     [OpenWith]
-    public static void Count(int seconds, CountDownType type)
+    public static void Start(int seconds, CountDownType type)
     {
         // The window opens a moment after the request, but must agree with other countdowns.
         double end = World.Current.Clock.RealTime + seconds;
@@ -32,7 +32,7 @@ public sealed class CountDownPanel : PanelLogic
     protected override void OnFrame()
     {
         base.OnFrame();
-        if (UIManager.IsWorldCoveredBeside(this))
+        if (UIManager.IsWorldCoveredExceptBy(this))
             Need("Band").Hide(this);
         else
             Need("Band").Unhide(this);
@@ -67,5 +67,5 @@ public sealed class CountDownPanel : PanelLogic
 
 public sealed class CountDownPanelStage : PanelStage
 {
-    protected override void Open() => CountDownPanel.Count(10, CountDownPanel.CountDownType.battleStart);
+    protected override void Open() => CountDownPanel.Start(10, CountDownPanel.CountDownType.battleStart);
 }

@@ -36,7 +36,7 @@ public sealed class CountDownPrompt : QuestionPanel<CountDownPrompt>
         _labContent = Need<Text>("content");
         _countDownText = Need<Text>("CancelText");
         _btnCancel = Need<Button>("cancel");
-        BindButton(Need<Button>("sure"), Sure);
+        BindButton(Need<Button>("sure"), Confirm);
         BindButton(_btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), Cancel);
     }

@@ -20,7 +20,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     static QuestionPanel()
     {
         UIManager.Cleared += s_pending.Clear;
-        UIManager.PanelMissed += OnMissed;
+        UIManager.PanelNotOpened += OnMissed;
     }
 
     /// <summary>Whether a question is shown or waiting.</summary>
@@ -67,7 +67,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
 
     protected override void OnOpen(params object?[] showParams)
     {
-        Pop(Need("TweenRoot"));
+        PlayOpenAnimation(Need("TweenRoot"));
         ShowNext();
         if (m_promptData is { request: null })
             _answerableAt = 0; // the player expects it, and it hasn't replaced another one
@@ -126,7 +126,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     /// <summary>Shows the question, and nothing of the previous one.</summary>
     protected abstract void Show(PromptType question);
 
-    protected void Sure() => AnswerByPlayer(static question => question.callback_ok?.Invoke(question));
+    protected void Confirm() => AnswerByPlayer(static question => question.callback_ok?.Invoke(question));
 
     protected void Cancel() => AnswerByPlayer(Refuse);
 
@@ -185,7 +185,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
         if (s_pending.Remove(question))
         {
             if (s_pending.Count == 0 && !UIManager.HasPanel<TBox>())
-                UIManager.DropRequests(typeof(TBox).Name); // it would open after a cutscene, without a question
+                UIManager.CancelRequests(typeof(TBox).Name); // it would open after a cutscene, without a question
         }
         else if (UIManager.GetPanelScript<TBox>() is { } box && box.m_promptData == question)
         {
@@ -257,7 +257,7 @@ public abstract class QuestionPanel<TBox> : PanelLogic where TBox : QuestionPane
     {
         if (s_pending.Count == 0)
             return;
-        _answerableAt = World.Clock.RealTime + Glance;
+        _answerableAt = World.Clock.RealTime + ReactionSeconds;
         var question = TakeNext();
         m_promptData = question;
         UpdateLayer(question);

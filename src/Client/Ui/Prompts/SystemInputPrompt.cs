@@ -47,7 +47,7 @@ public sealed class SystemInputPrompt : QuestionPanel<SystemInputPrompt>
             if (m_promptData.okParam is Limits limits && UtilTools.IntParse(text) > limits.Max)
                 ApplyLimits(text); // the player must see the value before confirming
         });
-        BindButton(Need<Button>("sure"), Sure);
+        BindButton(Need<Button>("sure"), Confirm);
         BindButton(Need<Button>("cancel"), Cancel);
         BindButton(Need<Button>("CloseBtn"), ClickOutside);
     }

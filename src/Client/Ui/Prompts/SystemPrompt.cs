@@ -11,7 +11,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     private const string ButtonTimer = "SyspromtClose";
 
     /// <summary>How many seconds other players wait for an answer. Questions with a later deadline are shown for this time, too.</summary>
-    internal const double Patience = 60;
+    internal const double AnswerSeconds = 60;
 
     /// <summary>The title of questions without one. It isn't shown, since it only says that this is a message.</summary>
     private const string DefaultTitle = "SystemPrompt_UI00031";
@@ -83,7 +83,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// for a minute, or when its time is over, even if the player hasn't seen it.
     /// </summary>
     /// <param name="isUrgent">Whether it is also shown during a fight or above a window.</param>
-    /// <param name="patience">
+    /// <param name="answerSeconds">
     /// For how many seconds an answer is possible: a minute for other players, or as long as a battle can be joined.
     /// </param>
     /// <param name="isNeeded">The question is removed when this returns false. A scene change doesn't remove it.</param>
@@ -91,9 +91,10 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// The subject and the player who asks, as "team Sera Wren". <see cref="QuestionPanel{TBox}.Withdraw"/> needs it, and a second question
     /// with the same key replaces the first.
     /// </param>
-    public static void AskFor(string key, string content, Action accept, Action? refuse = null, string title = "", string sureText = "",
+    public static void ShowPlayerQuestion(string key, string content, Action accept, Action? refuse = null, string title = "",
+        string sureText = "",
         string cancelText = "", bool isUrgent = false,
-        double patience = Patience, Func<bool>? isNeeded = null)
+        double answerSeconds = AnswerSeconds, Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
         question.top = false;
@@ -101,7 +102,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             (title.Length == 0 ? DefaultTitle : title, content, PromptType.Style.CANCEL_OK);
         (question.callback_ok, question.sureText) = (_ => accept(), sureText);
         (question.callback_cancel, question.cancelText) = (_ => refuse?.Invoke(), cancelText);
-        (question.end, question.isUrgent, question.isNeeded) = (World.Current.Clock.RealTime + patience, isUrgent, isNeeded);
+        (question.end, question.isUrgent, question.isNeeded) = (World.Current.Clock.RealTime + answerSeconds, isUrgent, isNeeded);
         AskThroughQueue(key, question);
     }
 
@@ -111,7 +112,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
     /// <param name="accept">Null for a message without a choice.</param>
     /// <param name="seconds">For how long it is shown without an answer; 0 for a minute.</param>
     /// <param name="isNeeded">It is removed when this returns false, for instance if it only makes sense in one scene.</param>
-    public static void Offer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0,
+    public static void ShowOffer(string content, Action? accept = null, string sureText = "", string cancelText = "", int seconds = 0,
         Func<bool>? isNeeded = null)
     {
         var question = PromptType.Take();
@@ -199,11 +200,11 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
         _inputField = Need<InputField>("InputField");
         _tempBagSaveToggle = Need<Toggle>("NeverNotify");
         _btnCancel = Need<Button>("cancel");
-        BindButton(Need<Button>("sure"), Sure);
+        BindButton(Need<Button>("sure"), Confirm);
         BindButton(_btnCancel, Cancel);
         BindButton(Need<Button>("CloseBtn"), OnClickOutside);
         BindToggle(_tempBagSaveToggle, NeverRemind);
-        _inputField.Submitted.Add(_ => Sure());
+        _inputField.Submitted.Add(_ => Confirm());
         _inputField.Changed.Add(text =>
         {
             if (m_promptData != null)
@@ -254,7 +255,7 @@ public sealed class SystemPrompt : QuestionPanel<SystemPrompt>
             UIManager.HoldJoystick(this);
     }
 
-    protected override bool LetsPlay => _isAtSide;
+    protected override bool AllowsPlaying => _isAtSide;
 
     protected override void OnClose(bool forceClose)
     {

@@ -20,6 +20,7 @@ public sealed class PlayerQuestionStage : PanelStage
     protected override void Open()
     {
         foreach (string player in (string[])["Mei Lan", "Old Qiu"])
-            SystemPrompt.AskFor($"friend {player}", $"{player} would like to be your friend.", static () => { }, static () => { });
+            SystemPrompt.ShowPlayerQuestion($"friend {player}", $"{player} would like to be your friend.", static () => { },
+                static () => { });
     }
 }

@@ -15,7 +15,7 @@ public sealed class SystemTips : PanelLogic
             return;
         Need<Text>("TweenRoot/Title/TitleText").Content = $"{title}";
         Need<Text>("TweenRoot/content").Content = $"{content}".Replace("\\n", "\n");
-        Pop(Need("TweenRoot"));
+        PlayOpenAnimation(Need("TweenRoot"));
     }
 
     protected override void OnRefresh(params object?[] showParams) => OnOpen(showParams);

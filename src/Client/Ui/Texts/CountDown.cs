@@ -5,24 +5,24 @@ public sealed class CountDown : Component
 {
     private Func<double> _seconds = static () => 0;
     private int _shown;
-    private Func<int, string> _write = UtilTools.ConvertSecsToHours;
-    private Action? _whenOver;
+    private Func<int, string> _format = UtilTools.ConvertSecsToHours;
+    private Action? _onEnd;
 
     private int Left => (int)Math.Ceiling(Math.Max(0, _seconds()));
 
     /// <summary>Starts to count in a text. Replaces the count that is there already.</summary>
-    /// <param name="write">Writes the remaining seconds as a text; by default as 00:01:30.</param>
-    /// <param name="whenOver">Called once, when the count reaches 0.</param>
-    public static void Start(Text text, double seconds, Func<int, string>? write = null, Action? whenOver = null)
+    /// <param name="format">Writes the remaining seconds as a text; by default as 00:01:30.</param>
+    /// <param name="onEnd">Called once, when the count reaches 0.</param>
+    public static void Start(Text text, double seconds, Func<int, string>? format = null, Action? onEnd = null)
     {
         var clock = text.World.Clock;
         double end = clock.RealTime + seconds;
-        Begin(text, () => end - clock.RealTime, write, whenOver);
+        Begin(text, () => end - clock.RealTime, format, onEnd);
     }
 
     /// <summary>Counts down to a time of the server, in seconds since 1970. It stays correct if the server's clock changes.</summary>
-    public static void Until(Text text, long moment, Func<int, string>? write = null, Action? whenOver = null) =>
-        Begin(text, () => moment - UtilTools.tick, write, whenOver);
+    public static void Until(Text text, long moment, Func<int, string>? format = null, Action? onEnd = null) =>
+        Begin(text, () => moment - UtilTools.tick, format, onEnd);
 
     /// <summary>Stops counting, because the text is used for something else.</summary>
     public static void Stop(Text text)
@@ -37,14 +37,14 @@ public sealed class CountDown : Component
         if (_shown > 0)
             return;
         Enabled = false;
-        _whenOver?.Invoke();
+        _onEnd?.Invoke();
     }
 
-    private static void Begin(Text text, Func<double> seconds, Func<int, string>? write, Action? whenOver)
+    private static void Begin(Text text, Func<double> seconds, Func<int, string>? format, Action? onEnd)
     {
         var count = text.Node.GetOrAddComponent<CountDown>();
         (count._seconds, count._shown) = (seconds, -1);
-        (count._write, count._whenOver) = (write ?? UtilTools.ConvertSecsToHours, whenOver);
+        (count._format, count._onEnd) = (format ?? UtilTools.ConvertSecsToHours, onEnd);
         count.Enabled = true;
         count.Show();
     }
@@ -54,6 +54,6 @@ public sealed class CountDown : Component
         if (Left == _shown)
             return;
         _shown = Left;
-        Node.GetComponent<Text>()!.Content = _write(_shown);
+        Node.GetComponent<Text>()!.Content = _format(_shown);
     }
 }

@@ -159,9 +159,9 @@ public sealed partial class SystemText
     private static Room FindRoom()
     {
         // The banner of a new function is in the middle, so the lines can stay at the top.
-        if (!UIManager.IsWorldCoveredBeside(UIManager.GetPanelScript<FuncActivityPanel>()))
+        if (!UIManager.IsWorldCoveredExceptBy(UIManager.GetPanelScript<FuncActivityPanel>()))
             return Room.World;
-        return UIManager.GetPanelScript<ChatPanel>().OrNull() is { } chat && !UIManager.IsWorldCoveredBeside(chat)
+        return UIManager.GetPanelScript<ChatPanel>().OrNull() is { } chat && !UIManager.IsWorldCoveredExceptBy(chat)
             ? Room.BesideChat : Room.Corners;
     }
 

@@ -36,11 +36,11 @@ public sealed class TrialEmptyFrame : FramePanel;
 [Page(typeof(TrialFrame), 1, "plain")]
 public sealed class TrialPlainPage : Page;
 
-[Page(typeof(TrialFrame), 2, "closed", Order = -1, Tab = "ClosedTab")]
+[Page(typeof(TrialFrame), 2, "closed", Order = -1, TabName = "ClosedTab")]
 public sealed class TrialClosedPage : Page
 {
     protected internal override bool MayOpen(CRoleObject role) => false;
 }
 
-[Page(typeof(TrialFrame), 3, IsOver = true, At = "Over/Upper")]
+[Page(typeof(TrialFrame), 3, IsBox = true, NodePath = "Over/Upper")]
 public sealed class TrialUpperPage : Page;

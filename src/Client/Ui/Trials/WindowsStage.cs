@@ -9,7 +9,7 @@ public sealed class WindowsStage : PanelStage
     {
         TrialPanel.Prepare();
         UIManager.InitBackgroundPanel();
-        Settle();
+        FinishLoading();
         SystemTextStage.Start();
         UIManager.CreatePanel<TrialMain>();
         UIManager.GetPanelScript<TrialMain>()!.StartRoutine(Play());

@@ -29,7 +29,7 @@ public static class ButtonCoolTimerManager
     /// <summary>
     /// Registers a click on a button, which then can't be pressed for this many seconds. False during the cool-down of an earlier click.
     /// </summary>
-    /// <param name="subject">What the button stands for, if that can change: see <see cref="Turn"/>.</param>
+    /// <param name="subject">What the button stands for, if that can change: see <see cref="SetSubject"/>.</param>
     public static bool Click(Button? button, float cool, object? subject = null)
     {
         if (!TryCool(button, cool, subject))
@@ -39,7 +39,7 @@ public static class ButtonCoolTimerManager
     }
 
     /// <summary>The button stands for something else now, so the cool-down of the earlier click ends.</summary>
-    internal static void Turn(Button button, object subject) => EndCoolDowns(
+    internal static void SetSubject(Button button, object subject) => EndCoolDowns(
         cooling => ReferenceEquals(cooling.Target, button) && cooling.About is { } before && !before.Equals(subject));
 
     public static void RemoveButtonCD(Node node) => EndCoolDowns(cooling => ReferenceEquals(cooling.Target, node));

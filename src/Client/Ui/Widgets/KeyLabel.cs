@@ -14,5 +14,5 @@ public sealed class KeyLabel : Component
     }
 
     private void Show() =>
-        Node.GetComponent<Text>()!.Content = string.Join(' ', Of.Split(' ').Select(static name => GameKey.Named(name)?.Label ?? "?"));
+        Node.GetComponent<Text>()!.Content = string.Join(' ', Of.Split(' ').Select(static name => GameKey.Find(name)?.Label ?? "?"));
 }

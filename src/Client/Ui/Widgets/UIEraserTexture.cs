@@ -52,10 +52,10 @@ public sealed class UIEraserTexture : PointerTarget
     public override void OnDrag(PointerEvent pointer) => ScratchTo(PlaceOf(pointer));
 
     /// <summary>Scratches from the last position, or from the middle, by this distance. Stays inside the picture.</summary>
-    public void Rub(Vector2 way)
+    public void ScratchBy(Vector2 offset)
     {
-        if (_mask != null && way != Vector2.Zero)
-            ScratchTo(Vector2.Clamp(_last + way, Vector2.Zero, new(_mask.Width, _mask.Height)));
+        if (_mask != null && offset != Vector2.Zero)
+            ScratchTo(Vector2.Clamp(_last + offset, Vector2.Zero, new(_mask.Width, _mask.Height)));
     }
 
     /// <summary>Fills the gaps between the positions of a fast movement.</summary>

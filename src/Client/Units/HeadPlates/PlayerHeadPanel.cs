@@ -208,7 +208,7 @@ public sealed partial class PlayerHeadPanel : PanelLogic
             || ObjectManager.mRole?.Get<QuestLog>().collectItem.Contains(row.ID) == true);
 
     /// <summary>Team members have names in another colour.</summary>
-    private void OnTeamChanged(RecordNews<string, TeamMemeberRecordItem> news)
+    private void OnTeamChanged(RecordChange<string, TeamMemeberRecordItem> news)
     {
         if (news.Mode != RecordMode.UPDATE)
             UpdateWantedPinkHead(news.Key);

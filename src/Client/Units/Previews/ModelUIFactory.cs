@@ -22,8 +22,9 @@ public enum ModelRenderType
 }
 
 /// <summary>
-/// Shows models in windows. A window keeps the record that it gets, passes it again to replace the model, and returns it with
-/// <see cref="GiveBack{T}"/> when it closes; pending models are then destroyed when they arrive. Stages are in ModelUIFactory.Stages.cs.
+/// Shows models in windows. A window keeps the record that it gets, passes it again to replace the model, and passes it to
+/// <see cref="DestroyAndClear{T}"/> when it closes; pending models are then destroyed when they arrive. Stages are in
+/// ModelUIFactory.Stages.cs.
 /// </summary>
 public static partial class ModelUIFactory
 {
@@ -192,7 +193,7 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>Destroys everything, and clears the window's reference.</summary>
-    public static void GiveBack<T>(ref T? shown) where T : UIModelInfo
+    public static void DestroyAndClear<T>(ref T? shown) where T : UIModelInfo
     {
         DestroryUIModel(shown, entire: true);
         shown = null;
@@ -349,7 +350,7 @@ public static partial class ModelUIFactory
     }
 
     /// <summary>Whether the window has closed or shows another page. It requests the model again when it reopens.</summary>
-    private static bool IsClosed(Node? node) => IsDestroying(node) || node!.GetComponentAbove<PanelLogic>() is { IsPutAway: true }
+    private static bool IsClosed(Node? node) => IsDestroying(node) || node!.GetComponentAbove<PanelLogic>() is { IsKeptHidden: true }
         || node.GetComponentAbove<Page>() is { } page && !page.Node.Active;
 
     /// <summary>Nodes below a destroyed one are only marked as destroyed at the end of the frame.</summary>

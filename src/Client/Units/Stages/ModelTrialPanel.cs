@@ -31,8 +31,8 @@ public sealed class ModelTrialPanel : PanelLogic
 
     protected override void OnHide()
     {
-        ModelUIFactory.GiveBack(ref _single);
-        ModelUIFactory.GiveBack(ref _group);
+        ModelUIFactory.DestroyAndClear(ref _single);
+        ModelUIFactory.DestroyAndClear(ref _group);
     }
 
     protected override void OnClose(bool forceClose) => OnHide();

@@ -30,7 +30,7 @@ public sealed class PlatesStage : PanelStage
         var hen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(4, 0, -3));
         var farHen = SampleFolk.AddNpc("Hen", "hen", NpcType.FunctionNpc, ObjPropDefine.ScriptPatrolNpc, new(-9, 0, 10));
         (boar.mHp, boss.mShield, boss.mMaxShield, statue.Nation, veteran.Nation) = (620, 300, 400, 1, 1);
-        Settle();
+        FinishLoading();
 
         var plates = UIManager.GetPanelScript<PlayerHeadPanel>()!;
         foreach (var character in (CGameObject[])[veteran, novice, outlaw, elder, boar, boss, cart, statue, hen, farHen])

@@ -6,9 +6,9 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The activities of one kind, with the details of the selected one. The day's points and boxes are above them.</summary>
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Daily, "ActivityPanel_Daily", Tab = "Tab01")]
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.LimitTime, "ActivityPanel_Hours", Tab = "Tab02")]
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.War, "ActivityPanel_War", Tab = "Tab03")]
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Daily, "ActivityPanel_Daily", TabName = "Tab01")]
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.LimitTime, "ActivityPanel_Hours", TabName = "Tab02")]
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.War, "ActivityPanel_War", TabName = "Tab03")]
 public sealed class ActivityListPage : Page
 {
     private const int MaxStars = 5;
@@ -18,7 +18,7 @@ public sealed class ActivityListPage : Page
 
     protected override void OnInit()
     {
-        PoolRows<ActivityItem>(Need("ActivityItem"));
+        CreateRowPool<ActivityItem>(Need("ActivityItem"));
         Need("ActivityDegree").AddComponent<ActivityDegreeBar>().Init();
     }
 
@@ -35,7 +35,7 @@ public sealed class ActivityListPage : Page
         if (_list.Count == 0)
             return;
         _currentSelectId = _list[0].id;
-        StartRows<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, (item, index) =>
+        ShowRowsFromStart<ActivityItem>(Need<RecyclingList>("activityContainer"), _list.Count, (item, index) =>
             item.Show(Current(_list[index]), _list[index].id == _currentSelectId, ShowActivityDes));
         ShowActivityDes(_list[0]);
     }
@@ -43,7 +43,7 @@ public sealed class ActivityListPage : Page
     protected override void OnHide()
     {
         LoopScrollManager.Clear(Need<RecyclingList>("activityContainer"));
-        AwardCells.TakeBack(Need("awardContainer"));
+        AwardCells.Recycle(Need("awardContainer"));
     }
 
     protected override void OnClose() => OnHide();
@@ -82,7 +82,7 @@ public sealed class ActivityListPage : Page
         for (int star = 1; star <= MaxStars; star++)
             Node.FindChild($"starPrefab_{star}")!.Active = star <= activity.Index;
         AwardCells.Show(Need("awardContainer"), AwardManager.ConvertToList(award));
-        bool hasReward = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        bool hasReward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
         Need("gotoBtn").Active = hasReward || (item.maxTimes != 0 && item.times < item.maxTimes);
         Need("haveCompleteBg").Active = !hasReward && item.maxTimes != 0 && item.times >= item.maxTimes;
         BindButton(Need<Button>("gotoBtn"), () => ObjectManager.mRole?.Get<DailyActivities>().OnClickActivity(activity));
@@ -123,7 +123,7 @@ public sealed class ActivityItem : SubPanelLogic
         Need("GetActive").Active = daily.ActivityValue != 0 && isLimited;
         BindTextFormat(Need<Text>("GetActive"), "ActivityPanel_GetActive",
             $"{daily.ActivityValue * item.times}/{daily.ActivityValue * item.maxTimes}");
-        bool hasReward = ActivityRedPointTipper.WaitsAt((FuncType)activity.FuncType);
+        bool hasReward = ActivityRedPointTipper.HasDotFor((FuncType)activity.FuncType);
         Need("goBtn").Active = !isDone || hasReward;
         Need("goBtn/RedPoint").Active = hasReward;
         Need("selectEffect").Active = isChosen;

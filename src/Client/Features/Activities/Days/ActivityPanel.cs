@@ -17,7 +17,7 @@ public sealed class ActivityPanel : FramePanel
     protected override void OnInit()
     {
         base.OnInit();
-        Pages!.Missed.Add(this, static tab =>
+        Pages!.UnavailableRequested.Add(this, static tab =>
         {
             if (tab == (int)ActivityTab.WeeklyScore)
                 SystemText.ShowMsgTips(TextManager.GetUIString("ActivityPanel_ShowWarsTip1"));

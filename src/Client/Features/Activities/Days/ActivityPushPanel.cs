@@ -32,7 +32,7 @@ public sealed class ActivityPushPanel : PanelLogic
         ShowAll(role);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     private static Activity? RowOf(TimedActivityUnit unit) => TemplateManager.GetTemplateData<ActivityData>()?.Find((int)unit.type);
 

@@ -29,7 +29,7 @@ public sealed class ActivityReturnPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         foreach (var item in _missed.All)
-            AwardCells.TakeBack(item.Find("awardContainer")!);
+            AwardCells.Recycle(item.Find("awardContainer")!);
     }
 
     private void Show(CGameObject role)

@@ -9,7 +9,7 @@ using Orrin.Client.Units;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The field bosses: their return, drops and location.</summary>
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", Tab = "Tab04")]
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.Boss, "ActivityPanel_Bosses", TabName = "Tab04")]
 public sealed class BossPage : Page
 {
     /// <summary>Links from an item's tip to the boss that drops it.</summary>
@@ -44,7 +44,7 @@ public sealed class BossPage : Page
     {
         ModelUIFactory.DestroryUIModel(_uiModel, entire: true);
         (_uiModel, _curSelectData, _shownModel) = (null, null, "");
-        AwardCells.TakeBack(Need("dropAwardContainer"));
+        AwardCells.Recycle(Need("dropAwardContainer"));
     }
 
     protected override void OnClose() => OnHide();

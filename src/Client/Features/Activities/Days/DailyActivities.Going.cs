@@ -28,7 +28,7 @@ public sealed partial class DailyActivities
     {
         if (activity == null)
         {
-            UIManager.TellUnopened();
+            UIManager.ShowUnopenedTip();
             return;
         }
         if (activity.SubType == FixedHours && !Role.Get<TimedActivities>().IsOn((ActivityKind)activity.ID))
@@ -107,7 +107,7 @@ public sealed partial class DailyActivities
     private static void GiveUp(string reason)
     {
         LogSystem.LogWarning(reason);
-        UIManager.TellUnopened();
+        UIManager.ShowUnopenedTip();
     }
 
     /// <summary>Walks to a place where the role should fight.</summary>

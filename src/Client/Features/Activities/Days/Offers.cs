@@ -11,7 +11,7 @@ public sealed class Offers : RoleFeature
 
     public int offerScore => Role.IntOf(ObjPropDefine.PropOfferScore, 0);
 
-    public override void OnEnter() => Follow(ObjPropDefine.PropOfferTakeTaskPro, OnOfferTakeTaskProChange);
+    public override void OnEnter() => Observe(ObjPropDefine.PropOfferTakeTaskPro, OnOfferTakeTaskProChange);
 
     /// <summary>Shows the award of a step that the player has just reached.</summary>
     private void OnOfferTakeTaskProChange()

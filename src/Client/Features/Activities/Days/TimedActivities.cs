@@ -100,7 +100,7 @@ public sealed class TimedActivities : RoleFeature
     {
         DateTime now = UtilTools.GetLocalDataTime();
         double secondsLeft = Math.Max(MinInvitationSeconds, (CurrentUnit(type)?.data!.activityEnd ?? 0) - now.TimeOfDay.TotalSeconds);
-        SystemPrompt.AskFor(QuestionId(type), question, join, sureText: yes, cancelText: no, patience: secondsLeft,
+        SystemPrompt.ShowPlayerQuestion(QuestionId(type), question, join, sureText: yes, cancelText: no, answerSeconds: secondsLeft,
             isNeeded: () => CanJoin && UtilTools.GetLocalDataTime() <= now.AddSeconds(secondsLeft));
     }
 

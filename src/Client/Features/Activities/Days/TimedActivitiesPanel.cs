@@ -45,7 +45,7 @@ public sealed class TimedActivitiesPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         foreach (var card in _cards.All)
-            AwardCells.TakeBack(card.Find("Rewards")!);
+            AwardCells.Recycle(card.Find("Rewards")!);
     }
 
     private static void SaveNoticeSetting(bool isOn)

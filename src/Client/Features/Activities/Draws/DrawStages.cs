@@ -71,7 +71,7 @@ public abstract class WeekStage(DynamicActType kind, string title) : PanelStage
             (int)BelongType.BELONG_TYPE_LimitActivity));
         Answer(role);
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
-        Settle();
+        FinishLoading();
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, (int)kind);
     }
 
@@ -174,7 +174,7 @@ public sealed class OpActivityPageStage : PanelStage
         Answer(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK,
             S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, Event, 4);
         OpActivities.OnLogicQueryOpActivity();
-        Settle();
+        FinishLoading();
         WelfarePanel.Show(WelfarePanel.ActivityTab.LimitTime, OpActivityPage.First);
     }
 
@@ -214,7 +214,7 @@ public abstract class FirstWeekStage(SevenDayAwardPanel.SubPanelType page) : Pan
                 Message, [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, Login, s_awards.Length, .. s_awards.Index()
                     .SelectMany(static award => (object[])[award.Index + 1, new WideStr(""), award.Index + 1, 0, award.Item, 0, 0])]));
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
-        Settle();
+        FinishLoading();
         FramePanel.Open(nameof(WelfarePanel), (int)WelfarePanel.ActivityTab.SevenDay, (int)page);
     }
 }

@@ -81,7 +81,7 @@ public sealed class LuckyRewardPanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         ClearItems();
-        AwardCells.TakeBack(Need("BasicItemPoint"));
+        AwardCells.Recycle(Need("BasicItemPoint"));
     }
 
     /// <summary>Items with a special effect, and the quality that they need for it; 0 is any.</summary>

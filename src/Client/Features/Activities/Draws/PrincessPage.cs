@@ -40,7 +40,7 @@ public sealed class PrincessPage : Page
         blessing.OnClientQueryBlessConfigInfo();
     }
 
-    protected override void OnHide() => AwardCells.TakeBack(Need("AwardContent"));
+    protected override void OnHide() => AwardCells.Recycle(Need("AwardContent"));
 
     protected override void OnClose() => OnHide();
 

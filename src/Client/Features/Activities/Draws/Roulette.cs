@@ -49,11 +49,11 @@ public sealed class Roulette : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_PICK, OnRouletteResult);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_LIST, OnNoUseRouletteAward);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ROULETTE, EmMsgRouletteSC.EM_MSG_SC_ROULETTE_DISABLE_RESET, _ => OnRouletteReset());
-        Follow(ObjPropDefine.RouletteNum, () => rouletteFreeCallback.Raise(this));
-        Follow(ObjPropDefine.RouletteCount, () => rouletteFreeCallback.Raise(this));
-        Follow(ObjPropDefine.RouletteLastTime, () => rouletteCountDownCallback.Raise(this));
-        Follow(ObjPropDefine.RouletteDayMax, () => rouletteTotalNumUpdateCallback.Raise(this));
-        Follow(ObjPropDefine.RouletteLevel, OnRouletteLevelUpdate);
+        Observe(ObjPropDefine.RouletteNum, () => rouletteFreeCallback.Raise(this));
+        Observe(ObjPropDefine.RouletteCount, () => rouletteFreeCallback.Raise(this));
+        Observe(ObjPropDefine.RouletteLastTime, () => rouletteCountDownCallback.Raise(this));
+        Observe(ObjPropDefine.RouletteDayMax, () => rouletteTotalNumUpdateCallback.Raise(this));
+        Observe(ObjPropDefine.RouletteLevel, OnRouletteLevelUpdate);
     }
 
     public static void PlayRoulette(EmRoulettePickType type) =>

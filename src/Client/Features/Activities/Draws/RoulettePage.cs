@@ -103,7 +103,7 @@ public sealed class RoulettePage : Page
         _won = null;
         _takenPrizes.Clear();
         for (int position = 1; position <= PrizeCount; position++)
-            AwardCells.TakeBack(Need($"AwardItem{position:00}/ItemPoint"));
+            AwardCells.Recycle(Need($"AwardItem{position:00}/ItemPoint"));
         if (ObjectManager.mRole is { } role)
             role.Get<FastUse>().SuppressOffers(this, isSuppressed: false);
     }

@@ -21,7 +21,7 @@ public sealed class SnatchItemRedPointTipper(SnatchTresureTpl tpl) : RPTTreeNode
     private string Timer => $"SnatchRedPoint_{tpl.Type}";
 
     protected override void SetListeners(CRoleObject role) =>
-        Follow(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate, row => row.type == tpl.Type);
+        UpdateOn(role.Get<SnatchTreasures>().SnatchTreasureData.OnRecordCallBackDelegate, row => row.type == tpl.Type);
 
     protected override bool ShouldShow(CRoleObject role)
     {

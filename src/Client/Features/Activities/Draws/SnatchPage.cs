@@ -60,7 +60,7 @@ public sealed class SnatchPage : Page
     {
         EndEffect();
         Need("RewardPop").Active = Need("HelpPop").Active = false;
-        AwardCells.TakeBack(Need("PreviewItems"));
+        AwardCells.Recycle(Need("PreviewItems"));
     }
 
     protected override void OnClose() => OnHide();
@@ -141,7 +141,7 @@ public sealed class SnatchPage : Page
         Tween.Stop(this);
         _bInSnatch = false;
         Need("EffPart").Active = false;
-        ModelUIFactory.GiveBack(ref _model);
+        ModelUIFactory.DestroyAndClear(ref _model);
     }
 
     private void RefreshSnatchAward(string award)

@@ -78,9 +78,9 @@ public sealed class WishPage : Page
         EndWait();
         Tween.Stop(Need("SelectedPointer"));
         Tween.Stop(this);
-        ModelUIFactory.GiveBack(ref _uiModel);
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
         for (int position = 1; position <= PrizeCount; position++)
-            AwardCells.TakeBack(Need($"Item{position:00}/MaskBg/Item"));
+            AwardCells.Recycle(Need($"Item{position:00}/MaskBg/Item"));
         _bestAwardEffectList.ForEach(static effect => effect.Destroy());
         _bestAwardEffectList.Clear();
         if (_tempAward.Length > 0)

@@ -23,7 +23,7 @@ public abstract class EventPage(BelongType tab) : Page
 
     protected internal override string? TitleFor(CRoleObject role) => Find(role)?.Title;
 
-    protected override void OnInit() => PoolRows<WelfareItem>(Need("WelfareItem"));
+    protected override void OnInit() => CreateRowPool<WelfareItem>(Need("WelfareItem"));
 
     protected override void OnRole(CRoleObject role)
     {
@@ -57,7 +57,7 @@ public abstract class EventPage(BelongType tab) : Page
             BindText("activityDesc", info.activityDesc);
             Need<Text>("totalProgress").Content = ProgressOf(info);
         }
-        StartRows<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
+        ShowRowsFromStart<WelfareItem>(Need<RecyclingList>("awardList"), _awards.Count, (item, index) => item.Show(_info, _awards[index]));
     }
 
     /// <summary>A new list may contain a restarted event, such as a daily one at midnight.</summary>
@@ -88,7 +88,7 @@ public abstract class EventPage(BelongType tab) : Page
 }
 
 /// <summary>The events that are almost always available.</summary>
-[Page(typeof(WonderfulActivityPanel), 1, "Event", Last = 38, Order = 5)]
+[Page(typeof(WonderfulActivityPanel), 1, "Event", LastNumber = 38, Order = 5)]
 public sealed class WelfareListPage() : EventPage(BelongType.BELONG_TYPE_WanderFulActivity)
 {
     /// <summary>Shops belong to the window of limited-time events.</summary>

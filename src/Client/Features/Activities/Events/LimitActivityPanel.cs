@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>Limited-time events, each with its own page.</summary>
-[Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", Tab = "Tab02", Order = 1)]
+[Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.LimitTime, "Welfare_Limited", TabName = "Tab02", Order = 1)]
 public sealed class LimitActivityPanel : Page
 {
     protected internal override bool IsAvailable(CRoleObject role) =>
@@ -12,7 +12,7 @@ public sealed class LimitActivityPanel : Page
     protected override void OnInit()
     {
         Pages = new(this, Need("Middle"), Need("Tab"));
-        Pages.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
+        Pages.UnavailableRequested.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The awards of a limited-time event. Some events also have a shop.</summary>
-[Page(typeof(LimitActivityPanel), 1, "Event", Last = 38, Order = 5)]
+[Page(typeof(LimitActivityPanel), 1, "Event", LastNumber = 38, Order = 5)]
 public sealed class LimitListPage() : EventPage(BelongType.BELONG_TYPE_LimitActivity)
 {
     private const int RankedEvent = (int)DynamicActType.DYNAMIC_ACT_TYPE_BATTLE_RANK;

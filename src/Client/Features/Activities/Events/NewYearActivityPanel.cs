@@ -59,7 +59,7 @@ public sealed class NewYearActivityPanel : PanelLogic
                 UtilTools.FormatWith(TextManager.GetUIString("NewYearActivityPanel_Time"), UtilTools.ChangeSecsToTime(left)));
     }
 
-    private void OnPackageUpdate(BagNews news)
+    private void OnPackageUpdate(BagChange news)
     {
         string? item = news.Type == UpdataType.CHANAGE
             ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID

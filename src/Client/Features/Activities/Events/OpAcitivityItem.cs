@@ -31,5 +31,5 @@ public sealed class OpAcitivityItem : SubPanelLogic
     protected override void OnInit() =>
         BindButton(Need<Button>("receiveBtn"), () => OpActivities.OnLogicAcceptOpActAward(_activity, _goal), coolTime: 0.5f, isClear: true);
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("AwardList"));
+    protected override void OnClose() => AwardCells.Recycle(Need("AwardList"));
 }

@@ -101,9 +101,9 @@ public sealed class OpActivities : RoleFeature
         {
             OpActivityTabDic[tab.id] = tab;
             if (_tables.Add(tab.processRec))
-                Role.JoinTable(tab.processRec, opActivityDoingRecordData);
+                Role.ObserveTable(tab.processRec, opActivityDoingRecordData);
             if (_tables.Add(tab.completeRec))
-                Role.JoinTable(tab.completeRec, opActivityCompleteRecordData);
+                Role.ObserveTable(tab.completeRec, opActivityCompleteRecordData);
         }
         OpActivityTabList = [.. OpActivityTabDic.Values.OrderBy(static tab => tab.index)];
         opActivityTabCallBack.Raise(this);

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>An operator event with its duration, its goals, and the player's rank if it has a ranking.</summary>
-[Page(typeof(LimitActivityPanel), First, "Event", Last = First + 19, Order = 9)]
+[Page(typeof(LimitActivityPanel), First, "Event", LastNumber = First + 19, Order = 9)]
 public sealed class OpActivityPage : Page
 {
     /// <summary>The tab number of the first operator event. Lower numbers belong to other events.</summary>
@@ -18,7 +18,7 @@ public sealed class OpActivityPage : Page
 
     protected internal override string? TitleFor(CRoleObject role) => Tab(role)?.tabName;
 
-    protected override void OnInit() => PoolRows<OpAcitivityItem>(Need("OpAcitivityItem"));
+    protected override void OnInit() => CreateRowPool<OpAcitivityItem>(Need("OpAcitivityItem"));
 
     protected override void OnRole(CRoleObject role)
     {

@@ -43,7 +43,7 @@ public sealed class CycleAwardPanel : Page
     protected override void OnHide()
     {
         Tween.Stop(Need<Slider>("Slider"));
-        AwardCells.TakeBack(Need("AwardItems"));
+        AwardCells.Recycle(Need("AwardItems"));
         ModelUIFactory.DestroryUIModel(_uiModel, entire: true);
         (_uiModel, _shownModel, _curSelectDay) = (null, "", -1);
     }

@@ -40,8 +40,8 @@ public sealed class SevenDayItemPanel : Page
     protected override void OnHide()
     {
         for (int day = 1; day <= Days; day++)
-            AwardCells.TakeBack(Need($"DayItem{day}/Icon"));
-        AwardCells.TakeBack(Need("AwardItems"));
+            AwardCells.Recycle(Need($"DayItem{day}/Icon"));
+        AwardCells.Recycle(Need("AwardItems"));
     }
 
     protected override void OnClose() => OnHide();

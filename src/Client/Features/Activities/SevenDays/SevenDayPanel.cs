@@ -55,9 +55,9 @@ public sealed class SevenDayPanel : Page
 
     protected override void OnHide()
     {
-        ModelUIFactory.GiveBack(ref _uiModel);
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
         foreach (var row in _sevenDayItemList.All)
-            AwardCells.TakeBack(row.Find("normalItemContainer")!);
+            AwardCells.Recycle(row.Find("normalItemContainer")!);
     }
 
     protected override void OnClose() => OnHide();

@@ -24,7 +24,7 @@ public sealed class DailyGiftPage : Page
     protected override void OnClose()
     {
         foreach (var gift in _gifts.All)
-            AwardCells.TakeBack(gift.Find("Items")!);
+            AwardCells.Recycle(gift.Find("Items")!);
     }
 
     private void RefreshDailyGift(PayProducts products) => _gifts.Show(products.payDailyInfo, (node, gift) =>

@@ -30,7 +30,7 @@ public sealed class OfflineHangUpPanel : PanelLogic
 
     protected override void OnInit() => BindButton("CloseBtn", HideSelf);
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("ItemScrollView"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("ItemScrollView"));
 
     /// <summary>A duration such as "62 d 23 h", "12 h 38 min" or "4 h". Days are shown without minutes.</summary>
     private static string Describe(int seconds)

@@ -28,8 +28,8 @@ public sealed class SignInPage : Page
     protected override void OnClose()
     {
         foreach (var day in _days.All)
-            AwardCells.TakeBack(day.Find("Place")!);
-        AwardCells.TakeBack(Need("starAwardContainer"));
+            AwardCells.Recycle(day.Find("Place")!);
+        AwardCells.Recycle(Need("starAwardContainer"));
     }
 
     /// <summary>After midnight, the new day can be signed.</summary>

@@ -44,8 +44,8 @@ public sealed class SignIns : RoleFeature
 
     public override void OnEnter()
     {
-        Follow(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
-        Follow(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
+        Observe(ObjPropDefine.PropVipLevel, () => Changed.Raise(this));
+        Observe(ObjPropDefine.PropFillCheckTimes, () => Changed.Raise(this));
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SIGN_IN_REPLY_VERSION_INFO,
             message => Update(() => (Days, _today) = (message.Int(), message.Int())));
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN, STCSignInMsg.STC_SING_IN_REPLY_FILL_SIGNIN_TIMES,

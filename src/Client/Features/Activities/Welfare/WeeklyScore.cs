@@ -54,7 +54,7 @@ public sealed class WeeklyScore : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, message =>
             message.List(() => (Type: (WeeklyScoreRankType)message.Int(), Rank: message.Int()))
                 .ForEach(entry => OnWeekluScoreRank(entry.Type, entry.Rank)));
-        Follow(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
+        Observe(ObjPropDefine.PropWeeklyScoreSwitch, OnPropWeeklyScoreSwitchChange);
         weelyScoreGroupRecordData.Changed.Add(this, OnWeelyScoreGroupChange);
         weelyScoreRewardRecordData.Changed.Add(this, OnWeelyScoreRewardChange);
     }
@@ -90,13 +90,13 @@ public sealed class WeeklyScore : RoleFeature
             UIManager.HidePanel<ActivityPanel>();
     }
 
-    private void OnWeelyScoreGroupChange(RecordNews<int, WeeklyScoreGroupRecordItem> news)
+    private void OnWeelyScoreGroupChange(RecordChange<int, WeeklyScoreGroupRecordItem> news)
     {
         if (weeklyScoreSwitch)
             weelyScoreGroupChange.Raise(news.Key);
     }
 
-    private void OnWeelyScoreRewardChange(RecordNews<string, WeeklyScoreRewardRecordItem> news)
+    private void OnWeelyScoreRewardChange(RecordChange<string, WeeklyScoreRewardRecordItem> news)
     {
         if (weeklyScoreSwitch)
             weelyScoreRewardChange.Raise(news.Key);

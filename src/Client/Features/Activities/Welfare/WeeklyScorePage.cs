@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>The groups of the weekly competition, with their points and awards.</summary>
-[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", Tab = "Tab05",
+[Page(typeof(ActivityPanel), ActivityPanel.ActivityTab.WeeklyScore, "ActivityPanel_Week", TabName = "Tab05",
     RedDot = RedPointTiperManager.RedPointTippperKind.WeeklyScoreRedPointTipper)]
 public sealed class WeeklyScorePage : Page
 {
@@ -50,7 +50,7 @@ public sealed class WeeklyScorePage : Page
     protected override void OnClose()
     {
         foreach (var step in _steps.All)
-            AwardCells.TakeBack(step.Find("AwardList")!);
+            AwardCells.Recycle(step.Find("AwardList")!);
     }
 
     private static List<TplWeeklyScoreGroup> Groups(WeeklyScore score) =>

@@ -14,7 +14,7 @@ public sealed class WonderfulActivityRedPointTipper() : RPTTreeNode;
 [RedDot(typeof(WonderfulActivityRedPointTipper), 0)]
 public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<ServerRedPointManager>() is var server
         && (server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_Wonderful) || server.GetRedPoint(ServerRedPointType.NEW_NOTIFY_MONTHSIGN));
@@ -24,7 +24,7 @@ public sealed class DynamicWonderfulActivityRedPointTipper() : RPTTreeNode
 [RedDot(typeof(WonderfulActivityRedPointTipper), 2)]
 public sealed class RouletteRedPointTipper() : RPTTreeNode(Kind.RouletteRedPointTipper)
 {
-    protected override void SetListeners(CRoleObject role) => Follow(role.Get<Roulette>().rouletteFreeCallback);
+    protected override void SetListeners(CRoleObject role) => UpdateOn(role.Get<Roulette>().rouletteFreeCallback);
 
     protected override bool ShouldShow(CRoleObject role) =>
         role.Get<Roulette>().rouletteFreeNum > 0 && role.Get<Functions>().CheckFuncActivity(FuncType.Task, false);
@@ -36,8 +36,8 @@ public sealed class FundationRedPointTipper() : RPTTreeNode(Kind.FundationRedPio
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Changes(ObjPropDefine.PlayerFundFlag));
-        Follow(role.Changes(ObjPropDefine.PropLevel));
+        UpdateOn(role.Changes(ObjPropDefine.PlayerFundFlag));
+        UpdateOn(role.Changes(ObjPropDefine.PropLevel));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -57,8 +57,8 @@ public sealed class DynamicLimitActivityRedPoint() : RPTTreeNode
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
-        Follow(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
+        UpdateOn(role.Get<ServerRedPointManager>().RedPointChangeCallBack);
+        UpdateOn(role.Get<OpActivities>().opActivityCompleteRecordData.Changed);
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -72,9 +72,9 @@ public sealed class WishRedPointTipper() : RPTTreeNode(Kind.WishRedPointTipper)
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Wishes>().getWishInfoCallback);
-        Follow(role.Get<Wishes>().wishCallback);
-        Follow(role.Get<Wishes>().wishStateChangeCallback);
+        UpdateOn(role.Get<Wishes>().getWishInfoCallback);
+        UpdateOn(role.Get<Wishes>().wishCallback);
+        UpdateOn(role.Get<Wishes>().wishStateChangeCallback);
         Wishes.GetWishInfo();
     }
 
@@ -88,12 +88,12 @@ public sealed class SvenDayRedPointTipper() : RPTTreeNode(Kind.SevenDayRedPointT
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack);
-        Follow(role.Get<Welfare>().GetActivityListCallBack);
-        Follow(role.Changes(ObjPropDefine.RoleCreateTime));
-        Follow(role.Changes(ObjPropDefine.SevenDayObjStarNum));
-        Follow(role.Changes(ObjPropDefine.SevenDayObjStarAward));
-        Follow(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
+        UpdateOn(role.Get<Welfare>().dynamicActivityRecordData.StateChangedCallBack);
+        UpdateOn(role.Get<Welfare>().GetActivityListCallBack);
+        UpdateOn(role.Changes(ObjPropDefine.RoleCreateTime));
+        UpdateOn(role.Changes(ObjPropDefine.SevenDayObjStarNum));
+        UpdateOn(role.Changes(ObjPropDefine.SevenDayObjStarAward));
+        UpdateOn(role.Get<SevenDays>().sevenDayRecordData.StateChangedCallBack);
     }
 
     protected override bool ShouldShow(CRoleObject role) =>
@@ -108,7 +108,7 @@ public sealed class VipItemRedPointTipper() : RPTTreeNode
     {
         foreach (string property in (string[])[ObjPropDefine.PropVipPickedFlag,
             ObjPropDefine.PropVipLevel, ObjPropDefine.PropPickedVipItem])
-            Follow(role.Changes(property));
+            UpdateOn(role.Changes(property));
     }
 
     protected override bool ShouldShow(CRoleObject role) => role.Get<Purse>().OpenCharge
@@ -122,8 +122,8 @@ public sealed class WeeklyScoreRedPointTipper() : RPTTreeNode(Kind.WeeklyScoreRe
 {
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<WeeklyScore>().weelyScoreRewardRecordData.Changed);
-        Follow(role.Changes(ObjPropDefine.PropWeeklyScoreSwitch));
+        UpdateOn(role.Get<WeeklyScore>().weelyScoreRewardRecordData.Changed);
+        UpdateOn(role.Changes(ObjPropDefine.PropWeeklyScoreSwitch));
     }
 
     protected override bool ShouldShow(CRoleObject role) =>

@@ -32,7 +32,7 @@ public sealed class WelfareItem : SubPanelLogic
         BindButton(Need<Button>("buyItemBtn"), Ask);
     }
 
-    protected override void OnClose() => AwardCells.TakeBack(Need("AwardList"));
+    protected override void OnClose() => AwardCells.Recycle(Need("AwardList"));
 
     private void ShowGoods()
     {

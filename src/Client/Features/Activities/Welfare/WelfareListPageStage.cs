@@ -25,7 +25,7 @@ public sealed class WelfareListPageStage : PanelStage
             "CapitalBindGold:30,Item2010001:10", 0, 0, 3, new WideStr("Event_Level_20"), 20, 0, "CapitalBindGold:60", 0, 0, 4,
             new WideStr("Event_Level_30"), 30, 0, "CapitalBindGold:120", 100, 37);
         Welfare.OnLogicRequestWelfareList(BelongType.BELONG_TYPE_ALL);
-        Settle();
+        FinishLoading();
         WelfarePanel.Show(WelfarePanel.ActivityTab.Welfare, Level);
     }
 

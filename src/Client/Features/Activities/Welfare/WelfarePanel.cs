@@ -28,7 +28,7 @@ public sealed class WelfarePanel : FramePanel
     protected override void OnInit()
     {
         base.OnInit();
-        Pages!.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
+        Pages!.UnavailableRequested.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

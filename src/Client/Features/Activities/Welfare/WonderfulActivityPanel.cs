@@ -4,13 +4,13 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Activities;
 
 /// <summary>Permanent rewards, each with its own page.</summary>
-[Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.Welfare, "Welfare_Always", Tab = "Tab01")]
+[Page(typeof(WelfarePanel), WelfarePanel.ActivityTab.Welfare, "Welfare_Always", TabName = "Tab01")]
 public sealed class WonderfulActivityPanel : Page
 {
     protected override void OnInit()
     {
         Pages = new(this, Need("Middle"), Need("Tab"));
-        Pages.Missed.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
+        Pages.UnavailableRequested.Add(this, static _ => ShowTipText("WelfareActivityNotOpen"));
     }
 
     protected override void OnRole(CRoleObject role)

@@ -7,7 +7,7 @@ namespace Orrin.Client.Features.Character;
 public abstract class BagView(int viewId) : DataViewListener(viewId)
 {
     /// <summary>Raised for every change. The bag outlives the role, and so do its listeners.</summary>
-    public Listeners<BagNews> Changed { get; } = new();
+    public Listeners<BagChange> Changed { get; } = new();
 
     public readonly SortedDictionary<int, PackDataViewBaseItem> mPackItems = [];
 

@@ -124,7 +124,7 @@ public sealed class FastUse : RoleFeature
             UIManager.CreatePanel<FastUsePanel>(static offers => offers.RefreshPackInfoDic());
     }
 
-    private void OnFastUseCallBack(BagNews news)
+    private void OnFastUseCallBack(BagChange news)
     {
         if (news.Type is UpdataType.ADD or UpdataType.REMOVE or UpdataType.PROPERTY && IsBagNearlyFull)
             AutoForge();

@@ -21,13 +21,13 @@ public sealed class ChangeNamePanel : PanelLogic
 
     protected override void OnOpen(params object?[] showParams)
     {
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         _cell = UIManager.CreateNormalItem(UtilsProp.GetItemInfo(ItemId, 0), 1, tip: true, needNum: 1);
         if (_cell != null)
             _cell.PutInto(Need("Root/Mid/ItemPoint"));
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 
     /// <summary>Cuts a name that is too long, but never within a character.</summary>
     private void SetmInputNameValue(string name)

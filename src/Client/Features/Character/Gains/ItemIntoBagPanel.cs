@@ -52,6 +52,6 @@ public sealed class ItemIntoBagPanel : PanelLogic
         TimerManager.Destroy(Timer);
         Tween.Stop(Node);
         _cells.ForEach(static cell => Tween.Stop(cell.Node));
-        NormalItem.GiveBack(_cells);
+        NormalItem.Recycle(_cells);
     }
 }

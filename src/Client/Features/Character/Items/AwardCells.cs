@@ -8,12 +8,12 @@ public static class AwardCells
     /// <summary>Replaces the award that is shown.</summary>
     public static void Show(Node parent, IEnumerable<PackDataViewBaseItem> award)
     {
-        TakeBack(parent);
+        Recycle(parent);
         foreach (PackDataViewBaseItem item in award)
             UIManager.CreateNormalItem(item.itemInfo, item.StackNumber, tip: true).OrNull()?.AddTo(parent);
     }
 
-    public static void TakeBack(Node parent)
+    public static void Recycle(Node parent)
     {
         foreach (Node cell in parent.Children)
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell);

@@ -46,7 +46,7 @@ public sealed class FastUsePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         TimerManager.Destroy(Timer);
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         _request?.End();
         _request = null;
         Need("Root").Active = false;
@@ -57,7 +57,7 @@ public sealed class FastUsePanel : PanelLogic
     private void RefreshFastUse()
     {
         TimerManager.Destroy(Timer);
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         if (_offers.Count == 0)
         {
             HideSelf();

@@ -33,7 +33,7 @@ public sealed class ItemChangePanel : PanelLogic
         _rows.Clear();
     }
 
-    private void OnPackageUpdate(BagNews news)
+    private void OnPackageUpdate(BagChange news)
     {
         string? changed = news.Type == UpdataType.CHANAGE
             ? Instance.Get<PackageDataView>()!.GetPackItemByIndex(news.Index)?.itemInfo?.strID

@@ -138,8 +138,8 @@ public sealed class ItemTipPanel : PanelLogic
 
     private void Clear()
     {
-        NormalItem.GiveBack(ref _tipItem);
-        NormalItem.GiveBack(ref _linkItem);
+        NormalItem.Recycle(ref _tipItem);
+        NormalItem.Recycle(ref _linkItem);
         _sources.ForEach(static entry => entry.Destroy());
         _sources.Clear();
     }

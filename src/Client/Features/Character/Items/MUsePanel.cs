@@ -85,14 +85,14 @@ public sealed class MUsePanel : PanelLogic
         Need<InputField>("UseItemBg/InputField").Ended.Add(_ => Count = Count);
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _cell);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _cell);
 
     private void Show(PackDataViewBaseItem item, ActionType type, string title, int limit)
     {
         (_item, _type, _limit) = (item, type, Math.Max(1, limit));
         BindText(Need<Text>("UseItemBg/Title"), title);
         Need("UseItemBg/Sell").Active = type == ActionType.Sell;
-        NormalItem.GiveBack(ref _cell);
+        NormalItem.Recycle(ref _cell);
         _cell = UIManager.CreateNormalItem(item.itemInfo, item.StackNumber);
         if (_cell != null)
             _cell.PutInto(Need("UseItemBg/ItemPoint"));

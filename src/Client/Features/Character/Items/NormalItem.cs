@@ -136,7 +136,7 @@ public sealed class NormalItem : SubPanelLogic
     }
 
     /// <summary>Returns a cell to the pool, if there is one, and clears the reference.</summary>
-    public static void GiveBack(ref NormalItem? cell)
+    public static void Recycle(ref NormalItem? cell)
     {
         if (cell != null)
             UIManager.RecycleCommonUI<NormalItem>(PoolManagerUtils.PoolKey.Prefab_NormalItem, cell.Node);
@@ -144,12 +144,12 @@ public sealed class NormalItem : SubPanelLogic
     }
 
     /// <summary>Returns cells to the pool and clears the list.</summary>
-    public static void GiveBack(List<NormalItem> cells)
+    public static void Recycle(List<NormalItem> cells)
     {
         foreach (NormalItem cell in cells)
         {
             NormalItem? returned = cell;
-            GiveBack(ref returned);
+            Recycle(ref returned);
         }
         cells.Clear();
     }

@@ -8,7 +8,7 @@ public static class VictoryAward
     private const int CellsInRow = 6;
 
     /// <param name="great">The row of the best drops, Common/GreatFinds.xml.</param>
-    /// <param name="others">The row of all other items. The window must call <see cref="TakeBack"/> for both when it closes.</param>
+    /// <param name="others">The row of all other items. The window must call <see cref="Recycle"/> for both when it closes.</param>
     public static void Show(Node great, Node others, IEnumerable<PackDataViewBaseItem> award)
     {
         if (ObjectManager.mRole is not { } role)
@@ -16,7 +16,7 @@ public static class VictoryAward
         PackDataViewBaseItem[] drops = [.. role.Get<Gains>().Drops];
         PackDataViewBaseItem[] greats =
             [.. drops.Where(static drop => drop.itemInfo!.iColorLevel >= (int)ItemQuality.Purple).Take(MaxGreat)];
-        TakeBack(great, others);
+        Recycle(great, others);
         great.Active = greats.Length > 0;
         for (int i = 0; i < MaxGreat; i++)
         {
@@ -35,12 +35,12 @@ public static class VictoryAward
         role.Get<Gains>().AreListed = others.ActiveInTree && rest.Length <= CellsInRow;
     }
 
-    public static void TakeBack(Node great, Node others)
+    public static void Recycle(Node great, Node others)
     {
         if (ObjectManager.mRole is { } role)
             role.Get<Gains>().AreListed = false;
         for (int i = 0; i < MaxGreat; i++)
-            AwardCells.TakeBack(great.FindChild($"Great{i}")!.FindChild("Cell")!);
-        AwardCells.TakeBack(others);
+            AwardCells.Recycle(great.FindChild($"Great{i}")!.FindChild("Cell")!);
+        AwardCells.Recycle(others);
     }
 }

@@ -33,7 +33,7 @@ public sealed class ThirdPartnerPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role) => role.Get<Profiles>().PageArrived.Add(this, OnPage);
 
-    protected override void OnClose(bool forceClose) => ModelUIFactory.GiveBack(ref _model);
+    protected override void OnClose(bool forceClose) => ModelUIFactory.DestroyAndClear(ref _model);
 
     private void OnPage((SNS_DATA_Em About, ValueList Page) news)
     {

@@ -41,8 +41,8 @@ public sealed class ThirdRolePanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        ModelUIFactory.GiveBack(ref _model);
-        NormalItem.GiveBack(_equips);
+        ModelUIFactory.DestroyAndClear(ref _model);
+        NormalItem.Recycle(_equips);
     }
 
     private static string Percent(int amount) => $"{amount}%";
@@ -96,7 +96,7 @@ public sealed class ThirdRolePanel : PanelLogic
 
     private void BindEquip()
     {
-        NormalItem.GiveBack(_equips);
+        NormalItem.Recycle(_equips);
         foreach (var (slot, piece) in _baseInfo.mRoleEquipments.Index())
         {
             string side = slot % 2 == 0 ? "Left/LeftGrid" : "Right/RightGrid";

@@ -127,7 +127,7 @@ public sealed class EquipmentDoll : SubPanelLogic
         Dots?.SetPanelAction(null);
         foreach (int slot in _cells.Keys.ToArray())
             RemoveCell(slot);
-        ModelUIFactory.GiveBack(ref _model);
+        ModelUIFactory.DestroyAndClear(ref _model);
     }
 
     /// <summary>The first available upgrade and its slot, or null.</summary>
@@ -165,7 +165,7 @@ public sealed class EquipmentDoll : SubPanelLogic
 
     private Node SlotOf(int index) => Node.FindChild($"Grid/EquipEmpty{index}")!;
 
-    private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => EquipItemShow(news.Key);
+    private void OnSlotChanged(RecordChange<int, EquipRecordItem> news) => EquipItemShow(news.Key);
 
     private void FillCell(Node slot, int index, PackDataViewEquipmentItem piece)
     {
@@ -199,7 +199,7 @@ public sealed class EquipmentDoll : SubPanelLogic
     private void RemoveCell(int index)
     {
         if (_cells.Remove(index, out NormalItem? cell))
-            NormalItem.GiveBack(ref cell);
+            NormalItem.Recycle(ref cell);
     }
 
     private void ShowMount()

@@ -43,8 +43,8 @@ public sealed class BossPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref _uiModel);
+        AwardCells.Recycle(Need("awardContainer"));
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
     }
 
     private static int ReadTimeOfDay(string constant) =>

@@ -36,8 +36,8 @@ public sealed class BossPopPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref _uiModel);
+        AwardCells.Recycle(Need("awardContainer"));
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
     }
 
     private void RefreshUI(BossGrowTpl? boss)

@@ -56,8 +56,8 @@ public sealed class BossSoloPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("awardContainer"));
-        ModelUIFactory.GiveBack(ref _uiModel);
+        AwardCells.Recycle(Need("awardContainer"));
+        ModelUIFactory.DestroyAndClear(ref _uiModel);
     }
 
     private void ShowRespawn(FieldBosses bosses)

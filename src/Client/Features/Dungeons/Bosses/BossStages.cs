@@ -33,7 +33,7 @@ public sealed class BossPopPanelStage : PanelStage
     {
         SampleRole.Enter();
         UIManager.CreatePanel<BossPopPanel>(static window => window.RequestBoss("old_boar"));
-        Settle();
+        FinishLoading();
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_BOSS_INFO, 2, "old_boar", 2);
     }
 }

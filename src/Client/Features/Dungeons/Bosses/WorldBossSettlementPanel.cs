@@ -17,5 +17,5 @@ public sealed class WorldBossSettlementPanel : PanelLogic
 
     protected override Button FindEnterButton() => Need<Button>("BtnClose");
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Content"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Content"));
 }

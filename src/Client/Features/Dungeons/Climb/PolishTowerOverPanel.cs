@@ -32,7 +32,7 @@ public sealed class PolishTowerOverPanel : PanelLogic
         Need("Grid").GetOrAddComponent<GrowthWays>().BindButtons(static () => Tower.SendRequest(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE));
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardContainer"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("awardContainer"));
 
     protected override Button? FindEnterButton() =>
         Need<Button>(Need("failFrame").Active ? "returnBtn" : Need("nextBtn").Active ? "nextBtn" : "exitBtn");

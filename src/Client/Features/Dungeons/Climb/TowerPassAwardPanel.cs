@@ -30,7 +30,7 @@ public sealed class TowerPassAwardPanel : PanelLogic
     {
         foreach (Node row in _rows)
         {
-            AwardCells.TakeBack(row.FindBelow("Items")!);
+            AwardCells.Recycle(row.FindBelow("Items")!);
             row.Destroy();
         }
         _rows.Clear();

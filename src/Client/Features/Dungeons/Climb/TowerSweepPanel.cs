@@ -49,7 +49,7 @@ public sealed class TowerSweepPanel : PanelLogic
     {
         foreach (Node row in _rows)
         {
-            AwardCells.TakeBack(row.FindBelow("Items")!);
+            AwardCells.Recycle(row.FindBelow("Items")!);
             row.Destroy();
         }
         _rows.Clear();

@@ -49,8 +49,8 @@ public sealed class DailyZonePanel : PanelLogic
     protected override void OnClose(bool forceClose)
     {
         Dots?.SetPanelAction(null);
-        AwardCells.TakeBack(Need("Awards"));
-        AwardCells.TakeBack(Need("NextAwards"));
+        AwardCells.Recycle(Need("Awards"));
+        AwardCells.Recycle(Need("NextAwards"));
     }
 
     private void ShowDot(int index, bool isRed)

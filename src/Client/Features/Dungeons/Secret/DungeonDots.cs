@@ -21,7 +21,7 @@ public sealed class SecretRedPointTipper() : RPTTreeNode(Kind.SecretRedPointTipp
 public sealed class SecretTabItemGiftRedPointTipper(int dungeon) : RPTTreeNode(funcType: FuncType.Secret)
 {
     protected override void SetListeners(CRoleObject role) =>
-        Follow(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
+        UpdateOn(role.Get<SecretScenes>().cloneSceneRecordData.Changed, news => news.Key == dungeon);
 
     protected override bool ShouldShow(CRoleObject role) =>
         role.Get<SecretScenes>().cloneSceneRecordData.GetValue(dungeon) is { HasFirstAward: true };

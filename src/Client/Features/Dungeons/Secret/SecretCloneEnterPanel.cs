@@ -43,16 +43,16 @@ public sealed class SecretCloneEnterPanel : PanelLogic
             if (_selectItemData is { lastTimes: > 0 } record)
                 SecretScenes.OnLogicRequestSecretSceneEnter(record.id);
             else
-                TellFailure("SecretCloneEnterPanel_NoTimes");
+                ShowFailureText("SecretCloneEnterPanel_NoTimes");
         }, coolTime: 2);
         BindButton("BtnSweep", () =>
         {
             if (_selectItemData is { lastTimes: > 0 } record)
                 Scenes?.OnClickSweepBtn(this, record.id);
             else
-                TellFailure("SecretCloneEnterPanel_NoTimes");
+                ShowFailureText("SecretCloneEnterPanel_NoTimes");
         }, coolTime: 0.5f);
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Items"));
 }

@@ -16,5 +16,5 @@ public sealed class SecretCloneFirstAwardPanel : PanelLogic
 
     protected override void OnInit() => BindButton("MaskImg", HideSelf);
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Items"));
 }

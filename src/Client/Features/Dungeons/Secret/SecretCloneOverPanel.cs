@@ -56,7 +56,7 @@ public sealed class SecretCloneOverPanel : PanelLogic
     /// <summary>The last drops may arrive after the window has opened.</summary>
     protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
-    protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("Items"));
+    protected override void OnClose(bool forceClose) => VictoryAward.Recycle(Need("Great"), Need("Items"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 

@@ -36,7 +36,7 @@ public sealed class SecretSweepPanel : PanelLogic
     protected override void OnRole(CRoleObject role) =>
         role.Get<SecretScenes>().cloneSceneRecordData.Changed.Add(this, _ => UpdateSweepButton());
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Items"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Items"));
 
     private static IEnumerable<(string Id, int Count)> ReadItems(MessageValues message)
     {

@@ -82,8 +82,8 @@ public sealed class ComposeDetail : SubPanelLogic
 
     protected override void OnHide()
     {
-        NormalItem.GiveBack(ref _material);
-        NormalItem.GiveBack(ref _product);
+        NormalItem.Recycle(ref _material);
+        NormalItem.Recycle(ref _product);
     }
 
     private void RefreshComposeCnt()

@@ -31,5 +31,5 @@ public sealed class ComposeRow : SubPanelLogic
             BindTextFormat(Need<Text>("Num"), "ComposePanel_Own", entry.Count);
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(ref _cell);
+    protected override void OnHide() => NormalItem.Recycle(ref _cell);
 }

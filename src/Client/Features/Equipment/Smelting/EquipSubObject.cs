@@ -34,7 +34,7 @@ public sealed class EquipSubObject : SubPanelLogic
         Selected = isSelected;
     }
 
-    protected override void OnClose() => NormalItem.GiveBack(ref _cell);
+    protected override void OnClose() => NormalItem.Recycle(ref _cell);
 
     private static string Describe(BasePackInfo property) => $"{TextManager.GetString(property.ValueName)} {property.ValueNum}";
 }

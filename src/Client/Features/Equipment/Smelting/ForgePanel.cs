@@ -150,7 +150,7 @@ public sealed class ForgePanel : PanelLogic
     private void RemoveCells()
     {
         _cells.ForEach(static cell => Tween.Stop(cell.Node));
-        NormalItem.GiveBack(_cells);
+        NormalItem.Recycle(_cells);
     }
 
     private void OpenChoice()

@@ -76,7 +76,7 @@ public abstract class EquipPage : SubPanelLogic
     protected void RemoveCell(Node parent)
     {
         if (_cells.Remove(parent, out NormalItem? cell))
-            NormalItem.GiveBack(ref cell);
+            NormalItem.Recycle(ref cell);
     }
 
     /// <summary>

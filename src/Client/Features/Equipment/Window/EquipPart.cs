@@ -132,7 +132,7 @@ public sealed class EquipPart : SubPanelLogic
     private int GetCanEquipData() =>
         RoleEquipmentInfo.GetEquipDataByIndex(_slot) is null && RoleEquipmentInfo.GetFisrtEquipData() is { } first ? first.index : _slot;
 
-    private void OnSlotChanged(RecordNews<int, EquipRecordItem> news) => RefreshSlot(news.Key);
+    private void OnSlotChanged(RecordChange<int, EquipRecordItem> news) => RefreshSlot(news.Key);
 
     private void RefreshSlot(int slot)
     {

@@ -38,7 +38,7 @@ public sealed class GemSocket : SubPanelLogic
         ShowGem(slot, socket, isUnlocked);
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(ref _cell);
+    protected override void OnHide() => NormalItem.Recycle(ref _cell);
 
     private void ShowLock(int slot, int socket)
     {
@@ -56,7 +56,7 @@ public sealed class GemSocket : SubPanelLogic
             (gem is not null, gem is null && isUnlocked, gem is null && isUnlocked);
         if (gem is null)
         {
-            NormalItem.GiveBack(ref _cell);
+            NormalItem.Recycle(ref _cell);
             BindTextFormat(Need<Text>("Empty"), "GemMount_Postion", KindAt(slot, socket));
             return;
         }

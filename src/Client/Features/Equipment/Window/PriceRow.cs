@@ -23,7 +23,7 @@ public sealed class PriceRow : SubPanelLogic
         if (items == _items && _cells.Count > 0)
             return;
         _items = items;
-        NormalItem.GiveBack(_cells);
+        NormalItem.Recycle(_cells);
         foreach (PackDataViewBaseItem item in AwardManager.ConvertToList(items))
         {
             bool isEnough = Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(item.itemInfo!.strID) >= item.stackNumber;
@@ -57,7 +57,7 @@ public sealed class PriceRow : SubPanelLogic
             ObjectManager.mRole?.Get<Purse>().moneyData.Amounts(currency).Add(this, OnMoneyChanged);
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(_cells);
+    protected override void OnHide() => NormalItem.Recycle(_cells);
 
     private void OnMoneyChanged(long amount) => ShowMoney();
 
@@ -73,7 +73,7 @@ public sealed class PriceRow : SubPanelLogic
             : UtilTools.BuildConsumeString(ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(_currency) ?? 0, _amount);
     }
 
-    private void OnBagChanged(BagNews news)
+    private void OnBagChanged(BagChange news)
     {
         foreach (NormalItem cell in _cells)
         {

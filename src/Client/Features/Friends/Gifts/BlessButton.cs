@@ -15,7 +15,7 @@ public sealed class BlessButton : MainBlock
         Show();
     }
 
-    private static void OnGetBlessRecordChange(RecordNews<string, BlessingRecordItem> news) => Show();
+    private static void OnGetBlessRecordChange(RecordChange<string, BlessingRecordItem> news) => Show();
 
     private static void Show()
     {

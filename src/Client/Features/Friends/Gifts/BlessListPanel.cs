@@ -22,7 +22,7 @@ public sealed class BlessListPanel : PanelLogic
     protected override void OnInit()
     {
         BindButton("CloseBtn", HideSelf);
-        PoolRows<BlessRow>(Need("BlessItem"));
+        CreateRowPool<BlessRow>(Need("BlessItem"));
         BindButton(Need<Button>("BtnGetList"), () => OnClickTab(Tab.GetBless));
         BindButton(Need<Button>("BtnSendList"), () => OnClickTab(Tab.SendBelss));
         BindButton(Need<Button>("BtnOneKey"), OnClickOneKeyBtn);
@@ -45,7 +45,7 @@ public sealed class BlessListPanel : PanelLogic
 
     private void ShowLevel(CRoleObject role) => Need<Text>("HeadIcon/Badge/Level").Content = $"{role.mLevel}";
 
-    private void OnBlessing(RecordNews<string, BlessingRecordItem> news) => ShowBlessings();
+    private void OnBlessing(RecordChange<string, BlessingRecordItem> news) => ShowBlessings();
 
     private void ShowTimes()
     {

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Gifts from friends and to friends, the latest first.</summary>
-[Page(typeof(FriendPanel), FriendPanel.Overlay.History, IsOver = true, At = "Over/GiftHistory")]
+[Page(typeof(FriendPanel), FriendPanel.Overlay.History, IsBox = true, NodePath = "Over/GiftHistory")]
 public sealed class GiftHistoryPage : Page
 {
     private GiftHistoryType _kind = GiftHistoryType.receive;
@@ -22,7 +22,7 @@ public sealed class GiftHistoryPage : Page
         BindButton(Need<Button>("BG"), Hide, ButtonAniType.none);
         BindButton(Need<Button>("SelecteReceive"), () => SelectedGiftHistoryType(GiftHistoryType.receive));
         BindButton(Need<Button>("SelecteSend"), () => SelectedGiftHistoryType(GiftHistoryType.send));
-        PoolRows<GiftHistoryRow>(Need("GiftHistoryItem"));
+        CreateRowPool<GiftHistoryRow>(Need("GiftHistoryItem"));
     }
 
     protected override void OnRole(CRoleObject role)

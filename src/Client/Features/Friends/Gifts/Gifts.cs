@@ -49,7 +49,7 @@ public sealed class Gifts : RoleFeature
         Mirror(sendGiftHistory);
         Mirror(sendBlessingRecordData);
         Mirror(getbeBlessingRecordData);
-        Follow(ObjPropDefine.PropSumFlower, SumFlowerChanged);
+        Observe(ObjPropDefine.PropSumFlower, SumFlowerChanged);
     }
 
     /// <summary>

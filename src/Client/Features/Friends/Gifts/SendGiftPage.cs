@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Sends a friend one of three gifts from the bag. The page stays open for the next one.</summary>
-[Page(typeof(FriendPanel), FriendPanel.Overlay.Gift, IsOver = true, At = "Over/SendGift")]
+[Page(typeof(FriendPanel), FriendPanel.Overlay.Gift, IsBox = true, NodePath = "Over/SendGift")]
 public sealed class SendGiftPage : Page
 {
     private const int GiftCount = 3;
@@ -55,7 +55,7 @@ public sealed class SendGiftPage : Page
         }
     }
 
-    private void OnBag(BagNews news)
+    private void OnBag(BagChange news)
     {
         if (IsOpened)
             ShowGifts();

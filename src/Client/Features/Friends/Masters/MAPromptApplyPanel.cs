@@ -51,7 +51,7 @@ public sealed class MAPromptApplyPanel : PanelLogic
     {
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("CloseBG"), HideSelf, ButtonAniType.none);
-        PoolRows<MAPromptApplyItem>(Need("MasterItem"));
+        CreateRowPool<MAPromptApplyItem>(Need("MasterItem"));
         BindButton(Need<Button>("FindMasterTab"), () => Choose(APPLY_FOR_MASTER));
         BindButton(Need<Button>("FindAppTab"), () => Choose(RECRUIT_APPRENTICE));
         BindButton(Need<Button>("BtnRefuse"),

@@ -14,9 +14,9 @@ public sealed class MATestingRedPointTipper() : RPTTreeNode(Kind.MATestingRedPoi
 
     protected override void SetListeners(CRoleObject role)
     {
-        Follow(role.Get<Mentoring>().masterApprenticeFightReccord.Changed);
-        Follow(role.Get<Mentoring>().masterApprenticeReccord.Changed);
-        Follow(UtilTools.CorrectionTime);
+        UpdateOn(role.Get<Mentoring>().masterApprenticeFightReccord.Changed);
+        UpdateOn(role.Get<Mentoring>().masterApprenticeReccord.Changed);
+        UpdateOn(UtilTools.CorrectionTime);
     }
 
     /// <summary>

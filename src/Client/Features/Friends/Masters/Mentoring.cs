@@ -107,7 +107,7 @@ public sealed partial class Mentoring : RoleFeature
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN:
                 string graduate = message.Text();
-                SystemPrompt.AskFor($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate),
+                SystemPrompt.ShowPlayerQuestion($"graduate {graduate}", Format("ApprenticeRequestAsMaster", graduate),
                     () => OnLoginRequestAsMaster(graduate, 1), sureText: "FriendPanel_AcceptRequest");
                 break;
             case MessageDefine.SCMasterAprtcMsg.SC_MASTERAPRTC_RECRUIT_ISSUE:
@@ -140,7 +140,7 @@ public sealed partial class Mentoring : RoleFeature
     private void ShowLessonRequest(string name, string uid)
     {
         if (name != Role.Name)
-            SystemPrompt.AskFor($"lesson {name}", Format("ApprenticeRequestGetKnowledge", name), () =>
+            SystemPrompt.ShowPlayerQuestion($"lesson {name}", Format("ApprenticeRequestGetKnowledge", name), () =>
             {
                 FriendPanel.Show(FriendPanel.FriendPanelTab.apprentice);
                 MentoringPage.Show<SubMATaskPanel>(page => page.Offer(uid));

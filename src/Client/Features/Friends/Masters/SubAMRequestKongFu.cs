@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The lesson that needs no item: a visit to the master.</summary>
-[Page(typeof(FriendPanel), PageNumber.RequestKongFu, IsOver = true, At = "Over/ShiFuChuanGong")]
+[Page(typeof(FriendPanel), PageNumber.RequestKongFu, IsBox = true, NodePath = "Over/ShiFuChuanGong")]
 public sealed class SubAMRequestKongFu : MentoringPage
 {
     private const string VisitQuest = "1220021";
@@ -36,7 +36,7 @@ public sealed class SubAMRequestKongFu : MentoringPage
     protected override void OnHide()
     {
         foreach (string cells in (string[])["ShiFuAward", "ShiFuAward01", "Award", "Award01"])
-            AwardCells.TakeBack(Need(cells));
+            AwardCells.Recycle(Need(cells));
     }
 
     private void ShowCount()
@@ -51,7 +51,7 @@ public sealed class SubAMRequestKongFu : MentoringPage
         if (LessonsLeft > 0)
             Mentoring.OnLogicMAApplyTask(UtilTools.IntParse(VisitQuest));
         else
-            TellFailure("CantReleaseKongFuTask");
+            ShowFailureText("CantReleaseKongFuTask");
         Hide();
     }
 }

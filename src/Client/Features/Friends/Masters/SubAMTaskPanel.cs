@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>All lessons for which the player can ask his master.</summary>
-[Page(typeof(FriendPanel), PageNumber.AllTasks, IsOver = true, At = "Over/AMTask")]
+[Page(typeof(FriendPanel), PageNumber.AllTasks, IsBox = true, NodePath = "Over/AMTask")]
 public sealed class SubAMTaskPanel : MentoringPage
 {
     private RecyclingList List => Need<RecyclingList>("ApprenticeScroll");
@@ -13,7 +13,7 @@ public sealed class SubAMTaskPanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        PoolRows<SubAMTaskItem>(Need("AMTaskItem"));
+        CreateRowPool<SubAMTaskItem>(Need("AMTaskItem"));
         BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_AMTaskTips"));
     }
 
@@ -21,10 +21,10 @@ public sealed class SubAMTaskPanel : MentoringPage
     {
         Instance.Get<PackageDataView>()!.Changed.Add(this, OnBag);
         var lessons = TemplateManager.GetTemplateData<MasterarptcTaskData>()!.GetAll();
-        StartRows<SubAMTaskItem>(List, lessons.Length, (row, index) => row.Show(lessons[index], Ask));
+        ShowRowsFromStart<SubAMTaskItem>(List, lessons.Length, (row, index) => row.Show(lessons[index], Ask));
     }
 
-    private void OnBag(BagNews news)
+    private void OnBag(BagChange news)
     {
         if (IsOpened)
             LoopScrollManager.RefreshData(List);
@@ -63,7 +63,7 @@ public sealed class SubAMTaskItem : SubPanelLogic
 
     protected override void OnClose()
     {
-        AwardCells.TakeBack(Need("Item"));
-        AwardCells.TakeBack(Need("Awards"));
+        AwardCells.Recycle(Need("Item"));
+        AwardCells.Recycle(Need("Awards"));
     }
 }

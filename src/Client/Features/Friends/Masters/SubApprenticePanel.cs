@@ -5,7 +5,7 @@ using static Orrin.Client.Features.Friends.MasterApprenticeItem;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's apprentices and the free slots.</summary>
-[Page(typeof(FriendPanel), PageNumber.Apprentices, IsOver = true, At = "Over/ApprenticePart")]
+[Page(typeof(FriendPanel), PageNumber.Apprentices, IsBox = true, NodePath = "Over/ApprenticePart")]
 public sealed class SubApprenticePanel : MentoringPage
 {
     private RecyclingList List => Need<RecyclingList>("All/Content");
@@ -13,7 +13,7 @@ public sealed class SubApprenticePanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        PoolRows<MasterApprenticeItem>(Need("MAMemberItem"));
+        CreateRowPool<MasterApprenticeItem>(Need("MAMemberItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -23,7 +23,7 @@ public sealed class SubApprenticePanel : MentoringPage
         ShowMembers();
     }
 
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened)
             ShowMembers();

@@ -8,7 +8,7 @@ using static Orrin.Client.Features.Friends.SubMAPanel.OperationT;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>Players who look for a master or for apprentices. The player can publish a search, too.</summary>
-[Page(typeof(FriendPanel), PageNumber.FindMaster, IsOver = true, At = "Over/FindMaster")]
+[Page(typeof(FriendPanel), PageNumber.FindMaster, IsBox = true, NodePath = "Over/FindMaster")]
 public sealed class SubFindMaster : MentoringPage
 {
     private List<MAApplyMemberInfo> _listMaMemberInfos = [];
@@ -41,7 +41,7 @@ public sealed class SubFindMaster : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        PoolRows<SubMAApplyItem>(Need("FriendItem"));
+        CreateRowPool<SubMAApplyItem>(Need("FriendItem"));
         _order = new(this, Need("Titles"), List, ShowPlayers)
         {
             { "LvBtn", static player => player.lv },
@@ -72,7 +72,7 @@ public sealed class SubFindMaster : MentoringPage
     }
 
     /// <summary>Closes when there is no free slot for another apprentice.</summary>
-    private void OnApprentice(RecordNews<string, MAMemberInfoItem> news)
+    private void OnApprentice(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened && _operationT == FindApprentice && !SubMAPanel.CanSendApprencieRequest(ObjectManager.mRole!))
             Hide();
@@ -115,12 +115,12 @@ public sealed class SubFindMaster : MentoringPage
         FilterManager.FilterWords(ref words);
         if (_operationT == FindApprentice && !(ObjectManager.mRole is { } role && SubMAPanel.CanSendApprencieRequest(role)))
         {
-            TellFailure("NoApprenticeSlot");
+            ShowFailureText("NoApprenticeSlot");
             return;
         }
         if (words.Length == 0)
         {
-            TellFailure("RecruitInfoIsEmpty");
+            ShowFailureText("RecruitInfoIsEmpty");
             return;
         }
         Mentoring.OnLogicMAComfirmRecurit((int)_operationT, words);

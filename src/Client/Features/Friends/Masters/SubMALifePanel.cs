@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's history with his master, apprentices and graduates.</summary>
-[Page(typeof(FriendPanel), PageNumber.Records, IsOver = true, At = "Over/MyMALife")]
+[Page(typeof(FriendPanel), PageNumber.Records, IsBox = true, NodePath = "Over/MyMALife")]
 public sealed class SubMALifePanel : MentoringPage
 {
     private List<MAMemberInfoItem> _members = [];
@@ -22,7 +22,7 @@ public sealed class SubMALifePanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        PoolRows<SubMALifeItem>(Need("MALifeItem"));
+        CreateRowPool<SubMALifeItem>(Need("MALifeItem"));
         BindButton(Need<Button>("ChuShiBtn"), Graduate);
     }
 
@@ -34,7 +34,7 @@ public sealed class SubMALifePanel : MentoringPage
         ShowMembers();
     }
 
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened)
             ShowMembers();

@@ -37,9 +37,9 @@ public sealed class SubMAPanel : Page
         if (ObjectManager.mRole is not { } role)
             return;
         if (!role.Get<Functions>().CheckFuncActivity(FuncType.Friends, false))
-            TellFailure("FriendFunctionNotOpen");
+            ShowFailureText("FriendFunctionNotOpen");
         else if (role.Get<Mentoring>().GetMasterPupilRela() == MasterApprenticeCondition.NULL)
-            TellFailure("MANotOpen");
+            ShowFailureText("MANotOpen");
         else if (kind == 0 && !MayFindMaster(role))
             ShowTipText("MasterMaxPowerTip");
         else if (kind == 1 && !CanSendApprencieRequest(role))
@@ -128,7 +128,7 @@ public sealed class SubMAPanel : Page
         if (ObjectManager.mRole is { } role && role.mLevel < role.Get<WorldLevel>().worldLevel)
             Mentoring.OnLogicAMRequestTask();
         else
-            TellFailure("CantRequestPublishKnowledgeTask");
+            ShowFailureText("CantRequestPublishKnowledgeTask");
     }
 
     private static void OpenPlan()
@@ -136,7 +136,7 @@ public sealed class SubMAPanel : Page
         if (Bonds is { } bonds && (bonds.masterApprenticeReccord.GetApprentice().Count > 0 || bonds.masterApprenticeReccord.IsHasMaster()))
             MentoringPage.Show<SubMATaskProcess>();
         else
-            TellFailure("CantOpenMasterTaskPanel");
+            ShowFailureText("CantOpenMasterTaskPanel");
     }
 
     private static void OnClickTeamBtn() => MentoringPage.Show<SubMATeamPanel>();
@@ -185,7 +185,7 @@ public sealed class SubMAPanel : Page
         SystemText.ShowNoneSystemText(TextManager.GetString("apprenticeTask_tips"), isSystem: true);
     }
 
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role)
             Show(role);

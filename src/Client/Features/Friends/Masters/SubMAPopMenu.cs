@@ -4,7 +4,7 @@ using static Orrin.Client.Features.Friends.MasterApprenticeItem;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The menu of a master or an apprentice, beside the row.</summary>
-[Page(typeof(FriendPanel), PageNumber.PopMenu, IsOver = true, At = "Over/ShiTuPopMenu")]
+[Page(typeof(FriendPanel), PageNumber.PopMenu, IsBox = true, NodePath = "Over/ShiTuPopMenu")]
 public sealed class SubMAPopMenu : MentoringPage
 {
     private MAMemberInfoItem? _data;

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The ranks of masters, with their conditions and awards.</summary>
-[Page(typeof(FriendPanel), PageNumber.Rights, IsOver = true, At = "Over/ShiFuPrivilege")]
+[Page(typeof(FriendPanel), PageNumber.Rights, IsBox = true, NodePath = "Over/ShiFuPrivilege")]
 public sealed class SubMASpecialRight : MentoringPage
 {
     private int _currentMasterLv = 1;
@@ -19,7 +19,7 @@ public sealed class SubMASpecialRight : MentoringPage
     protected override void OnRole(CRoleObject role) =>
         ShowLevel(Math.Clamp(role.mTopTeacherLv, 1, TemplateManager.GetTemplateData<TopMasterUnlockData>()!.GetAll().Length));
 
-    protected override void OnHide() => AwardCells.TakeBack(Need("Award"));
+    protected override void OnHide() => AwardCells.Recycle(Need("Award"));
 
     private void ShowLevel(int level)
     {

@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>A master pays for a lesson of one apprentice, or of all.</summary>
-[Page(typeof(FriendPanel), PageNumber.Release, IsOver = true, At = "Over/MATask")]
+[Page(typeof(FriendPanel), PageNumber.Release, IsBox = true, NodePath = "Over/MATask")]
 public sealed class SubMATaskPanel : MentoringPage
 {
     private string _uid = "";

@@ -6,7 +6,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The graduation progress of the player, or of one of his apprentices.</summary>
-[Page(typeof(FriendPanel), PageNumber.Plan, IsOver = true, At = "Over/ChuShiTask")]
+[Page(typeof(FriendPanel), PageNumber.Plan, IsBox = true, NodePath = "Over/ChuShiTask")]
 public sealed class SubMATaskProcess : MentoringPage
 {
     private NodeCopies _apprentices = null!;
@@ -81,7 +81,7 @@ public sealed class SubMATaskProcess : MentoringPage
     }
 
     /// <summary>An apprentice may graduate, or end his trial, while his master looks at his plan.</summary>
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened && ObjectManager.mRole is { } role && !_shown.SequenceEqual(ApprenticesOf(role)))
             ShowApprentices(role);
@@ -107,7 +107,7 @@ public sealed class SubMATaskProcess : MentoringPage
             Choose(_shown[0].Name, _shown[0].Relation);
     }
 
-    protected override void OnHide() => AwardCells.TakeBack(Need("ShiFuAward"));
+    protected override void OnHide() => AwardCells.Recycle(Need("ShiFuAward"));
 
     private static void GoToActivities()
     {

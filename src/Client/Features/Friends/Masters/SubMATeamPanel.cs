@@ -6,7 +6,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's master, apprentices and graduates. A graduate can be tested once a day.</summary>
-[Page(typeof(FriendPanel), PageNumber.School, IsOver = true, At = "Over/MyShiMen")]
+[Page(typeof(FriendPanel), PageNumber.School, IsBox = true, NodePath = "Over/MyShiMen")]
 public sealed class SubMATeamPanel : MentoringPage
 {
     private List<MAMemberInfoItem> _members = [];
@@ -16,7 +16,7 @@ public sealed class SubMATeamPanel : MentoringPage
     protected override void OnInit()
     {
         base.OnInit();
-        PoolRows<SubMATeamItem>(Need("MATeamItem"));
+        CreateRowPool<SubMATeamItem>(Need("MATeamItem"));
         BindButton(Need<Button>("BtnHelp"), static () => FriendPanel.ShowTips("Friendpanel_MATeamTips"));
         BindButton(Need<Button>("RecordsBtn"), static () => Show<SubMALifePanel>());
     }
@@ -29,13 +29,13 @@ public sealed class SubMATeamPanel : MentoringPage
         ShowMembers();
     }
 
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news)
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news)
     {
         if (IsOpened)
             ShowMembers();
     }
 
-    private void OnTrial(RecordNews<string, MAFightRecordItem> news)
+    private void OnTrial(RecordChange<string, MAFightRecordItem> news)
     {
         if (IsOpened)
             ShowMembers();
@@ -92,6 +92,6 @@ public sealed class SubMATeamItem : PersonRow
         Need<Button>("Side/Button1").Usable = trial == null || hasAward;
         Need("RedPoint").Active = hasAward;
         if (trial != null && !isOver)
-            CountDown.Until(label, trial.testEndTime, whenOver: () => Show(member, index));
+            CountDown.Until(label, trial.testEndTime, onEnd: () => Show(member, index));
     }
 }

@@ -5,7 +5,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Friends;
 
 /// <summary>The player's master, and the experience that a lesson gives.</summary>
-[Page(typeof(FriendPanel), PageNumber.Master, IsOver = true, At = "Over/MasterPart")]
+[Page(typeof(FriendPanel), PageNumber.Master, IsBox = true, NodePath = "Over/MasterPart")]
 public sealed class SubMasterPanel : MentoringPage
 {
     private const int MinRateLevel = 30;
@@ -36,7 +36,7 @@ public sealed class SubMasterPanel : MentoringPage
         ShowMaster();
     }
 
-    private void OnMember(RecordNews<string, MAMemberInfoItem> news) => ShowMaster();
+    private void OnMember(RecordChange<string, MAMemberInfoItem> news) => ShowMaster();
 
     private void ShowMaster()
     {

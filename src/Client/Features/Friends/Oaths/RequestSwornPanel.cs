@@ -42,7 +42,7 @@ public sealed class RequestSwornPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<FriendItem>(Need("Friend"));
+        CreateRowPool<FriendItem>(Need("Friend"));
         BindText("Text_Null", "RequestSwornPanel_Null");
         BindButton("CloseBtn", HideSelf);
         BindButton(Need<Button>("All/Button"), Confirm, coolTime: 1);
@@ -60,7 +60,7 @@ public sealed class RequestSwornPanel : PanelLogic
         Instance.Get<PackageDataView>()!.Changed.Add(this, _ => ShowToken());
     }
 
-    protected override void OnClose(bool forceClose) => NormalItem.GiveBack(ref _normalItem);
+    protected override void OnClose(bool forceClose) => NormalItem.Recycle(ref _normalItem);
 
     /// <summary>The first friend is chosen by default.</summary>
     private void ShowFriends()
@@ -102,7 +102,7 @@ public sealed class RequestSwornPanel : PanelLogic
     private void Confirm()
     {
         if (_targetUid.Length == 0)
-            TellFailure("SwornPanel_NoFirendsTip2");
+            ShowFailureText("SwornPanel_NoFirendsTip2");
         else if (ObjectManager.mRole?.Get<Purse>().HaveEnoughItem(Token, 1, jumpTo: true, Ask) == true)
             Ask();
     }

@@ -26,7 +26,7 @@ public sealed class SubSwornPanel : Page
 
     protected override void OnInit()
     {
-        PoolRows<SwornRow>(Need("SwornFriendItem"));
+        CreateRowPool<SwornRow>(Need("SwornFriendItem"));
         BindButton(Need<Button>("swornForMan"), () => Choose(TabT.JieYi), soundIndex: TabSound);
         BindButton(Need<Button>("swornForWomen"), () => Choose(TabT.JieYuan), soundIndex: TabSound);
         BindButton(Need<Button>("OneKeyHelper"), CallAll);

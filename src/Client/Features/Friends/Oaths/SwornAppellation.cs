@@ -29,7 +29,7 @@ public sealed class SwornAppellation : PanelLogic
     {
         string title = Need<InputField>("InputField").Text.Trim();
         if (title.Length == 0 || new StringInfo(title).LengthInTextElements > MaxLength || FilterManager.IsContainFilterWords(title))
-            TellFailure("ModifyAppellationTip");
+            ShowFailureText("ModifyAppellationTip");
         else
             Friendships.OnSwornModifyAppellation(_swornFriendName, title);
         HideSelf();

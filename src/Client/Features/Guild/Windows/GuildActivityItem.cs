@@ -61,7 +61,7 @@ public sealed class GuildActivityItem : SubPanelLogic
                 or (GuildActivityMode.Dinner, GuildActivitysState.DancesOpen);
     }
 
-    protected override void OnHide() => AwardCells.TakeBack(Need("itemParent"));
+    protected override void OnHide() => AwardCells.Recycle(Need("itemParent"));
 
     /// <param name="State">A text or its key.</param>
     private sealed record Status(string State, string Label, bool IsUsable = true, bool IsFinished = false, bool IsVisible = true)

@@ -35,7 +35,7 @@ public sealed class GuildBossOverPanel : PanelLogic
 
     protected override Button? FindEnterButton() => Need<Button>("quit");
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardParent"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("awardParent"));
 
     private void ShowGradeText(int grade, string awards)
     {

@@ -53,10 +53,10 @@ public sealed class GuildBossPanel : PanelLogic
 
     private void Clear()
     {
-        AwardCells.TakeBack(Need("defeatAwardParent"));
+        AwardCells.Recycle(Need("defeatAwardParent"));
         foreach (Node row in _rows)
         {
-            AwardCells.TakeBack(row.FindChild("Awards")!);
+            AwardCells.Recycle(row.FindChild("Awards")!);
             row.Destroy();
         }
         _rows.Clear();

@@ -6,7 +6,7 @@ using static Orrin.Data.Tables.GuildBuildingType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>A building: the requirements of its next level, the progress of the upgrade, and the members who have asked for it.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.BuildInfo, IsOver = true, At = "SubPanels/BuildInfoPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.BuildInfo, IsBox = true, NodePath = "SubPanels/BuildInfoPanel")]
 public sealed class GuildBuildInfoItem : GuildPage
 {
     private GuildBuildingType _type = BUILD_BUILDING_TYPE_JU_YI_TING;
@@ -30,7 +30,7 @@ public sealed class GuildBuildInfoItem : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
+        CreateRowPool<GuildMemberItem>(Need("GuildMemberItem"));
         BindButton("BtnPettion", () =>
         {
             Need("Member").Active = true;
@@ -72,7 +72,8 @@ public sealed class GuildBuildInfoItem : GuildPage
         if (!IsOpened)
             return;
         GuildMemberUnit[] shown = [.. members.Where(member => _petitioners.Contains(member.name))];
-        StartRows<GuildMemberItem>(Need<RecyclingList>("Members"), shown.Length, (row, index) => row.Show(shown[index], static _ => { }));
+        ShowRowsFromStart<GuildMemberItem>(Need<RecyclingList>("Members"), shown.Length,
+            (row, index) => row.Show(shown[index], static _ => { }));
     }
 
     private void Redraw()

@@ -40,7 +40,7 @@ public sealed class GuildListPanel : PanelLogic
 
     protected override void OnInit()
     {
-        PoolRows<GuildListItem>(Need("GuildListItem"));
+        CreateRowPool<GuildListItem>(Need("GuildListItem"));
         BindButton("CloseBtn", HideSelf);
         BindButton("BtnSearch", Search);
         Need<InputField>("SearchInput").Changed.Add(ClearSearch);
@@ -144,7 +144,8 @@ public sealed class GuildListPanel : PanelLogic
         if (keepsPosition && _all.Count > PageSize)
             list.Renew(Shown.Count);
         else
-            StartRows<GuildListItem>(list, Shown.Count, (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
+            ShowRowsFromStart<GuildListItem>(list, Shown.Count,
+                (row, index) => row.Show(Shown[index], Shown[index].guildName == _chosen, Choose));
         ShowChosen();
     }
 

@@ -60,5 +60,5 @@ public sealed class GuildTeachInvitePanel : PanelLogic
 
     protected override Button? FindEscapeButton() => Need<Button>("BtnFunc1");
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("awardItemParent"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("awardItemParent"));
 }

@@ -11,7 +11,7 @@ public sealed class GuildTeachPanel : PanelLogic
     private readonly Dictionary<string, (GuildTeachItem Row, GuildBeTeachType Type, double End)> _invitations = [];
     private string _strSelectName = "";
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     /// <summary>Requests a lesson from this partner as soon as the list of partners arrives.</summary>
     public void RequestAgain(string partner) => _strSelectName = partner;
@@ -52,8 +52,8 @@ public sealed class GuildTeachPanel : PanelLogic
     /// <summary>Open requests are shown again later if a change of scene or the role's death has closed the window.</summary>
     protected override void OnClose(bool forceClose)
     {
-        AwardCells.TakeBack(Need("sendAwardParent"));
-        AwardCells.TakeBack(Need("getAwardParent"));
+        AwardCells.Recycle(Need("sendAwardParent"));
+        AwardCells.Recycle(Need("getAwardParent"));
         if (!forceClose)
             foreach (var (name, (_, type, end)) in _invitations)
                 GuildTeaching.ShowRequest(name, type, end);

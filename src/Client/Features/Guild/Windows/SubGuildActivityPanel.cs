@@ -5,8 +5,8 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The guild's activities, and on the other tab what members get from the guild.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 4, Tab = "TabTask")]
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, Tab = "TabGift")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.ActivityAndWelfare, "GuildTabTask", Order = 4, TabName = "TabTask")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Welfare, "GuildTabGift", Order = 3, TabName = "TabGift")]
 public sealed class SubGuildActivityPanel : GuildPage
 {
     private readonly Dictionary<GuildActivityMode, GuildActivityItem> _dicActivityItems = [];

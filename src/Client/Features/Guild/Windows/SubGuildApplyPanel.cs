@@ -5,7 +5,7 @@ using static Orrin.Client.Features.Social.SystemBtnItem;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The open applications. Officers accept them one by one, or as many as there is room for.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Apply, IsOver = true, At = "SubPanels/ApplyPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Apply, IsBox = true, NodePath = "SubPanels/ApplyPanel")]
 public sealed class SubGuildApplyPanel : GuildPage
 {
     private List<GuildApplyMemberUnit> _applicants = [];
@@ -15,7 +15,7 @@ public sealed class SubGuildApplyPanel : GuildPage
 
     protected override void OnInit()
     {
-        PoolRows<PersonRow>(Need("Person"));
+        CreateRowPool<PersonRow>(Need("Person"));
         _order = new(this, Need("Titles"), Need<RecyclingList>("People"), ShowApplicants)
         {
             { "ByPower", static applicant => applicant.fight },

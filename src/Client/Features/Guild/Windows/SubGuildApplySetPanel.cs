@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The conditions for joining the guild, and whether applicants are accepted automatically.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.ApplySet, IsOver = true, At = "SubPanels/ApplySetPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.ApplySet, IsBox = true, NodePath = "SubPanels/ApplySetPanel")]
 public sealed class SubGuildApplySetPanel : GuildPage
 {
     private int _level;

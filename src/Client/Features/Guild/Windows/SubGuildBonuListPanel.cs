@@ -3,13 +3,13 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The income of the bonus.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.BonuList, IsOver = true, At = "SubPanels/BonuListPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.BonuList, IsBox = true, NodePath = "SubPanels/BonuListPanel")]
 public sealed class SubGuildBonuListPanel : GuildPage
 {
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildBonusRow>(Need("BonusRow"));
+        CreateRowPool<GuildBonusRow>(Need("BonusRow"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -28,7 +28,7 @@ public sealed class SubGuildBonuListPanel : GuildPage
             .Select(static entry => (entry.time, entry.content.Split(',')))
             .Where(entry => entry.Item2.Length >= 4 && entry.Item2[0] == added).Reverse()];
         Need("Nothing").Active = entries.Length == 0;
-        StartRows<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length,
+        ShowRowsFromStart<GuildBonusRow>(Need<RecyclingList>("Entries"), entries.Length,
             (row, index) => row.Show(entries[index].Time, entries[index].Parts));
     }
 }

@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.GuildGiveoutBonusType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>Officers pay a bonus to all members, to those with a higher position, or to selected ones.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsOver = true, At = "SubPanels/BonuPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Bonu, IsBox = true, NodePath = "SubPanels/BonuPanel")]
 public sealed class SubGuildBonuPanel : GuildPage
 {
     private readonly HashSet<string> _listSelect = [];
@@ -25,7 +25,7 @@ public sealed class SubGuildBonuPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
+        CreateRowPool<GuildMemberItem>(Need("GuildMemberItem"));
         _order = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
         {
             { "Title4", static member => -member.guildPosition },
@@ -85,7 +85,7 @@ public sealed class SubGuildBonuPanel : GuildPage
             return;
         GuildMemberUnit[] members = [.. _order.Sort(_orgMemberList.Order())];
         Need("emptyGo").Active = members.Length == 0;
-        StartRows<GuildMemberItem>(
+        ShowRowsFromStart<GuildMemberItem>(
             Need<RecyclingList>("Members"), members.Length,
             (row, index) => row.Show(members[index], Toggle, _listSelect.Contains(members[index].name)));
         ShowSum();

@@ -6,7 +6,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The daily donation to the guild, with a choice of three amounts.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Donate, IsOver = true, At = "SubPanels/DonatePanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Donate, IsBox = true, NodePath = "SubPanels/DonatePanel")]
 public sealed class SubGuildDonatePanel : GuildPage
 {
     private const int OfferCount = 3;

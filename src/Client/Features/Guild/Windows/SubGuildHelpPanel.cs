@@ -5,7 +5,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>Edits the guild's notice, declaration and short name, lists what speeds up an upgrade, and shows help texts.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Help, IsOver = true, At = "SubPanels/HelpPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Help, IsBox = true, NodePath = "SubPanels/HelpPanel")]
 public sealed class SubGuildHelpPanel : GuildPage
 {
     private const int ShortNameLength = 1;

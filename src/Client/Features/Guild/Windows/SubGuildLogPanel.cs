@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The guild's log, the latest entries first.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Log, "GuildTabEvent", Order = 2, Tab = "TabEvent")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Log, "GuildTabEvent", Order = 2, TabName = "TabEvent")]
 public sealed class SubGuildLogPanel : GuildPage
 {
     private List<GuildLogUnit> _entries = [];
@@ -23,7 +23,7 @@ public sealed class SubGuildLogPanel : GuildPage
 
     protected override void OnInit()
     {
-        PoolRows<GuildLogRow>(Need("GuildLogItem"));
+        CreateRowPool<GuildLogRow>(Need("GuildLogItem"));
         for (var type = LogType.Normal; type < LogType.None; type++)
             AddTab(type);
     }
@@ -73,7 +73,7 @@ public sealed class SubGuildLogPanel : GuildPage
         string[] lines =
             [.. _entries.Where(entry => Fits(entry, type)).Reverse().Select(GuildLog.ParseLogUnit).Where(static line => line.Length > 0)];
         Need("Nothing").Active = lines.Length == 0;
-        StartRows<GuildLogRow>(Need<RecyclingList>("List"), lines.Length, (row, index) => row.Show(lines[index]));
+        ShowRowsFromStart<GuildLogRow>(Need<RecyclingList>("List"), lines.Length, (row, index) => row.Show(lines[index]));
     }
 }
 

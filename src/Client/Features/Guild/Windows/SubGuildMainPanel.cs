@@ -8,7 +8,7 @@ using static Orrin.Data.Tables.GuildBuildingType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The overview of the guild: its name, resources, notice, declaration and buildings.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Main, "GuildTabMain", Order = 0, Tab = "TabMain")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Main, "GuildTabMain", Order = 0, TabName = "TabMain")]
 public sealed class SubGuildMainPanel : GuildPage
 {
     private readonly Dictionary<GuildBuildingType, Node> _buildings = [];

@@ -11,7 +11,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The members of the guild. A click on one opens a menu of what the player can do.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Member, "GuildTabMemList", Order = 1, Tab = "TabList")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Member, "GuildTabMemList", Order = 1, TabName = "TabList")]
 public sealed class SubGuildMemeberPanel : GuildPage
 {
     private List<GuildMemberUnit> _members = [];
@@ -24,7 +24,7 @@ public sealed class SubGuildMemeberPanel : GuildPage
 
     protected override void OnInit()
     {
-        PoolRows<GuildMemberItem>(Need("GuildMemberItem"));
+        CreateRowPool<GuildMemberItem>(Need("GuildMemberItem"));
         _order = new(this, Need("Titles"), Need<RecyclingList>("Members"), ShowMembers)
         {
             { "Title7", static member => member.online == GuildMemberUnit.Online ? 1 : -member.offlinehours },

@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The guild's health, its upkeep, and the daily gift that members get for it.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Salary, IsOver = true, At = "SubPanels/SalaryPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Salary, IsBox = true, NodePath = "SubPanels/SalaryPanel")]
 public sealed class SubGuildSalaryPanel : GuildPage
 {
     private readonly List<(GuildHealthReward Gift, Node Row)> _bands = [];
@@ -44,7 +44,7 @@ public sealed class SubGuildSalaryPanel : GuildPage
         GuildLife.OnLogicGetGuildWelfareInfo();
     }
 
-    protected override void OnHide() => _bands.ForEach(static band => AwardCells.TakeBack(band.Row.FindChild("Items")!));
+    protected override void OnHide() => _bands.ForEach(static band => AwardCells.Recycle(band.Row.FindChild("Items")!));
 
     private void ShowCosts((int Tonight, int Gained) costs) =>
         (Need<Text>("text2").Content, Need<Text>("text5").Content) = ($"{costs.Tonight}", $"{costs.Gained}");

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The officers choose what the guild's shop sells tomorrow.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.ShopSelect, IsOver = true, At = "SubPanels/ShopSelectPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.ShopSelect, IsBox = true, NodePath = "SubPanels/ShopSelectPanel")]
 public sealed class SubGuildSelectPanel : GuildPage
 {
     private readonly List<string> _lastSelectShopItems = [];
@@ -16,7 +16,7 @@ public sealed class SubGuildSelectPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildShopItem>(Need("GuildShopItem"));
+        CreateRowPool<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnRelease", SendSelection);
     }
 
@@ -37,7 +37,7 @@ public sealed class SubGuildSelectPanel : GuildPage
         _curSelectShopItems.Clear();
         _curSelectShopItems.AddRange(chosen);
         IReadOnlyList<GuildShopTpl> goods = TemplateManager.GetTemplateData<GuildShopData>()?.GetAll() ?? [];
-        StartRows<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, (row, index) =>
+        ShowRowsFromStart<GuildShopItem>(Need<RecyclingList>("Choices"), goods.Count, (row, index) =>
             row.ShowChoice(goods[index], _curSelectShopItems.Contains(goods[index].ItemID), () => Toggle(goods[index])));
         ShowCount();
     }

@@ -6,7 +6,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The guild's shop: today's goods, then those that it doesn't sell today. The price is in contribution and copper.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsOver = true, At = "SubPanels/ShopPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Shop, IsBox = true, NodePath = "SubPanels/ShopPanel")]
 public sealed class SubGuildShopPanel : GuildPage
 {
     private readonly List<GuildShopUnit> _shopList = [];
@@ -18,7 +18,7 @@ public sealed class SubGuildShopPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildShopItem>(Need("GuildShopItem"));
+        CreateRowPool<GuildShopItem>(Need("GuildShopItem"));
         BindButton("btnAddCount", AddOne);
         BindButton("btnSubCount", () => SetCount(Math.Max(_buyCount - 1, Math.Min(_buyCount, 1))));
         BindButton("btnMax", SetMaxCount);
@@ -65,7 +65,7 @@ public sealed class SubGuildShopPanel : GuildPage
             .Where(row => !goods.Exists(good => good.itemID == row.ItemID))
             .Select(static row => new GuildShopUnit { index = -1, itemID = row.ItemID, maxNum = row.MemberLimit }));
         Choose(_shopList.Find(good => good.itemID == before) ?? _shopList[0]);
-        StartRows<GuildShopItem>(Need<RecyclingList>("Goods"), _shopList.Count, (row, index) =>
+        ShowRowsFromStart<GuildShopItem>(Need<RecyclingList>("Goods"), _shopList.Count, (row, index) =>
         {
             var good = _shopList[index];
             row.Show(good, good == _chosen, () => Choose(good));

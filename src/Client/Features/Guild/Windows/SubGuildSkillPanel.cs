@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.GuildSkillState;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The skills that the academy teaches, and up to which level. Officers start the study of the next level.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.SKill, IsOver = true, At = "SubPanels/SkillPanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.SKill, IsBox = true, NodePath = "SubPanels/SkillPanel")]
 public sealed class SubGuildSkillPanel : GuildPage
 {
     private const int DefaultLevel = 10;
@@ -18,7 +18,7 @@ public sealed class SubGuildSkillPanel : GuildPage
     protected override void OnInit()
     {
         BindClosing();
-        PoolRows<GuildSkillItem>(Need("GuildSkillItem"));
+        CreateRowPool<GuildSkillItem>(Need("GuildSkillItem"));
         BindButton("btnFunc", Study);
     }
 
@@ -56,7 +56,7 @@ public sealed class SubGuildSkillPanel : GuildPage
             })];
         if (!Array.Exists(_skills, skill => skill.skillID == _chosen))
             _chosen = _skills.FirstOrDefault()?.skillID ?? 0;
-        StartRows<GuildSkillItem>(Need<RecyclingList>("Skills"), _skills.Length, (row, index) =>
+        ShowRowsFromStart<GuildSkillItem>(Need<RecyclingList>("Skills"), _skills.Length, (row, index) =>
             row.Show(_skills[index], _skills[index].skillID == _chosen, Choose));
         ShowChosen();
     }

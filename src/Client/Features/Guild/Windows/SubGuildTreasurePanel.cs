@@ -4,7 +4,7 @@ using static Orrin.Data.Protocol.GuildRareTreasureType;
 namespace Orrin.Client.Features.Guild;
 
 /// <summary>The guild's rare treasures. One speeds up a building, the other protects the guild from attacks.</summary>
-[Page(typeof(GuildPanel), GuildPanel.SubUIType.Treature, IsOver = true, At = "SubPanels/TreaturePanel")]
+[Page(typeof(GuildPanel), GuildPanel.SubUIType.Treature, IsBox = true, NodePath = "SubPanels/TreaturePanel")]
 public sealed class SubGuildTreasurePanel : GuildPage
 {
     private GuildRareTreasureType _chosen = GUILD_RARE_TREASURE_WELKIN;
@@ -49,7 +49,7 @@ public sealed class SubGuildTreasurePanel : GuildPage
         CountDown.Stop(text);
         text.Content = TextManager.GetUIString(isBusy ? "Text_Using" : "Text_Use");
         if (isProtected)
-            CountDown.Until(text, Guild.guildInfo.treatureTime, whenOver: ShowUse);
+            CountDown.Until(text, Guild.guildInfo.treatureTime, onEnd: ShowUse);
     }
 
     private void Use()

@@ -43,12 +43,12 @@ public sealed class SubCourtInfoPanel : Page
     protected override void OnHide()
     {
         foreach (Node row in _rows?.All ?? [])
-            Character.AwardCells.TakeBack(row.Find("Awards")!);
+            Character.AwardCells.Recycle(row.Find("Awards")!);
     }
 }
 
 /// <summary>All glory auras.</summary>
-[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.GloryAuraInfo, IsOver = true)]
+[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.GloryAuraInfo, IsBox = true)]
 public sealed class SubGloryAuraInfoPanel : Page
 {
     private NodeCopies? _rows;

@@ -16,7 +16,7 @@ public sealed class GuildFightOverPanel : PanelLogic
         Need<Text>("Score").Content = $"{own} : {other}";
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     protected override void OnInit()
     {

@@ -46,8 +46,8 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
         fight.Beaten.Add(this, ShowKill);
         fight.Scored.Add(this,
             points => ShowMessage(new CrossScoreAndExpPromptObject(Need("GCFRemark"), MessageSeconds), "GCF_Points", points));
-        Follow(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
-        Follow(role, ObjPropDefine.PropGuildPosition,
+        Observe(role, ObjPropDefine.PropGVGGloryAura, () => ShowHeld(role));
+        Observe(role, ObjPropDefine.PropGuildPosition,
             () => Need("GCFOrderAttack").Active = Need("GCFOrderBack").Active = role.Get<GuildMatch>().IsOfficer);
         GuildFight.OnLogicQueryCrossFightAllInfo();
     }

@@ -188,9 +188,9 @@ public sealed class GuildMatch : RoleFeature
         if (!isOpen)
             SystemPrompt.Withdraw(SignUpQuestion);
         else if (!isAsked && Role.mLevel >= GetGuildCrossConst(GuildCrossConsts.GCFPlayerLevelLim))
-            SystemPrompt.AskFor(SignUpQuestion, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show,
+            SystemPrompt.ShowPlayerQuestion(SignUpQuestion, TextManager.GetString("GuildCrossFightCall"), GuildFightPanel.Show,
                 sureText: "GuildCrossFightEnrolling",
-                patience: guildMemberData.Ends - UtilTools.GetTotleSeconds());
+                answerSeconds: guildMemberData.Ends - UtilTools.GetTotleSeconds());
     }
 
     private void OnMainInfo(MessageValues message)

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>Calls in members who haven't signed up.</summary>
-[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.CallMembers, IsOver = true)]
+[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.CallMembers, IsBox = true)]
 public sealed class SubCallMemberPanel : Page
 {
     private readonly HashSet<string> _chosen = [];

@@ -3,7 +3,7 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.GuildWar;
 
 /// <summary>The choice of a group, either for the player's sign-up or for a member whom an officer moves.</summary>
-[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.ChooseTeam, IsOver = true)]
+[Page(typeof(GuildFightPanel), GuildFightPanel.SubUIType.ChooseTeam, IsBox = true)]
 public sealed class SubChooseTeamPanel : Page
 {
     private NodeCopies? _groups;

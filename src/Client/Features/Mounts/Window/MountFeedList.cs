@@ -28,7 +28,7 @@ public sealed class MountFeedList : SubPanelLogic
         foreach (NormalItem cell in _cells.Values)
         {
             NormalItem? removed = cell;
-            NormalItem.GiveBack(ref removed);
+            NormalItem.Recycle(ref removed);
         }
         _cells.Clear();
     }
@@ -85,9 +85,9 @@ public sealed class MountFeedList : SubPanelLogic
             return;
         var mounts = role.Get<Mounts>();
         if (mount.stepLevel >= Mounts.MaxStep)
-            TellFailure("MountPanel_GetMaxStep");
+            ShowFailureText("MountPanel_GetMaxStep");
         else if (mounts.MealsToday(feed.iColorLevel)?.Left <= 0)
-            TellFailure("MountPanel_FedToday");
+            ShowFailureText("MountPanel_FedToday");
         else if (MealsPerClick(mounts, feed) is > 0 and var meals)
             Mounts.Feed(feed.iColorLevel, meals);
         else

@@ -41,7 +41,7 @@ public sealed class MountSkillPage : SubPanelLogic
 
     protected override void OnInit() => BindButton(Need<Button>("UpgradeNeedInfo/skillUpgradeBtn"), BuyUpgrade, coolTime: 0.5f);
 
-    protected override void OnHide() => NormalItem.GiveBack(ref _cell);
+    protected override void OnHide() => NormalItem.Recycle(ref _cell);
 
     private static int LevelOf(string skill) => ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.IsActiveMountSkill(skill) ?? 0;
 

@@ -41,7 +41,7 @@ public sealed class PartnerShowPanel : PanelLogic
 
     protected override void OnClose(bool forceClose)
     {
-        ModelUIFactory.GiveBack(ref _model);
+        ModelUIFactory.DestroyAndClear(ref _model);
         UIManager.GetPanelScript<PartnerPanel>()?.SetModelShow();
     }
 

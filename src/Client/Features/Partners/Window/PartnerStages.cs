@@ -90,7 +90,7 @@ public sealed class PartnerResultStage : PanelStage
     {
         SamplePartners.Enter();
         UIManager.CreatePanel<PartnerPanel>(static window => window.ExcuteChoosePartnerCallBack("Pet001"));
-        Settle();
+        FinishLoading();
         Companions.OnLogicRequestPartnerStepUp("Pet001");
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_PET, Data.Protocol.MessageDefine.SCPartnerMsg.RISE_PET_STEP_SUCCEED, 2, "Gift141");
     }

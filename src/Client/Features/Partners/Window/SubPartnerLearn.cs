@@ -44,7 +44,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
         base.OnOpen(args);
     }
 
-    protected override void OnHide() => NormalItem.GiveBack(_books);
+    protected override void OnHide() => NormalItem.Recycle(_books);
 
     protected override void OnChoose() => (_gift, _book) = ("", "");
 
@@ -73,7 +73,7 @@ public sealed class SubPartnerLearn : PartnerPanelLogic
 
     private void PaintBooks()
     {
-        NormalItem.GiveBack(_books);
+        NormalItem.Recycle(_books);
         Need<Button>("Root/Right/Tabs/BtnLow").IsChosen = _grade == 0;
         Need<Button>("Root/Right/Tabs/BtnHigh").IsChosen = _grade == 1;
         Node mark = Need("Root/Right/BookSelect");

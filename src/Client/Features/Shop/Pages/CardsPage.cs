@@ -7,7 +7,7 @@ using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>Cards that bring gold every day: buying them, and taking today's.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.Months, "PayShopping_Cards", Tab = "MonthCardTab", At = "MonthMiddle",
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Months, "PayShopping_Cards", TabName = "MonthCardTab", NodePath = "MonthMiddle",
     RedDot = RedPointTiperManager.RedPointTippperKind.CardRedPointTipper)]
 public sealed class CardsPage : Page
 {

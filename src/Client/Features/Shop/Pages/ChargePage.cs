@@ -4,12 +4,12 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>Sells gold for real money.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.Charge, "PayShopping_Charge", Tab = "RechargeTab", At = "RechargeMiddle")]
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Charge, "PayShopping_Charge", TabName = "RechargeTab", NodePath = "RechargeMiddle")]
 public sealed class ChargePage : Page
 {
     protected internal override bool IsAvailable(CRoleObject role) => role.Get<Purse>().OpenCharge;
 
-    protected override void OnInit() => PoolRows<PayGoldItem>(Need("PayGoldItem"));
+    protected override void OnInit() => CreateRowPool<PayGoldItem>(Need("PayGoldItem"));
 
     protected override void OnRole(CRoleObject role)
     {
@@ -22,7 +22,7 @@ public sealed class ChargePage : Page
     private void LoadPanel(PayProducts products)
     {
         if (IsOpened)
-            StartRows<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count,
+            ShowRowsFromStart<PayGoldItem>(Need<RecyclingList>("PayScrollView"), products.payShopsInfo.Count,
                 (cell, index) => cell.Show(products.payShopsInfo[index]));
     }
 }

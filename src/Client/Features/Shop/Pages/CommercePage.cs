@@ -8,7 +8,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>The market buys and sells plain goods for trade silver. Its prices change with the hours.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", Tab = "CommerceTab", At = "CommerceMiddle")]
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", TabName = "CommerceTab", NodePath = "CommerceMiddle")]
 public sealed class CommercePage : Page
 {
     private const string BagCells = PoolManagerUtils.PoolKey.Prefab_NormalItem;
@@ -42,7 +42,7 @@ public sealed class CommercePage : Page
         _detail.Init(Trade);
         BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
         BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
-        PoolRows<CommerceRow>(Need("CommerceItem"));
+        CreateRowPool<CommerceRow>(Need("CommerceItem"));
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
@@ -116,7 +116,7 @@ public sealed class CommercePage : Page
             ?? []];
         if (!_goods.Contains(_buying))
             _buying = _goods.FirstOrDefault("");
-        StartRows<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count,
+        ShowRowsFromStart<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count,
             (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
         ShowDetail();
     }
@@ -252,5 +252,5 @@ public sealed class CommerceRow : SubPanelLogic
         BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
     }
 
-    protected override void OnClose() => NormalItem.GiveBack(ref _item);
+    protected override void OnClose() => NormalItem.Recycle(ref _item);
 }

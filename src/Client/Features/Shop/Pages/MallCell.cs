@@ -57,7 +57,7 @@ public sealed class MallCell : SubPanelLogic
     protected override void OnClose()
     {
         CountDown.Stop(Need<Text>("Limit"));
-        NormalItem.GiveBack(ref _item);
+        NormalItem.Recycle(ref _item);
     }
 
     private void ShowTime(PayGoodInfo good, bool isParcel, Action refresh)

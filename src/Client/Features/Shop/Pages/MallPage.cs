@@ -7,7 +7,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>Sells rarer things for gold.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", Tab = "ShopTab", At = "ShopMiddle")]
+[Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", TabName = "ShopTab", NodePath = "ShopMiddle")]
 public sealed class MallPage : Page
 {
     private NodeCopies _categories = null!;
@@ -31,7 +31,7 @@ public sealed class MallPage : Page
         _categories = new(Need("GiftsBtn"));
         _detail = Need("ItemDetail").GetOrAddComponent<GoodsDetail>();
         _detail.Init(Buy);
-        PoolRows<MallCell>(Need("PropItem"));
+        CreateRowPool<MallCell>(Need("PropItem"));
     }
 
     protected override void OnRole(CRoleObject role)
@@ -69,7 +69,7 @@ public sealed class MallPage : Page
                 ShowGoods(mall);
             }, soundIndex: TabSound);
         });
-        StartRows<MallCell>(Need<RecyclingList>("Goods"), Goods.Count,
+        ShowRowsFromStart<MallCell>(Need<RecyclingList>("Goods"), Goods.Count,
             (cell, index) => cell.Show(Goods[index], Goods[index].strId == _chosen, Look, Refresh));
         if (Goods.Find(good => good.strId == _chosen) is { } chosen)
             ShowDetail(chosen);

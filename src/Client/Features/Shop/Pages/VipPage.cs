@@ -8,7 +8,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>The levels of those who have paid: what each brings, and its gifts.</summary>
-[Page(typeof(PayShoppingPanel), ShopPanelTab.VIP, "PayShopping_VIP", Tab = "VipTab", At = "VIPMiddle")]
+[Page(typeof(PayShoppingPanel), ShopPanelTab.VIP, "PayShopping_VIP", TabName = "VipTab", NodePath = "VIPMiddle")]
 public sealed class VipPage : Page
 {
     private const int Featured = 3;
@@ -64,8 +64,8 @@ public sealed class VipPage : Page
 
     private void TakeBack()
     {
-        AwardCells.TakeBack(Need("vipGetItemContainer"));
-        AwardCells.TakeBack(Need("vipBuyItemContainer"));
+        AwardCells.Recycle(Need("vipGetItemContainer"));
+        AwardCells.Recycle(Need("vipBuyItemContainer"));
     }
 
     private void TakeDaily()

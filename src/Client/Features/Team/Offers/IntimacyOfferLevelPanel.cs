@@ -41,7 +41,7 @@ public sealed class IntimacyOfferLevelPanel : PanelLogic
         });
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("Awards"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("Awards"));
 
     private Button AddLevel(Node list, IntimacyOfferTpl level)
     {

@@ -29,7 +29,7 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     protected override void OnInit() => BindButton("ChallengeBtn", HideSelf);
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("NormalItemContainer"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("NormalItemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>("ChallengeBtn");
 
@@ -45,7 +45,7 @@ public sealed class TeamWantedResultPanel : PanelLogic
 
     private void ShowFrame(bool isSuccess)
     {
-        AwardCells.TakeBack(Need("NormalItemContainer"));
+        AwardCells.Recycle(Need("NormalItemContainer"));
         _closeTime = World.Clock.RealTime + VisibleSeconds;
         Need("SuccessPanel").Active = isSuccess;
         Need("FailedPanel").Active = !isSuccess;

@@ -22,7 +22,7 @@ public sealed class TeamSecretPanel : PanelLogic
         Choose(zone);
     }
 
-    internal override bool AwaitsOthers => true;
+    internal override bool AwaitsOtherPlayers => true;
 
     protected override void OnInit()
     {
@@ -59,7 +59,7 @@ public sealed class TeamSecretPanel : PanelLogic
         ShowTeamButtons();
     }
 
-    protected override void OnClose(bool forceClose) => AwardCells.TakeBack(Need("itemsContainer"));
+    protected override void OnClose(bool forceClose) => AwardCells.Recycle(Need("itemsContainer"));
 
     private void SetMatching(bool isOn) =>
         Following.Send(TeamPanel.SubMessageId.CLIENT_CUSTOMMSG_TEAM_AUTO_MATCH, isOn ? 1 : 0, _curTeamZone?.ID ?? 0);

@@ -51,7 +51,7 @@ public sealed class TeamZoneOverPanel : PanelLogic
     /// <summary>The last drops can arrive after the window has opened.</summary>
     protected override void OnRole(CRoleObject role) => role.Get<Gains>().DropAdded.Add(this, Repaint);
 
-    protected override void OnClose(bool forceClose) => VictoryAward.TakeBack(Need("Great"), Need("itemContainer"));
+    protected override void OnClose(bool forceClose) => VictoryAward.Recycle(Need("Great"), Need("itemContainer"));
 
     protected override Button? FindEnterButton() => Need<Button>(Need("WinFrame").Active ? "BtnQuitWin" : "BtnQuitFail");
 

@@ -34,7 +34,7 @@ public sealed class GuildCities : MapPart
             ("GuildLevel", city.guildLevel),
             ("GuildHowRich", city.guildHowRich), ("GuildMoney", city.guildMoney), ("GuildRes", city.guildRes)])
             Need<Text>($"GuildInfoWin/{text}").Content = UtilTools.FormatWith(TextManager.GetUIString($"City_{text}"), value);
-        AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
+        AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
         if (AwardManager.GetMiBaoInfo(city.idItem, out int kind, out int count) && PlunderBattle.TreasureOf(kind) is { } treasure)
             UIManager.CreateNormalItem(treasure, count, tip: true).OrNull()?.AddTo(Need("GuildInfoWin/Treasure"));
     }
@@ -103,7 +103,7 @@ public sealed class GuildCities : MapPart
             : role.IsJionGuild() ? !isOurs ? "BtnPlunder" : city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy"
             : isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
         ShowBox("GuildInfoWin");
-        AwardCells.TakeBack(Need("GuildInfoWin/Treasure"));
+        AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
             Need($"GuildInfoWin/{button}").Active = button == _offer;
         BindText(Need<Text>("GuildInfoWin/textTips"), _offer.StartsWith("Btn", StringComparison.Ordinal) ? "" : _offer);

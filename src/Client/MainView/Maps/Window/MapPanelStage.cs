@@ -37,7 +37,7 @@ public sealed class BorderMapStage : MapPanelStage
     protected override void Open()
     {
         base.Open();
-        Settle();
+        FinishLoading();
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT,
             MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN, 2, 1, 6f, 20f, 2, -40f, -80f);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, MessageDefine.S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SCAN_CD, 30_000);
@@ -50,7 +50,7 @@ public sealed class WorldMapStage : MapPanelStage
     protected override void Open()
     {
         base.Open();
-        Settle();
+        FinishLoading();
         var map = UIManager.GetPanelScript<MapPanel>()!;
         map.SetBtnState(MapPanel.MapPage.Nation);
         map.Get<GuildCities>().RefreshCityList([new(10, "The Nine Lanterns", 1, "Lanterns"), new(11, "", 0, "")]);

@@ -8,4 +8,4 @@ public enum RecordMode
 }
 
 /// <summary>A change of a row. A removed row can only be read during the call.</summary>
-public readonly record struct RecordNews<K, V>(RecordMode Mode, K Key, V Item);
+public readonly record struct RecordChange<K, V>(RecordMode Mode, K Key, V Item);

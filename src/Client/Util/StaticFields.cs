@@ -3,9 +3,9 @@ using System.Reflection;
 namespace Orrin.Client.Util;
 
 /// <summary>Finds what classes declare in static fields of their own, so that nothing has to list it.</summary>
-internal static class Declared
+internal static class StaticFields
 {
-    public static IEnumerable<T> All<T>() => typeof(T).Assembly.GetTypes()
+    public static IEnumerable<T> ValuesOf<T>() => typeof(T).Assembly.GetTypes()
         .Where(static type => !type.ContainsGenericParameters)
         .SelectMany(
             static type => type.GetFields(BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
