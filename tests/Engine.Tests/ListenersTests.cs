@@ -4,53 +4,53 @@ namespace Orrin.Engine.Tests;
 
 public sealed class ListenersTests
 {
-    private readonly Listeners<string> _news = new();
-    private readonly List<string> _heard = [];
+    private readonly Listeners<string> _listeners = new();
+    private readonly List<string> _calls = [];
 
     [Fact]
-    public void WhoHasEndedHearsNothingMore()
+    public void ListenersOfEndedOwnersAreNotCalled()
     {
         var first = new Owner();
         var second = new Owner();
-        _news.Add(first, text => _heard.Add($"first {text}"));
-        _news.Add(first, _ => second.HasEnded = true);
-        _news.Add(second, text => _heard.Add($"second {text}"));
-        _news.Raise("a");
+        _listeners.Add(first, text => _calls.Add($"first {text}"));
+        _listeners.Add(first, _ => second.HasEnded = true);
+        _listeners.Add(second, text => _calls.Add($"second {text}"));
+        _listeners.Raise("a");
         first.HasEnded = true;
-        _news.Raise("b");
-        Assert.Equal(["first a"], _heard);
+        _listeners.Raise("b");
+        Assert.Equal(["first a"], _calls);
 
-        _news.Add(new Owner(), _heard.Add);
-        _news.Raise("c");
-        Assert.Equal((1, "c"), (_news.Count, _heard[^1]));
+        _listeners.Add(new Owner(), _calls.Add);
+        _listeners.Raise("c");
+        Assert.Equal((1, "c"), (_listeners.Count, _calls[^1]));
     }
 
     [Fact]
-    public void JoiningTwiceCountsOnceAndTellingTakesNoMemory()
+    public void AddingTwiceHasNoEffectAndRaisingAllocatesNothing()
     {
         var owner = new Owner();
         int calls = 0;
         for (int i = 0; i < 3; i++)
-            _news.Add(owner, Count);
-        _news.Raise("a");
+            _listeners.Add(owner, Count);
+        _listeners.Raise("a");
         Assert.Equal(1, calls);
 
-        Assert.Equal(0, Allocations.InEachRound(() => _news.Raise("a")));
+        Assert.Equal(0, Allocations.MinPerRound(() => _listeners.Raise("a")));
 
         void Count(string news) => calls++;
     }
 
-    /// <summary>As a window does at each opening, for the role of that moment.</summary>
+    /// <summary>A window does this each time it opens, with the current role.</summary>
     [Fact]
-    public void ALambdaJoinsOnceForEachThingThatItHasCaught()
+    public void ALambdaIsAddedOncePerCapturedValue()
     {
         var owner = new Owner();
         foreach (string role in (string[])["Ann", "Ann", "Bo"])
             Open(role);
-        _news.Raise("a");
-        Assert.Equal(["Ann a", "Bo a"], _heard);
+        _listeners.Raise("a");
+        Assert.Equal(["Ann a", "Bo a"], _calls);
 
-        void Open(string role) => _news.Add(owner, text => _heard.Add($"{role} {text}"));
+        void Open(string role) => _listeners.Add(owner, text => _calls.Add($"{role} {text}"));
     }
 
     private sealed class Owner : IListener

@@ -1,25 +1,25 @@
 namespace Orrin.Framework.Tests;
 
-/// <summary>Counts what steady work takes from the heap.</summary>
+/// <summary>Measures how much memory repeated work allocates.</summary>
 public static class Allocations
 {
     private const int Rounds = 5;
 
     /// <summary>
-    /// The bytes that every round of this work takes. One round may take more than the next: a collection trims the runtime's own pools,
-    /// and the next to ask fills them again.
+    /// The minimum number of bytes that a round of the action allocates. Single rounds may allocate more, because a collection trims the
+    /// runtime's own pools, which are then filled again.
     /// </summary>
-    public static long InEachRound(Action work)
+    public static long MinPerRound(Action action)
     {
-        long fewest = long.MaxValue;
-        work();
-        for (int round = 0; round < Rounds && fewest > 0; round++)
+        long min = long.MaxValue;
+        action();
+        for (int round = 0; round < Rounds && min > 0; round++)
         {
             long before = GC.GetAllocatedBytesForCurrentThread();
-            work();
-            fewest = Math.Min(fewest, GC.GetAllocatedBytesForCurrentThread() - before);
+            action();
+            min = Math.Min(min, GC.GetAllocatedBytesForCurrentThread() - before);
         }
 
-        return fewest;
+        return min;
     }
 }

@@ -13,7 +13,7 @@ internal sealed class LogCapture : IDisposable
     public LogCapture()
     {
         LogSystem.mDebugLevel = EnumLogLevel.NoLog;
-        LogSystem.LogError(""); // so that no message counts as a repeat of an earlier test's
+        LogSystem.LogError(""); // so that no message counts as a repetition from an earlier test
         LogSystem.mDebugLevel = EnumLogLevel.Log;
         LogSystem.Output = (level, text) => _entries.Add((level, text));
     }

@@ -113,7 +113,7 @@ public class ExtensionsTests
         for (int i = 0; i < 2000; i++)
             last = new Node($"node {i}", i % 20 == 0 ? top : last);
 
-        Assert.Equal(0, Allocations.InEachRound(Look));
+        Assert.Equal(0, Allocations.MinPerRound(Look));
 
         void Look()
         {

@@ -26,7 +26,7 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void ABoolLeadsToTheRunAndBack()
+    public void ABoolSwitchesBetweenIdleAndRun()
     {
         _animator.SetBool(Animator.Hash("MoveState"), true);
         World.Step(0.01);
@@ -47,11 +47,11 @@ public class AnimatorTests : EngineFixture
     [InlineData(0.01)]
     [InlineData(0.4)]
     [InlineData(2.7)]
-    public void EventsComeOnceHoweverLongTheFrames(double frame)
+    public void EachEventIsRaisedOnceAtAnyFrameRate(double frameTime)
     {
         _animator.SetTrigger(Animator.Hash("attack1"));
-        for (double time = 0; time < 3; time += frame)
-            World.Step(frame);
+        for (double time = 0; time < 3; time += frameTime)
+            World.Step(frameTime);
         Assert.Equal(["attack1 0", "attack1 0.3", "attack1 1"], _log);
         World.Step(0.3);
         Assert.Equal("Idle", _animator.GetState().Name);
@@ -65,7 +65,7 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void ASlotTakesAnotherClipWithoutAFreshStart()
+    public void AReplacedClipContinuesAtTheSameTime()
     {
         World.Step(0.25);
         _animator.ReplaceClip("IdleT0", Clip("IdleT5", height: 7, loop: true));
@@ -73,14 +73,14 @@ public class AnimatorTests : EngineFixture
         Assert.Equal(7, _hand.LocalPosition.Y, 3);
         Assert.Equal(0.5, _animator.GetState().Time, 3);
 
-        // What the new clip leaves alone goes back to where it rests.
+        // Nodes that the new clip doesn't move return to their default positions.
         _animator.ReplaceClip("IdleT0", new AnimationClip { Name = "IdleT6", Length = 1, Loop = true });
         World.Step(0.1);
         Assert.Equal(0, _hand.LocalPosition.Y, 3);
     }
 
     [Fact]
-    public void ASecondLayerMovesOnlyItsNodes()
+    public void ALayerOnlyMovesItsOwnNodes()
     {
         var controller = _animator.Controller!;
         controller.Clips.Add(Clip("wave", height: 3, loop: true));
@@ -92,24 +92,24 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void TheFirstStateMayAskAboutTheSecondLayer()
+    public void StateBehavioursCanQueryOtherLayersOnEnter()
     {
-        var controller = GeneratedController.From(_animator.Controller!.Clips, static state => state.Behaviours.Add(nameof(Watcher)));
+        var controller = GeneratedController.From(_animator.Controller!.Clips, static state => state.Behaviours.Add(nameof(TestBehaviour)));
         controller.Layers.Add(new AnimatorLayer { States = [new AnimatorState { Name = "Wave" }] });
         _animator.Controller = controller;
-        Assert.True(_animator.GetBehaviour<Watcher>()!.HasSeenSecondLayer);
+        Assert.True(_animator.GetBehaviour<TestBehaviour>()!.HasSeenSecondLayer);
     }
 
     [Fact]
-    public void BehavioursSeeTheirStateComeAndGo()
+    public void BehavioursAreCalledWhenTheirStateStartsAndEnds()
     {
         var controller = GeneratedController.From(_animator.Controller!.Clips, state =>
         {
             if (state.Name == "Die")
-                state.Behaviours.Add(nameof(Watcher));
+                state.Behaviours.Add(nameof(TestBehaviour));
         });
         _animator.Controller = controller;
-        _animator.GetBehaviour<Watcher>()!.Log = _log;
+        _animator.GetBehaviour<TestBehaviour>()!.Log = _log;
         _animator.SetTrigger(Animator.Hash("Die"));
         World.Step(0.01);
         World.Step(5);
@@ -123,7 +123,7 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void PartsThatComeWhileAClipRunsMoveToo()
+    public void NodesAddedDuringAClipAreAnimated()
     {
         _hand.Destroy();
         _animator.SetBool(Animator.Hash("MoveState"), true);
@@ -135,7 +135,7 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void UnseenModelsRestTheirBonesButKeepTheirEvents()
+    public void InvisibleModelsRaiseEventsWithoutMovingBones()
     {
         _animator.AnimatesUnseen = false;
         _hand.AddComponent<MeshRenderer>();
@@ -147,7 +147,7 @@ public class AnimatorTests : EngineFixture
     }
 
     [Fact]
-    public void APlayerEndsOnTheLastPose()
+    public void AClipPlayerEndsOnTheLastPose()
     {
         _animator.Enabled = false;
         var player = _model.AddComponent<ClipPlayer>();
@@ -179,7 +179,7 @@ public class AnimatorTests : EngineFixture
         public void OnClip(ClipEvent clipEvent) => Log.Add(clipEvent.Text);
     }
 
-    private sealed class Watcher : StateBehaviour
+    private sealed class TestBehaviour : StateBehaviour
     {
         public List<string> Log { get; set; } = [];
 

@@ -3,8 +3,8 @@ using Orrin.Engine.Animation;
 namespace Orrin.Engine.Tests.Animation;
 
 /// <summary>
-/// Makes a state machine out of clip names, for tests: their models stand in "IdleT0", run in "RunT0" while the
-/// bool "MoveState" holds, and play any other clip once when the trigger of its name is set. "Die" lasts until another trigger.
+/// Builds a state machine from clip names, for tests: models stand in "IdleT0", run in "RunT0" while the bool "MoveState" is set, and play
+/// any other clip once when the trigger with its name is set. "Die" lasts until another trigger.
 /// </summary>
 internal static class GeneratedController
 {
@@ -14,22 +14,22 @@ internal static class GeneratedController
 
     private const string Death = "Die";
 
-    /// <param name="finish">May add behaviours and tags to each state.</param>
-    public static AnimatorController From(IEnumerable<AnimationClip> clips, Action<AnimatorState>? finish = null)
+    /// <param name="configure">Can add behaviours and tags to each state.</param>
+    public static AnimatorController From(IEnumerable<AnimationClip> clips, Action<AnimatorState>? configure = null)
     {
         var layer = new AnimatorLayer();
         var controller = new AnimatorController { Layers = [layer] };
         controller.Clips.AddRange(clips);
         controller.Parameters.Add(new AnimatorParameter { Name = Move, Kind = ParameterKind.Bool });
         layer.States.Add(
-            new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [When("Run", ConditionKind.IsTrue)] });
+            new AnimatorState { Name = "Idle", Tag = "IdleTag", Clip = Idle, Transitions = [TransitionTo("Run", ConditionKind.IsTrue)] });
         layer.States.Add(
-            new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [When("Idle", ConditionKind.IsFalse)] });
+            new AnimatorState { Name = "Run", Tag = "MoveTag", Clip = Run, Transitions = [TransitionTo("Idle", ConditionKind.IsFalse)] });
         foreach (var clip in controller.Clips)
             if (clip.Name is not (Idle or Run))
                 AddAction(controller, layer, clip);
-        if (finish != null)
-            layer.States.ForEach(finish);
+        if (configure != null)
+            layer.States.ForEach(configure);
         return controller;
     }
 
@@ -48,6 +48,6 @@ internal static class GeneratedController
         layer.States.Add(state);
     }
 
-    private static AnimatorTransition When(string to, ConditionKind kind) =>
+    private static AnimatorTransition TransitionTo(string to, ConditionKind kind) =>
         new() { To = to, Conditions = [new AnimatorCondition { Parameter = Move, Kind = kind }] };
 }

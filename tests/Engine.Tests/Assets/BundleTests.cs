@@ -25,7 +25,7 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void TakesAssetsOutInAnyLetterCaseAndTheSameOneTwice()
+    public void FindsAssetsInAnyLetterCaseAndReturnsTheSameObjectTwice()
     {
         var bundle = World.Bundles.Open(Pack("a.1", ("assets/Data/Rows.asset", StoredObjects.Write(new Table { Rows = ["x"] })),
             ("assets/readme.txt", "\uFEFFhello"u8.ToArray())))!;
@@ -37,7 +37,7 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void AnswersEveryRequestLaterAndOnTheMainThread()
+    public void CompletesRequestsLaterOnTheMainThread()
     {
         int thread = Environment.CurrentManagedThreadId;
         var answers = new List<object?>();
@@ -60,7 +60,7 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void FindsWhatTemplatesPointAtInOtherBundles()
+    public void FindsTheReferencesOfTemplatesInOtherBundles()
     {
         var hand = new ComponentDraft(typeof(Holder)) { ["Text"] = new AssetPath("note.txt"), ["Other"] = new AssetPath("sword.prefab") };
         var bundle = World.Bundles.Open(
@@ -76,7 +76,7 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void KeepsMeshesAndMaterials()
+    public void StoresMeshesAndMaterials()
     {
         var mesh = new Mesh
         {
@@ -96,7 +96,7 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void AReferenceInACircleEndsInAFault()
+    public void ReportsCircularReferences()
     {
         var self = new ComponentDraft(typeof(Holder)) { ["Other"] = new AssetPath("a.prefab") };
         var bundle = World.Bundles.Open(
@@ -106,14 +106,14 @@ public sealed class BundleTests : EngineFixture
     }
 
     [Fact]
-    public void DamagedBundlesGiveFaults()
+    public void ReportsDamagedBundles()
     {
-        byte[] sound = File.ReadAllBytes(Pack("a.1", ("a.txt", new byte[5000])));
-        for (int place = 0; place < sound.Length; place += 3)
+        byte[] intact = File.ReadAllBytes(Pack("a.1", ("a.txt", new byte[5000])));
+        for (int position = 0; position < intact.Length; position += 3)
         {
-            byte[] damaged = (byte[])sound.Clone();
-            damaged[place] ^= 0xFF;
-            string file = Path.Combine(_folder, $"damaged.{place}");
+            byte[] damaged = (byte[])intact.Clone();
+            damaged[position] ^= 0xFF;
+            string file = Path.Combine(_folder, $"damaged.{position}");
             File.WriteAllBytes(file, damaged);
             if (World.Bundles.Open(file) is { } bundle)
             {

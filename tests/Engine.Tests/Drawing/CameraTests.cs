@@ -15,7 +15,7 @@ public class CameraTests : EngineFixture
     }
 
     [Fact]
-    public void OverridesOfTheMaskEndInAnyOrder()
+    public void MaskOverridesCanEndInAnyOrder()
     {
         object window = new(), cue = new();
         _camera.BaseMask = 0b0111;
@@ -39,7 +39,7 @@ public class CameraTests : EngineFixture
     [InlineData(false, 20, 10, 10, 800, 400, 10)]
     [InlineData(false, 0, 0, -5, 400, 200, -5)]
     [InlineData(true, 0, -10, 3, 400, 0, 3)]
-    public void PointsOfTheWorldMeetTheirPixels(bool orthographic, float x, float y, float z, float screenX, float screenY, float depth)
+    public void ConvertsBetweenWorldAndScreenPoints(bool orthographic, float x, float y, float z, float screenX, float screenY, float depth)
     {
         _camera.FieldOfView = 90;
         _camera.IsOrthographic = orthographic;
@@ -49,12 +49,12 @@ public class CameraTests : EngineFixture
         // The camera looks along +x now, so its right is −z.
         var point = _camera.Node.Position + new Vector3(z, y, -x);
 
-        var seen = _camera.WorldToScreen(point);
-        AssertNear(new(screenX, screenY, depth), seen);
-        AssertNear(point, _camera.ScreenToWorld(seen));
+        var screenPoint = _camera.WorldToScreen(point);
+        AssertNear(new(screenX, screenY, depth), screenPoint);
+        AssertNear(point, _camera.ScreenToWorld(screenPoint));
         if (depth > 0)
         {
-            var ray = _camera.ScreenToRay(new(seen.X, seen.Y));
+            var ray = _camera.ScreenToRay(new(screenPoint.X, screenPoint.Y));
             AssertNear(point, ray.At(Vector3.Dot(point - ray.Origin, ray.Direction)));
         }
     }

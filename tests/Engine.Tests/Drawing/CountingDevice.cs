@@ -3,20 +3,20 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Engine.Tests.Drawing;
 
-/// <summary>A graphics card that only counts: what is in its memory, and what was drawn since the last frame.</summary>
+/// <summary>A graphics device that only counts the resources in its memory and the draw calls.</summary>
 internal sealed class CountingDevice : GraphicsDevice
 {
     private readonly Dictionary<int, ResourceKind> _memory = [];
-    private int _last;
+    private int _lastId;
 
-    /// <summary>Tiles that share a call count as instances.</summary>
+    /// <summary>The draw calls. Tiles drawn in one call count as instances.</summary>
     public List<(int Indices, int Instances)> Draws { get; } = [];
 
     /// <summary>The texture that each unit reads.</summary>
     public int[] Units { get; } = new int[16];
 
-    /// <summary>How much was ever made in its memory.</summary>
-    public int Made => _last;
+    /// <summary>The number of resources created so far.</summary>
+    public int CreatedCount => _lastId;
 
     public override int ConstantsAlignment => 256;
 
@@ -83,7 +83,7 @@ internal sealed class CountingDevice : GraphicsDevice
 
     private int Create(ResourceKind kind)
     {
-        _memory[++_last] = kind;
-        return _last;
+        _memory[++_lastId] = kind;
+        return _lastId;
     }
 }

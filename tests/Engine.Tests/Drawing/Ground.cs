@@ -6,7 +6,7 @@ namespace Orrin.Engine.Tests.Drawing;
 internal static class Ground
 {
     /// <summary>A ground whose tiles are upright squares of one unit.</summary>
-    public static Mesh Of(int tiles)
+    public static Mesh WithTiles(int tiles)
     {
         var (quad, numbers) = (MeshShapes.Quad, Enumerable.Range(0, tiles).ToArray());
         return new("ground")

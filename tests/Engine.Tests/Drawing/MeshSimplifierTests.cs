@@ -9,7 +9,7 @@ public sealed class MeshSimplifierTests
     private const int Side = 21;
 
     [Fact]
-    public void CoarserLevelsHaveFewerTrianglesAndKeepTheSize()
+    public void CoarserLevelsHaveFewerTrianglesAndTheSameSize()
     {
         var sheet = MakeSheet(static _ => Color.White);
         int before = sheet.Triangles.Length;
@@ -21,14 +21,14 @@ public sealed class MeshSimplifierTests
         }
 
         Assert.True(before < sheet.Triangles.Length / 20);
-        var left = Bounds.Around([.. Coarsen(sheet, 3).Select(corner => sheet.Positions[corner])]);
-        Assert.True(Vector3.Distance(left.Extents, sheet.Bounds.Extents) < 0.3f);
+        var bounds = Bounds.Around([.. Coarsen(sheet, 3).Select(corner => sheet.Positions[corner])]);
+        Assert.True(Vector3.Distance(bounds.Extents, sheet.Bounds.Extents) < 0.3f);
     }
 
     [Fact]
-    public void ColoursStayApart()
+    public void DoesNotMergeDifferentColours()
     {
-        var sheet = MakeSheet(static place => place.X % 2 == 0 ? Color.White : Color.Black);
+        var sheet = MakeSheet(static corner => corner.X % 2 == 0 ? Color.White : Color.Black);
         var colors = Coarsen(sheet, 3).Select(corner => sheet.Colors![corner]).ToHashSet();
         Assert.Equal([Color.White, Color.Black], colors);
     }
@@ -44,15 +44,15 @@ public sealed class MeshSimplifierTests
     /// <summary>A flat square of two metres with a corner every ten centimetres.</summary>
     private static Mesh MakeSheet(Func<(int X, int Z), Color> colorAt)
     {
-        var places = Enumerable.Range(0, Side * Side).Select(i => (X: i % Side, Z: i / Side)).ToArray();
+        var corners = Enumerable.Range(0, Side * Side).Select(i => (X: i % Side, Z: i / Side)).ToArray();
         return new("sheet")
         {
-            Positions = [.. places.Select(place => new Vector3(place.X, 0, place.Z) * 0.1f)],
-            Normals = [.. places.Select(_ => Vector3.UnitY)],
-            Colors = [.. places.Select(colorAt)],
-            Triangles = [.. places.Where(place => place.X < Side - 1 && place.Z < Side - 1).SelectMany(place =>
+            Positions = [.. corners.Select(corner => new Vector3(corner.X, 0, corner.Z) * 0.1f)],
+            Normals = [.. corners.Select(_ => Vector3.UnitY)],
+            Colors = [.. corners.Select(colorAt)],
+            Triangles = [.. corners.Where(corner => corner.X < Side - 1 && corner.Z < Side - 1).SelectMany(corner =>
             {
-                int first = place.Z * Side + place.X, above = first + Side;
+                int first = corner.Z * Side + corner.X, above = first + Side;
                 return new[] { first, above, above + 1, first, above + 1, first + 1 };
             })],
         };

@@ -19,7 +19,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void OnlyWhatTheCameraSeesIsDrawnAndEqualThingsShareACall()
+    public void DrawsOnlyVisibleObjectsAndCombinesEqualOnes()
     {
         var stone = new Material("Vururodidi/Diffuse");
         for (int i = 0; i < 300; i++)
@@ -37,7 +37,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void ACameraWithoutASunDoesNotDrawTheShadowsOfAnotherAgain()
+    public void ShadowsAreNotDrawnAgainForACameraWithoutASun()
     {
         Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse"));
         var sun = new Node("sun").AddComponent<Light>();
@@ -48,7 +48,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void FurtherMaterialsDrawTheMeshAgain()
+    public void AdditionalMaterialsDrawTheMeshAgain()
     {
         var parts = new Mesh { Positions = MeshShapes.Quad.Positions };
         parts.SetTriangles([0, 1, 2], 0);
@@ -59,9 +59,9 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void TheTilesOfAGroundThatTheCameraSeesShareACall()
+    public void DrawsVisibleGroundTilesInOneCall()
     {
-        var ground = Ground.Of(12);
+        var ground = Ground.WithTiles(12);
         var (earth, baked) = (new Material("Vururodidi/TerrainSplat4"), new Material("Vururodidi/Texture"));
         for (int tile = 0; tile < 12; tile++)
             Show(ground, new(tile % 4, 0, tile < 10 ? 9 : -9), tile == 5 ? baked : earth).SubMesh = tile;
@@ -69,7 +69,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void CanvasesAndEffectsDrawInOneSequence()
+    public void SortsCanvasesAndEffectsByTheirCommonOrder()
     {
         var glow = new Material("Vururodidi/Transparent/Diffuse");
         Show(MeshShapes.Sphere, new(0, 0, 5), glow).Order = 11;
@@ -88,7 +88,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void WhatOneSeesThroughIsDrawnFromFarToNear()
+    public void DrawsTransparentObjectsFromFarToNear()
     {
         var glass = new Material("Vururodidi/Transparent/Diffuse");
         Show(MeshShapes.Sphere, new(0, 0, 5), glass);
@@ -98,7 +98,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void ABatchBreaksOnlyWhereTheCardMustStop()
+    public void SplitsWidgetBatchesOnlyWhenNecessary()
     {
         var batch = new WidgetBatch();
         var textures = new Texture[5];
@@ -115,29 +115,29 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void ATextureThatHasGoneTakesNothingElseAlong()
+    public void AReleasedTextureDoesNotAffectOthers()
     {
-        var (gone, other) = (new RenderTexture(4, 4), new Texture(1, 1));
+        var (released, other) = (new RenderTexture(4, 4), new Texture(1, 1));
         var batch = new WidgetBatch();
-        batch.Quad(gone, Rect.Unit, Rect.Unit, Color.White);
+        batch.Quad(released, Rect.Unit, Rect.Unit, Color.White);
         batch.Quad(other, Rect.Unit, Rect.Unit, Color.White);
         _camera.Widgets.Add(batch);
         var stage = new Node("stage").AddComponent<Camera>();
-        stage.Target = gone;
+        stage.Target = released;
         Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse"));
         Assert.Equal([(36, 1), (36, 1), (12, 1)], DrawsOfAFrame());
         int second = _device.Units[1];
 
-        // Neither may its camera draw on the screen instead, nor the window mix up its pictures.
-        gone.Release();
+        // Its camera must not draw on the screen instead, and the window must not mix up its textures.
+        released.Release();
         Assert.Equal([(36, 1), (12, 1)], DrawsOfAFrame());
         Assert.Equal(second, _device.Units[1]);
     }
 
     [Fact]
-    public void WhatCannotBeDrawnLeavesTheWindowsThere()
+    public void WindowsAreDrawnEvenIfAnotherCameraFails()
     {
-        new Node("broken").AddComponent<Broken>();
+        new Node("broken").AddComponent<Throws>();
         var windows = new Node("windows").AddComponent<Camera>();
         (windows.BaseMask, windows.Depth) = (1 << 5, 1);
         Show(MeshShapes.Cube, new(0, 0, 9), new Material("Vururodidi/Diffuse")).Node.Layer = 5;
@@ -146,7 +146,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void AfterAChangeOfSizeNothingIsLeftOfTheOldPicture()
+    public void FreesTheOldTexturesAfterTheScreenIsResized()
     {
         DrawsOfAFrame();
         int textures = _device.Count(ResourceKind.Texture);
@@ -157,7 +157,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void WhatNobodyHoldsGivesItsGraphicsMemoryBack()
+    public void FreesTheGraphicsMemoryOfUnreferencedObjects()
     {
         DrawsOfAFrame();
         int buffers = _device.Count(ResourceKind.Buffer), textures = _device.Count(ResourceKind.Texture);
@@ -165,7 +165,7 @@ public class PainterTests : EngineFixture
         Assert.True(_device.Count(ResourceKind.Buffer) > buffers);
         Assert.True(_device.Count(ResourceKind.Texture) > textures);
 
-        // The painter's lists forget it at their next use.
+        // The painter's lists drop their references at the next use.
         DrawsOfAFrame();
         GC.Collect();
         GC.WaitForPendingFinalizers();
@@ -175,25 +175,25 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void CamerasSideBySideKeepTheirPictures()
+    public void CamerasSideBySideReuseTheirTextures()
     {
         _camera.Viewport = new(0, 0, 0.5f, 1);
         new Node("second").AddComponent<Camera>().Viewport = new(0.5f, 0, 0.25f, 1);
         DrawsOfAFrame();
-        int made = _device.Made;
+        int made = _device.CreatedCount;
         DrawsOfAFrame();
-        Assert.Equal(made, _device.Made);
+        Assert.Equal(made, _device.CreatedCount);
     }
 
     [Theory]
     [InlineData(0, 0, -5, true)]
     [InlineData(0, 4, -5, false)]
     [InlineData(0, 0, 8, false)]
-    public void OnlyWhatStandsBetweenIsInTheWay(float x, float y, float z, bool isInTheWay) =>
-        Assert.Equal(isInTheWay, new Bounds(new(x, y, z), Vector3.One).Meets(new(0, 0, -10), Vector3.Zero));
+    public void BoundsIntersectSegments(float x, float y, float z, bool intersects) =>
+        Assert.Equal(intersects, new Bounds(new(x, y, z), Vector3.One).Meets(new(0, 0, -10), Vector3.Zero));
 
     [Fact]
-    public void AMeshIsDrawnAsItIsNow()
+    public void DrawsTheCurrentStateOfAMesh()
     {
         var mesh = new Mesh { Positions = MeshShapes.Quad.Positions, Triangles = [0, 1, 2] };
         Show(mesh, new(0, 0, 5), new Material("Vururodidi/Diffuse"));
@@ -207,7 +207,7 @@ public class PainterTests : EngineFixture
     }
 
     [Fact]
-    public void ASteadyFrameAllocatesNothing()
+    public void AFrameWithoutChangesAllocatesNothing()
     {
         var stone = new Material("Vururodidi/Diffuse");
         for (int i = 0; i < 50; i++)
@@ -219,10 +219,10 @@ public class PainterTests : EngineFixture
         for (int i = 0; i < 3; i++)
             DrawsOfAFrame();
 
-        Assert.Equal(0, Allocations.InEachRound(() => DrawsOfAFrame()));
+        Assert.Equal(0, Allocations.MinPerRound(() => DrawsOfAFrame()));
     }
 
-    /// <summary>Apart, so that nothing on the stack keeps the things alive.</summary>
+    /// <summary>A separate method, so that no reference on the stack keeps the objects alive.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]
     private void ShowForAFrame()
     {
@@ -232,10 +232,10 @@ public class PainterTests : EngineFixture
         renderer.Node.DestroyNow();
     }
 
-    private static MeshRenderer Show(Mesh mesh, Vector3 place, Material material)
+    private static MeshRenderer Show(Mesh mesh, Vector3 position, Material material)
     {
         var renderer = new Node(mesh.Name).AddComponent<MeshRenderer>();
-        renderer.Node.Position = place;
+        renderer.Node.Position = position;
         renderer.Mesh = mesh;
         renderer.Material = material;
         return renderer;
@@ -248,7 +248,7 @@ public class PainterTests : EngineFixture
         return _device.Draws;
     }
 
-    private sealed class Broken : MeshRenderer
+    private sealed class Throws : MeshRenderer
     {
         public override Bounds Bounds => throw new InvalidOperationException("torn");
     }

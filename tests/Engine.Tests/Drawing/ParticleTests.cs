@@ -5,7 +5,7 @@ namespace Orrin.Engine.Tests.Drawing;
 public class ParticleTests : EngineFixture
 {
     [Fact]
-    public void ShowingTheNodeStartsTheEffectAnew()
+    public void ShowingTheNodeRestartsTheEffect()
     {
         var system = new Node("sparks").AddComponent<ParticleSystem>();
         (system.Emission, system.MaxCount, system.StartLifetime, system.Variation) = (100, 30, 1, 0);
@@ -21,7 +21,7 @@ public class ParticleTests : EngineFixture
     }
 
     [Fact]
-    public void ABurstComesOnceAndItsParticlesFlyToTheirEnd()
+    public void ABurstIsEmittedOnceAndItsParticlesLiveOut()
     {
         var system = new Node("blow").AddComponent<ParticleSystem>();
         (system.Emission, system.Burst, system.Loops, system.Duration, system.StartLifetime, system.Variation) = (0, 12, false, 0.1f, 1, 0);

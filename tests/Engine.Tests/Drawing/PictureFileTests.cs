@@ -10,12 +10,12 @@ public sealed class PictureFileTests
 {
     private const int Width = 37, Height = 41;
 
-    /// <summary>Soft slopes, noise and plain areas, so that the writer uses all ways to store a row.</summary>
+    /// <summary>Gradients, noise and plain areas, so that the writer uses all row filters.</summary>
     [Theory]
     [InlineData(ColorComponents.Grey)]
     [InlineData(ColorComponents.RedGreenBlue)]
     [InlineData(ColorComponents.RedGreenBlueAlpha)]
-    public void PngFilesShowWhatWasWritten(ColorComponents kind)
+    public void ReadsAndWritesPngFiles(ColorComponents kind)
     {
         int channels = (int)kind;
         var random = new Random(3);
@@ -34,13 +34,13 @@ public sealed class PictureFileTests
         for (int y = 0; y < Height; y++)
             for (int x = 0; x < Width; x++)
             {
-                var stored = pixels.AsSpan((y * Width + x) * channels, channels);
-                byte red = stored[0], green = channels == 1 ? red : stored[1], blue = channels == 1 ? red : stored[2];
-                Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? stored[3] : byte.MaxValue),
+                var pixel = pixels.AsSpan((y * Width + x) * channels, channels);
+                byte red = pixel[0], green = channels == 1 ? red : pixel[1], blue = channels == 1 ? red : pixel[2];
+                Assert.Equal(Color.FromBytes(red, green, blue, channels == 4 ? pixel[3] : byte.MaxValue),
                     picture.GetPixel(x, Height - 1 - y));
             }
 
-        // Others read what we write.
+        // Other decoders can read our files.
         byte[] copy = ImageResult.FromMemory(picture.EncodePng(), StbImageSharp.ColorComponents.RedGreenBlueAlpha).Data;
         for (int i = 0; i < Width * Height; i++)
             Assert.Equal(picture.GetPixel(i % Width, Height - 1 - (i / Width)),
@@ -48,17 +48,17 @@ public sealed class PictureFileTests
     }
 
     [Fact]
-    public void ADamagedFileIsNoPicture()
+    public void RefusesDamagedFiles()
     {
         using var file = new MemoryStream();
         new ImageWriter().WritePng(new byte[Width * Height * 4], Width, Height, ColorComponents.RedGreenBlueAlpha, file);
-        byte[] whole = file.ToArray();
-        int told = 0;
-        void Count(string _) => told++;
+        byte[] intact = file.ToArray();
+        int faultCount = 0;
+        void Count(string _) => faultCount++;
         Faults.Reported += Count;
-        foreach (byte[] damaged in (byte[][])[[], whole[..20], whole[..^30]])
+        foreach (byte[] damaged in (byte[][])[[], intact[..20], intact[..^30]])
             Assert.Null(Texture.Decode(damaged));
         Faults.Reported -= Count;
-        Assert.Equal(3, told);
+        Assert.Equal(3, faultCount);
     }
 }

@@ -8,7 +8,7 @@ namespace Orrin.Engine.Tests.Drawing;
 public class ShaderTests : EngineFixture
 {
     [Fact]
-    public void EveryShaderCompilesWithAndWithoutBonesBakedLightAndShadows()
+    public void AllVariantsOfAllShadersCompile()
     {
         using var window = new GameWindow(new("shaders") { IsOffscreen = true, Width = 64, Height = 64 });
         using var painter = new Painter(window, World);
@@ -25,14 +25,14 @@ public class ShaderTests : EngineFixture
         foreach (string name in ShaderCatalog.Names)
         {
             var node = new Node(name) { Position = new(0, 0, 5) };
-            var still = node.AddComponent<MeshRenderer>();
-            still.Mesh = MeshShapes.Quad;
-            still.Lightmap = 0;
-            var moving = node.AddComponent<SkinnedMeshRenderer>();
-            moving.Mesh = body;
-            moving.Bones = [node];
-            moving.ReceivesShadows = false;
-            still.Material = moving.Material = new(name);
+            var staticRenderer = node.AddComponent<MeshRenderer>();
+            staticRenderer.Mesh = MeshShapes.Quad;
+            staticRenderer.Lightmap = 0;
+            var skinnedRenderer = node.AddComponent<SkinnedMeshRenderer>();
+            skinnedRenderer.Mesh = body;
+            skinnedRenderer.Bones = [node];
+            skinnedRenderer.ReceivesShadows = false;
+            staticRenderer.Material = skinnedRenderer.Material = new(name);
         }
 
         World.Step(0.01);
@@ -41,7 +41,7 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
-    public void ATextureThatChangesBetweenFramesShowsItsNewPixels()
+    public void ShowsChangedPixelsOfTextures()
     {
         using var window = new GameWindow(new("textures") { IsOffscreen = true, Width = 16, Height = 16 });
         using var painter = new Painter(window, World);
@@ -61,7 +61,7 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
-    public void WidgetsStandInTheirPlaceBehindAModelAndBesideOtherMaterials()
+    public void DrawsWidgetsBehindModelsAndNextToOtherMaterials()
     {
         using var window = new GameWindow(new("widgets") { IsOffscreen = true, Width = 16, Height = 16 });
         using var painter = new Painter(window, World);
@@ -80,7 +80,7 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
-    public void EachTileOfAGroundHasItsOwnPlaceAndWeights()
+    public void EachGroundTileHasItsOwnPositionAndWeights()
     {
         using var window = new GameWindow(new("ground") { IsOffscreen = true, Width = 16, Height = 16 });
         using var painter = new Painter(window, World);
@@ -93,7 +93,7 @@ public class ShaderTests : EngineFixture
         earth.Set("_Control", weights);
         earth.Set("_Splat0", Plain(new(1, 0, 0)));
         earth.Set("_Splat1", Plain(new(0, 1, 0)));
-        var ground = Ground.Of(3);
+        var ground = Ground.WithTiles(3);
         foreach (int tile in (int[])[2, 0])
         {
             var renderer = new Node("tile") { Position = new(tile - 1, 0, 0) }.AddComponent<MeshRenderer>();
@@ -115,7 +115,7 @@ public class ShaderTests : EngineFixture
     }
 
     [Fact]
-    public void AMaterialAnswersWithoutAGraphicsCard()
+    public void MaterialPropertiesWorkWithoutAGraphicsDevice()
     {
         var stone = new Material("Vururodidi/Specular Light");
         Assert.True(stone.Has("_MainTex") && stone.Has("_Color") && !stone.Has("_Splat0"));

@@ -9,13 +9,13 @@ public sealed class SightTests : EngineFixture
 {
     private const int Houses = 2;
 
-    /// <summary>The posts of a gate stand two to each side of its middle, and are one mesh.</summary>
+    /// <summary>The two posts of the gate are 2 units left and right of its centre, in a single mesh.</summary>
     [Theory]
     [InlineData(2, Houses, true)]
     [InlineData(2, Houses + 1, false)]
     [InlineData(0, Houses, false)]
     [InlineData(1.8f, Houses, false)]
-    public void APostHidesWhoStandsBehindItAndAGateNobodyInIt(float x, int layer, bool isHidden)
+    public void APostHidesWhatIsBehindItButAGateHidesNothingInside(float x, int layer, bool isHidden)
     {
         var post = MeshShapes.Cube;
         var gate = new Node("gate") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();
@@ -31,11 +31,11 @@ public sealed class SightTests : EngineFixture
         Assert.False(sight.IsHidden(new(x, 1.6f, 4), new(x, 2, 0)));
     }
 
-    /// <summary>All tiles of a region lie in one mesh, each around its own middle.</summary>
+    /// <summary>All tiles of a region are in one mesh, each around its own origin.</summary>
     [Fact]
-    public void AHillyTileHidesNothingBehindItsNeighbour()
+    public void OnlyTheTilesOwnGroundHidesSomething()
     {
-        var ground = Ground.Of(tiles: 2);
+        var ground = Ground.WithTiles(tiles: 2);
         int tile = ground.Positions.Length / 2;
         ground.Positions = [.. ground.Positions.Select((corner, i) => i < tile ? corner : corner + (3 * Vector3.UnitY))];
         var flat = new Node("flat") { Layer = Houses, Position = new(0, 0, 5) }.AddComponent<MeshRenderer>();

@@ -7,10 +7,10 @@ namespace Orrin.Engine.Tests.Drawing;
 public class SkinTests : EngineFixture
 {
     /// <summary>
-    /// Each vertex lies at its bone. The third one hangs on a node that is no bone, and the fourth comes before the one above it.
+    /// Each vertex is at the position of its bone. The third bone's parent isn't a bone, and the fourth one comes before its parent.
     /// </summary>
     [Fact]
-    public void TheMeshFollowsItsBonesWhateverMovesThem()
+    public void TheMeshFollowsItsBones()
     {
         var model = new Node("model");
         var hip = new Node("hip", model) { LocalPosition = new(1, 0, 0), LocalScale = new(2) };
@@ -38,9 +38,9 @@ public class SkinTests : EngineFixture
 
         void AssertFollows()
         {
-            var places = renderer.FreezePose().Positions;
-            Assert.All(bones, (bone, i) => Assert.True(Vector3.Distance(bone.Position, model.ToWorldPoint(places[i])) < 0.001f,
-                $"{bone.Name} {bone.Position} {places[i]}"));
+            var positions = renderer.FreezePose().Positions;
+            Assert.All(bones, (bone, i) => Assert.True(Vector3.Distance(bone.Position, model.ToWorldPoint(positions[i])) < 0.001f,
+                $"{bone.Name} {bone.Position} {positions[i]}"));
         }
     }
 }

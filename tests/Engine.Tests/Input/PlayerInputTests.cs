@@ -9,17 +9,17 @@ public class PlayerInputTests : EngineFixture
 {
     private readonly List<string> _log = [];
     private readonly Hand _hand;
-    private readonly Watcher _watcher;
+    private readonly FrameListener _watcher;
 
     public PlayerInputTests()
     {
         _hand = new(World);
         _hand.MoveTo(new Vector2(10, 10));
-        _watcher = new Node("watcher").AddComponent<Watcher>();
+        _watcher = new Node("watcher").AddComponent<FrameListener>();
     }
 
     [Fact]
-    public void TheLeftButtonIsTouchZeroAndAQuickTapIsSeenInAllPhases()
+    public void TheLeftButtonIsTouchZeroAndQuickTapsHaveAllPhases()
     {
         _watcher.Frame = () => _log.Add(Describe());
         _hand.Press();
@@ -32,7 +32,7 @@ public class PlayerInputTests : EngineFixture
     }
 
     [Fact]
-    public void PhasesStayThroughAllStepsOfAFrameButKeysCountOnceAndShortFramesLoseNothing()
+    public void FixedStepsSeeEachKeyPressOnceAndTouchPhasesInAllStepsOfAFrame()
     {
         _watcher.Step = () => _log.Add($"{Describe()}, {World.Input.Read(Axis.MouseWheel)}, {World.Input.WasPressed(Key.F)}");
         _hand.Press();
@@ -49,9 +49,9 @@ public class PlayerInputTests : EngineFixture
         Assert.Equal("0 Still 13, 0, False", _log[^1]);
     }
 
-    /// <summary>While it turns the view it stays in its place, and would look like one that rests.</summary>
+    /// <summary>While the mouse turns the camera, its position stays the same.</summary>
     [Fact]
-    public void AMouseThatIsHeldMovesAllTheSame()
+    public void ReportsTheMovementOfACapturedMouse()
     {
         _hand.Press();
         Step(0.01);
@@ -61,7 +61,7 @@ public class PlayerInputTests : EngineFixture
     }
 
     [Fact]
-    public void FingersKeepTheirNumbersUntilTheyAreLifted()
+    public void FingersKeepTheirNumbersUntilReleased()
     {
         Touch(InputKind.TouchDown, 71);
         Touch(InputKind.TouchDown, 72);
@@ -75,7 +75,7 @@ public class PlayerInputTests : EngineFixture
     }
 
     [Fact]
-    public void KeysAreAxesAndNothingStaysPressedWhenTheWindowLosesTheKeyboard()
+    public void KeysControlAxesAndAreReleasedWhenTheWindowLosesFocus()
     {
         World.Input.Add(new(InputKind.KeyDown) { Key = Key.D });
         World.Input.Add(new(InputKind.KeyDown) { Key = Key.Down });
@@ -100,7 +100,7 @@ public class PlayerInputTests : EngineFixture
             World.Step(seconds);
     }
 
-    private sealed class Watcher : Component
+    private sealed class FrameListener : Component
     {
         public Action? Frame { get; set; }
 

@@ -7,7 +7,7 @@ public class FrameTests : EngineFixture
     public FrameTests() => Recorder.Log.Clear();
 
     [Fact]
-    public void AFrameKeepsItsOrder()
+    public void RunsTheStagesOfAFrameInOrder()
     {
         var log = Recorder.Log;
         foreach (var stage in Enum.GetValues<FrameStage>())
@@ -37,7 +37,7 @@ public class FrameTests : EngineFixture
     [InlineData(0.05, 1, 2)]
     [InlineData(0.05, 0.2, 0)]
     [InlineData(3, 1, 5)]
-    public void StepsFollowGameTimeUpToFiveAFrame(double seconds, double scale, int steps)
+    public void RunsUpToFiveFixedStepsPerFrame(double seconds, double scale, int steps)
     {
         new Node("n").AddComponent<Recorder>();
         World.Clock.Scale = scale;
@@ -46,7 +46,7 @@ public class FrameTests : EngineFixture
     }
 
     [Fact]
-    public void RoutinesWaitForFramesSecondsAndOneAnother()
+    public void RoutinesWaitForFramesSecondsAndOtherRoutines()
     {
         var owner = new Node("n").AddComponent<Recorder>();
         var log = new List<string>();
@@ -96,19 +96,19 @@ public class FrameTests : EngineFixture
     }
 
     [Fact]
-    public void ARoutineThatEndsItsOwnerGoesNoFurther()
+    public void ARoutineEndsWithItsOwner()
     {
         var owner = new Node("n").AddComponent<Recorder>();
-        bool wentOn = false;
-        owner.StartRoutine(Last());
+        bool hasContinued = false;
+        owner.StartRoutine(DestroyOwner());
         World.Step(0.1);
-        Assert.False(wentOn);
+        Assert.False(hasContinued);
 
-        IEnumerator<Wait?> Last()
+        IEnumerator<Wait?> DestroyOwner()
         {
             owner.Destroy();
             yield return owner.StartRoutine(More());
-            wentOn = true;
+            hasContinued = true;
         }
 
         static IEnumerator<Wait?> More()
@@ -118,28 +118,28 @@ public class FrameTests : EngineFixture
     }
 
     [Fact]
-    public void WhatMovesInStepsIsShownBetweenThem()
+    public void InterpolatesMovementsBetweenFixedSteps()
     {
         var mover = new Node("mover").AddComponent<Mover>();
         World.Step(0.03);
-        Assert.Equal(0.5f, mover.SeenAt, 3);
+        Assert.Equal(0.5f, mover.DrawnX, 3);
         Assert.Equal(1, mover.Node.LocalPosition.X);
         World.Step(0.004);
-        Assert.Equal(0.7f, mover.SeenAt, 3);
+        Assert.Equal(0.7f, mover.DrawnX, 3);
 
         mover.Node.LocalPosition = new Vector3(9, 0, 0);
         World.Step(0.001);
-        Assert.Equal(9, mover.SeenAt);
+        Assert.Equal(9, mover.DrawnX);
         Assert.Equal(9, mover.Node.LocalPosition.X);
 
-        // Whoever leads it elsewhere for a picture has the last word on all of its pose.
+        // A late hook can override the interpolated position and rotation.
         mover.Late = static node => (node.LocalPosition, node.LocalRotation) = (new(0, 5, 0), Quaternion.CreateFromYawPitchRoll(1, 0, 0));
         World.Step(0.03);
         Assert.Equal(new(0, 5, 0), mover.Node.LocalPosition);
     }
 
     [Fact]
-    public void EulerAnglesComeBackAsTheyWere()
+    public void ReturnsTheEulerAnglesThatWereSet()
     {
         var node = new Node("n");
         foreach (var angles in new Vector3[] { new(0, 90, 0), new(30, 200, 10), new(350, 0, 359), new(90, 45, 0) })
@@ -155,7 +155,7 @@ public class FrameTests : EngineFixture
     }
 
     [Fact]
-    public void ANewParentKeepsThePlaceInTheWorld()
+    public void ANewParentKeepsTheWorldPosition()
     {
         var parent = new Node("parent")
         {
@@ -173,7 +173,7 @@ public class FrameTests : EngineFixture
 
     private sealed class Mover : Component
     {
-        public float SeenAt { get; private set; }
+        public float DrawnX { get; private set; }
 
         protected override void OnFixedStep() => Node.LocalPosition += Vector3.UnitX;
 
@@ -181,7 +181,7 @@ public class FrameTests : EngineFixture
 
         protected override void OnLateFrame()
         {
-            SeenAt = Node.Position.X;
+            DrawnX = Node.Position.X;
             Late?.Invoke(Node);
         }
     }

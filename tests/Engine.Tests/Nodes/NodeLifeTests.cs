@@ -7,7 +7,7 @@ public class NodeLifeTests : EngineFixture
     public NodeLifeTests() => Recorder.Log.Clear();
 
     [Fact]
-    public void SwitchingRunsTheHooksOfEverythingBelowInsideTheCall()
+    public void ActivatingRunsTheHooksOfAllDescendantsImmediately()
     {
         var top = new Node("top");
         var below = new Node("below", top);
@@ -27,7 +27,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void ComponentsUnderAHiddenNodeWaitForItsFirstActivation()
+    public void ComponentsOfInactiveNodesAreCreatedAtTheFirstActivation()
     {
         var template = new Node("row") { Active = false };
         template.AddComponent<Recorder>();
@@ -39,7 +39,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void AHookMaySwitchMoveOrDestroyItsOwnNode()
+    public void AHookCanDeactivateMoveOrDestroyItsNode()
     {
         var top = new Node("top") { Active = false };
         var shelter = new Node("shelter");
@@ -70,7 +70,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void DestroyedThingsEqualNullAtOnceAndEndWithTheFrame()
+    public void DestroyedObjectsEqualNullAtOnceAndAreRemovedAfterTheFrame()
     {
         var top = new Node("top");
         var node = new Node("node", top);
@@ -95,7 +95,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void ARemovedComponentIsGoneInsideTheCall()
+    public void DestroysComponentsImmediately()
     {
         var node = new Node("node");
         node.AddComponent<Recorder>().Destroy();
@@ -104,7 +104,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void AnErrorInOneHookStopsNothingElse()
+    public void AnExceptionInAHookDoesNotAffectOthers()
     {
         var first = new Node("first").AddComponent<Recorder>();
         new Node("second").AddComponent<Recorder>();
@@ -117,7 +117,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void ACopyLeadsToItsOwnParts()
+    public void ACopyRefersToItsOwnChildren()
     {
         var source = new Node("source") { Active = false, Tag = "t", Layer = 5 };
         var child = new Node("child", source) { LocalPosition = new Vector3(1, 2, 3) };
@@ -136,7 +136,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void ATemplateIsNeverActiveAtTheTop()
+    public void TemplatesAreNeverActive()
     {
         var template = Node.CreateDormant("template");
         template.AddComponent<Recorder>();
@@ -147,7 +147,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void OnlyWhatIsInTheSceneIsFoundByItsTag()
+    public void FindsOnlyNodesOfTheSceneByTag()
     {
         var (first, second) = (new Node("first") { Tag = "eye" }, new Node("second"));
         Assert.Same(first, World.FindByTag("eye"));
@@ -169,7 +169,7 @@ public class NodeLifeTests : EngineFixture
     [InlineData("a/b /", "b ")]
     [InlineData("a/b", null)]
     [InlineData("A", null)]
-    public void PathsLeadThroughDirectChildren(string path, string? name)
+    public void PathsConsistOfDirectChildren(string path, string? name)
     {
         var top = new Node("top");
         new Node("c", new Node("b ", new Node("a", top) { Active = false }));
@@ -177,7 +177,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void DeepSearchPrefersNearNodes()
+    public void FindBelowPrefersTheNearestNode()
     {
         var top = new Node("top");
         var first = new Node("first", top);
@@ -187,7 +187,7 @@ public class NodeLifeTests : EngineFixture
     }
 
     [Fact]
-    public void MessagesReachEveryComponentThatKnowsThem()
+    public void SendsMessagesToAllComponentsWithTheMethod()
     {
         var node = new Node("n");
         node.AddComponent<Recorder>();

@@ -22,7 +22,7 @@ public class NullTestAnalyzerTests
     [InlineData("held.OrNull()?.Destroy()", false)]
     [InlineData("_ = other.Find(\"x\")?.GetComponent<Component>() ?? null", false)]
     [InlineData("_ = \"text\"?.Length", false)]
-    public async Task FindsTestsThatMissDestroyedObjects(string statement, bool found)
+    public async Task FindsNullChecksThatIgnoreDestroyedObjects(string statement, bool found)
     {
         string code = $"using Orrin.Engine; class C {{ void M(Node held, Node other) {{ {statement}; }} }}";
         string runtime = Path.GetDirectoryName(typeof(object).Assembly.Location)!;

@@ -15,7 +15,7 @@ public sealed class PickingTests
     [InlineData(0, 1, 0, 0, 0, -1, null)]
     [InlineData(0, 9, 5, 0, -1, 0, 6.5f)]
     [InlineData(0, 1, 5, 0, 0, 1, null)]
-    public void RaysMeetBoxes(float x, float y, float z, float dx, float dy, float dz, float? expected)
+    public void RaysHitBoxes(float x, float y, float z, float dx, float dy, float dz, float? expected)
     {
         var collider = new Node("body") { LocalPosition = new(0, 1, 5) }.AddComponent<BoxCollider>();
         collider.Size = new(1, 3, 1);
@@ -25,7 +25,7 @@ public sealed class PickingTests
     }
 
     [Fact]
-    public void OnlyLiveShapesOnAskedLayersCountNearestFirst()
+    public void FindsEnabledCollidersOfTheLayersNearestFirst()
     {
         foreach (int i in (int[])[3, 1, 2, 4])
         {

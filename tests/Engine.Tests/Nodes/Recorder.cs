@@ -1,6 +1,6 @@
 namespace Orrin.Engine.Tests.Nodes;
 
-/// <summary>Writes down its hooks and does what a test asks of it inside them.</summary>
+/// <summary>Records the calls of its hooks, and can run an action of a test in them.</summary>
 public sealed class Recorder : Component
 {
     public static List<string> Log { get; } = [];
@@ -13,27 +13,27 @@ public sealed class Recorder : Component
 
     public Action<Recorder, string>? Reaction { get; set; }
 
-    public void Ping(object? argument) => Note("ping " + argument);
+    public void Ping(object? argument) => Record("ping " + argument);
 
-    protected override void OnCreated() => Note("created");
+    protected override void OnCreated() => Record("created");
 
-    protected override void OnEnabled() => Note("enabled");
+    protected override void OnEnabled() => Record("enabled");
 
-    protected override void OnFirstFrame() => Note("first");
+    protected override void OnFirstFrame() => Record("first");
 
-    protected override void OnFixedStep() => Note("step");
+    protected override void OnFixedStep() => Record("step");
 
-    protected override void OnFrame() => Note("frame");
+    protected override void OnFrame() => Record("frame");
 
-    protected override void OnLateFrame() => Note("late");
+    protected override void OnLateFrame() => Record("late");
 
-    protected override void OnDisabled() => Note("disabled");
+    protected override void OnDisabled() => Record("disabled");
 
-    protected override void OnDestroyed() => Note("destroyed");
+    protected override void OnDestroyed() => Record("destroyed");
 
-    private void Note(string what)
+    private void Record(string hook)
     {
-        Log.Add($"{Node.Name}{Label} {what}");
-        Reaction?.Invoke(this, what);
+        Log.Add($"{Node.Name}{Label} {hook}");
+        Reaction?.Invoke(this, hook);
     }
 }

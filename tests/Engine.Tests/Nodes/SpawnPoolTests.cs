@@ -10,7 +10,7 @@ public class SpawnPoolTests : EngineFixture
     public SpawnPoolTests() => _pool = World.Pools.FindOrCreate("rows");
 
     [Fact]
-    public void TakesTheTemplateOutOfItsLayoutAndEndsTheOldestCopyAtTheLimit()
+    public void RemovesTheTemplateFromItsLayoutAndDestroysTheOldestCopyAtTheLimit()
     {
         var window = new Node("window");
         var row = new Node("row", window) { LocalScale = new(2) };
@@ -27,14 +27,14 @@ public class SpawnPoolTests : EngineFixture
     }
 
     [Fact]
-    public void ForgetsWhatWentWithAWindowAndIgnoresASecondReturn()
+    public void IgnoresDestroyedCopiesAndRepeatedReturns()
     {
         _pool.Add("Key", new("row"), new());
         var window = new Node("window");
-        var lost = _pool.Spawn("Key")!;
-        lost.SetParent(window);
+        var destroyed = _pool.Spawn("Key")!;
+        destroyed.SetParent(window);
         window.DestroyNow();
-        _pool.Despawn(lost);
+        _pool.Despawn(destroyed);
 
         var row = _pool.Spawn("Key")!;
         _pool.Despawn(row);
@@ -44,7 +44,7 @@ public class SpawnPoolTests : EngineFixture
     }
 
     [Fact]
-    public void WhatWentWithAWindowTakesNoRoom()
+    public void DestroyedCopiesDoNotCountTowardsTheLimit()
     {
         _pool.Add("Key", new("row"), new() { Limit = 2 });
         var oldest = _pool.Spawn("Key")!;
@@ -54,7 +54,7 @@ public class SpawnPoolTests : EngineFixture
     }
 
     [Fact]
-    public void CullsIdleCopiesSlowly()
+    public void DestroysUnusedCopiesGradually()
     {
         var template = Node.CreateDormant("unit");
         var units = Enumerable.Range(0, 9)

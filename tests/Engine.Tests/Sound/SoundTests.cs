@@ -8,33 +8,33 @@ namespace Orrin.Engine.Tests.Sound;
 public class SoundTests : EngineFixture
 {
     private readonly float[] _buffer = new float[960];
-    private readonly Node _ears;
+    private readonly Node _listener;
 
     public SoundTests()
     {
-        _ears = new("ears");
-        _ears.AddComponent<AudioListener>();
+        _listener = new("ears");
+        _listener.AddComponent<AudioListener>();
     }
 
     [Fact]
-    public void SoundsEndLoopAndStartAnewWhenSwitchedOn()
+    public void SoundsEndOrLoopAndRestartWhenActivated()
     {
         World.Sound.HasOutput = true;
-        var once = Add(Tone(0.015));
-        var again = Add(Tone(0.015));
-        again.Loops = true;
-        again.Play();
-        Assert.True(once.IsPlaying);
+        var single = Add(Tone(0.015));
+        var looping = Add(Tone(0.015));
+        looping.Loops = true;
+        looping.Play();
+        Assert.True(single.IsPlaying);
         Mix(2);
-        Assert.Equal((false, true), (once.IsPlaying, again.IsPlaying));
-        once.Node.Active = false;
-        once.Node.Active = true;
-        Assert.True(once.IsPlaying);
-        again.Node.Destroy();
+        Assert.Equal((false, true), (single.IsPlaying, looping.IsPlaying));
+        single.Node.Active = false;
+        single.Node.Active = true;
+        Assert.True(single.IsPlaying);
+        looping.Node.Destroy();
         Mix(1);
         Assert.Equal(1, World.Sound.Playing);
-        once.Clip = null;
-        Assert.False(once.IsPlaying);
+        single.Clip = null;
+        Assert.False(single.IsPlaying);
     }
 
     [Theory]
@@ -43,11 +43,11 @@ public class SoundTests : EngineFixture
     [InlineData(-2, 0, 0.688f, 0.165f)]
     [InlineData(0, 6, 0.083f, 0.083f)]
     [InlineData(0, 10, 0, 0)]
-    public void SoundsComeFromTheirPlaceAroundTheListener(float right, float forward, float left, float rightEar)
+    public void SpatialSoundsHaveAPositionAroundTheListener(float right, float forward, float left, float rightEar)
     {
         var source = Add(Tone(1));
         (source.Volume, source.IsSpatial, source.LeastDistance, source.GreatestDistance) = (0.5f, true, 2, 10);
-        _ears.EulerAngles = new(0, 90, 0);
+        _listener.EulerAngles = new(0, 90, 0);
         source.Node.Position = new(forward, 0, -right);
         World.Step(0.01);
         Mix(2);
@@ -56,16 +56,16 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
-    public void TheListenerSwitchedOnLastHears()
+    public void TheLastEnabledListenerIsActive()
     {
         var other = new Node("other").AddComponent<AudioListener>();
         Assert.Same(other, AudioListener.Active);
         other.Enabled = false;
-        Assert.Same(_ears, AudioListener.Active!.Node);
+        Assert.Same(_listener, AudioListener.Active!.Node);
     }
 
     [Fact]
-    public void BeyondAllVoicesTheQuietestMakesRoomAndLoopsWait()
+    public void WithAllVoicesInUseTheQuietestIsReplacedAndLoopsWait()
     {
         var sources = Enumerable.Range(0, Mixer.Voices).Select(i => Add(Tone(9), 0.5f + i * 0.001f)).ToList();
         Assert.False(Add(Tone(9), 0.1f).IsPlaying);
@@ -81,14 +81,14 @@ public class SoundTests : EngineFixture
         Assert.Equal(Mixer.Voices, World.Sound.Playing);
         Assert.True(wind.IsPlaying);
 
-        Assert.True(Add(Tone(9), 0.9f).IsPlaying); // in the place of the wind
+        Assert.True(Add(Tone(9), 0.9f).IsPlaying); // replaces the wind
         sources[6].Stop();
         World.Step(0.01);
         Assert.Equal(Mixer.Voices, World.Sound.Playing);
     }
 
     [Fact]
-    public void WithoutOutputSoundsStillTakeTheirTime()
+    public void SoundsKeepTheirDurationWithoutOutput()
     {
         var source = Add(Tone(0.5));
         World.Step(0.4);
@@ -98,7 +98,7 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
-    public void LoudSoundsTogetherAreRoundedNotCut()
+    public void LimitsLoudSoundsWithoutClipping()
     {
         for (int i = 0; i < 20; i++)
             Add(Tone(1));
@@ -107,7 +107,7 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
-    public void EqualSoundsOfOneMomentAreOne()
+    public void SimultaneousEqualSoundsArePlayedOnce()
     {
         var blow = Tone(1);
         var (near, other) = (Add(blow, 0.5f), Add(blow, 0.51f));
@@ -120,7 +120,7 @@ public class SoundTests : EngineFixture
     }
 
     [Fact]
-    public void OtherRatesKeepLengthAndPitch()
+    public void ResamplingKeepsLengthAndPitch()
     {
         var clip = new AudioClip("a", [.. Enumerable.Range(0, 22050).Select(i => MathF.Sin(i * 440 * MathF.Tau / 22050))], 1, 22050);
         Assert.Equal(1, clip.Seconds, 3);
@@ -130,8 +130,8 @@ public class SoundTests : EngineFixture
         for (int i = 0; i < 100; i++)
         {
             Mix(1);
-            for (int at = 2; at < _buffer.Length; at += 2)
-                crossings += _buffer[at - 2] < 0 != _buffer[at] < 0 ? 1 : 0;
+            for (int sample = 2; sample < _buffer.Length; sample += 2)
+                crossings += _buffer[sample - 2] < 0 != _buffer[sample] < 0 ? 1 : 0;
         }
 
         Assert.InRange(crossings, 860, 882);
@@ -143,13 +143,13 @@ public class SoundTests : EngineFixture
         World.Sound.HasOutput = true;
         for (int i = 0; i < 30; i++)
             Add(Tone(9)).IsSpatial = true;
-        Assert.Equal(0, Allocations.InEachRound(Run));
+        Assert.Equal(0, Allocations.MinPerRound(Run));
 
         void Run()
         {
             for (int i = 0; i < 20; i++)
             {
-                _ears.Position += Vector3.UnitX;
+                _listener.Position += Vector3.UnitX;
                 World.Step(0.01);
                 Mix(1);
             }
@@ -159,7 +159,7 @@ public class SoundTests : EngineFixture
     private static AudioClip Tone(double seconds) => new("tone", [.. Enumerable.Repeat(1f, (int)(seconds * Mixer.Rate))]);
 
     [Fact]
-    public void MusicStepsBackLittleByLittle()
+    public void MusicFadesSlowly()
     {
         World.Sound.HasOutput = true;
         var music = Add(Tone(1));

@@ -8,7 +8,7 @@ public sealed class PreferencesTests : EngineFixture
     public PreferencesTests() => Folders.UserData = Directory.CreateTempSubdirectory("user").FullName;
 
     [Fact]
-    public void AreThereAfterARestart()
+    public void AreKeptAfterARestart()
     {
         Preferences.Set("名 \"a\"", "text");
         Preferences.Set("n", int.MinValue);
@@ -23,7 +23,7 @@ public sealed class PreferencesTests : EngineFixture
     }
 
     [Fact]
-    public void GamesSideBySideShareWhatTheFirstHasBegun()
+    public void SeveralGamesShareOneFile()
     {
         Preferences.Has("");
         File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), """{ "id": "the other's" }""");
@@ -34,7 +34,7 @@ public sealed class PreferencesTests : EngineFixture
     [Theory]
     [InlineData("{ \"n\": ")]
     [InlineData("{ \"n\": 1, \"n\": 1 }")]
-    public void BeginAnewWhenDamaged(string content)
+    public void AreResetWhenDamaged(string content)
     {
         Preferences.Set("n", 1);
         File.WriteAllText(Path.Combine(Folders.UserData, "preferences.json"), content);
@@ -47,7 +47,7 @@ public sealed class PreferencesTests : EngineFixture
     }
 
     [Fact]
-    public void PackagedFilesStayInTheirFolder()
+    public void OnlyReadsPackagedFilesInTheirFolder()
     {
         string root = Folders.Packaged;
         Folders.Packaged = Path.Combine(Folders.UserData, "packaged");
@@ -63,7 +63,7 @@ public sealed class PreferencesTests : EngineFixture
         Folders.Packaged = root;
     }
 
-    /// <summary>Another folder and back: everything is read again.</summary>
+    /// <summary>Changes the folder and back, so that everything is read again.</summary>
     private static void Restart()
     {
         string folder = Folders.UserData;

@@ -54,7 +54,7 @@ public class StoredObjectsTests
     }
 
     [Fact]
-    public void KeepsEveryKindOfMember()
+    public void StoresAllKindsOfMembers()
     {
         var row = new WideRow
         {
@@ -97,7 +97,7 @@ public class StoredObjectsTests
     }
 
     [Fact]
-    public void OmittedTextsAreEmptyAndOmittedListsMissing()
+    public void OmittedTextsAreEmptyAndOmittedListsNull()
     {
         var read = Copy(new WideRow());
         Assert.Equal("", read.Text);
@@ -107,9 +107,9 @@ public class StoredObjectsTests
         Assert.Empty(read.Lines);
     }
 
-    /// <summary>The members that the older program lacks are passed over by their shapes alone.</summary>
+    /// <summary>Members that the reading program doesn't have are skipped by their stored types.</summary>
     [Fact]
-    public void SkipsMembersThatTheProgramNoLongerHas()
+    public void SkipsUnknownMembers()
     {
         byte[] file = StoredObjects.Write(new WideRow
         {
@@ -131,7 +131,7 @@ public class StoredObjectsTests
     }
 
     [Fact]
-    public void ConvertsNumbersAndKeepsEnumerationsByName()
+    public void ConvertsNumbersAndStoresEnumerationsByName()
     {
         byte[] file = StoredObjects.Write(new WideRow { Rate = 3, Tone = Tone.High });
         Replace(file, "Rate", "Most");
@@ -141,7 +141,7 @@ public class StoredObjectsTests
     }
 
     [Fact]
-    public void RefusesWhatItCannotKeep()
+    public void RefusesObjectsThatCannotBeStored()
     {
         var circle = new Node();
         circle.Next = circle;
@@ -150,23 +150,23 @@ public class StoredObjectsTests
         Assert.Equal("Node.Anything: a System.Object has no stored form", odd.Message);
     }
 
-    /// <summary>Whatever happens to a file, the answer is an object or the one clear exception, and never a huge allocation.</summary>
+    /// <summary>Reading a damaged file returns an object or throws this exception, and never allocates much memory.</summary>
     [Fact]
-    public void DamagedFilesGiveOneClearError()
+    public void DamagedFilesThrowOneKindOfException()
     {
-        byte[] sound = StoredObjects.Write(new WideRow { Text = "text", Parts = [new Row { id = 3 }], ByNumber = new() { [1] = null },
+        byte[] intact = StoredObjects.Write(new WideRow { Text = "text", Parts = [new Row { id = 3 }], ByNumber = new() { [1] = null },
             Numbers = [1, 2, 3], Limit = 4, Tone = Tone.High });
-        for (int length = 0; length < sound.Length; length++)
-            Assert.Throws<InvalidDataException>(() => StoredObjects.Read<WideRow>(sound.AsMemory(0, length), "cut"));
+        for (int length = 0; length < intact.Length; length++)
+            Assert.Throws<InvalidDataException>(() => StoredObjects.Read<WideRow>(intact.AsMemory(0, length), "cut"));
 
         long before = GC.GetAllocatedBytesForCurrentThread();
         int broken = 0;
-        for (int place = 0; place < sound.Length; place++)
+        for (int position = 0; position < intact.Length; position++)
         {
             foreach (byte wrong in new byte[] { 0, 1, 0x7F, 0x80, 0xFF })
             {
-                byte[] damaged = (byte[])sound.Clone();
-                damaged[place] = wrong;
+                byte[] damaged = (byte[])intact.Clone();
+                damaged[position] = wrong;
                 try
                 {
                     StoredObjects.Read<WideRow>(damaged, "flipped");
@@ -184,7 +184,7 @@ public class StoredObjectsTests
     }
 
     [Fact]
-    public void GivesOnlyTheClassThatIsAskedFor()
+    public void RefusesOtherClassesThanRequested()
     {
         byte[] file = StoredObjects.Write(new Row());
         Assert.Contains("Row in place of a WideRow",

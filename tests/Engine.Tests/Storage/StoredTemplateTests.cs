@@ -25,7 +25,7 @@ public class StoredTemplateTests : EngineFixture
     }
 
     [Fact]
-    public void KeepsTheTreeAndWhatPointsInsideIt()
+    public void StoresTheTreeAndItsReferences()
     {
         var left = new ComponentDraft(typeof(Hand)) { ["Label"] = "left" };
         var right = new ComponentDraft(typeof(Hand)) { Enabled = false };
@@ -53,14 +53,14 @@ public class StoredTemplateTests : EngineFixture
     }
 
     [Fact]
-    public void TellsWhatAComponentCanHold()
+    public void ListsTheMembersOfAComponent()
     {
         var error = Assert.Throws<ArgumentException>(() => new ComponentDraft(typeof(Hand)) { ["label"] = "" });
         Assert.Equal("Hand has no \"label\"; it has Held, Label, Others, Picture, Wakes", error.Message);
     }
 
     [Fact]
-    public void DamagedTemplatesGiveOneClearError()
+    public void DamagedTemplatesThrowOneKindOfException()
     {
         byte[] file = StoredTemplate.Write(
             new("a") { Components = { new(typeof(Hand)) { ["Label"] = "x" } }, Children = { new("b"), new("c") } });

@@ -26,7 +26,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void NoticesComeAtTheStartAtEachStepAndAtTheEnd()
+    public void CallsBackAtTheStartAtEachStepAndAtTheEnd()
     {
         _node.TweenLocalX(10, 1).WithEase(Ease.Linear).WithDelay(0.5)
             .OnStart(() => _log.Add("start")).OnStep(() => _log.Add($"{_node.LocalPosition.X:0.##}")).OnEnd(() => _log.Add("end"));
@@ -36,7 +36,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void StoppingTellsNobodyAndLeavesTheValue()
+    public void StoppingKeepsTheValueAndCallsNothing()
     {
         var tween = _node.TweenLocalX(10, 1).WithEase(Ease.Linear).OnEnd(() => _log.Add("end"));
         Tween.Value(0f, 1, 1, _ => { }, _node).OnEnd(() => _log.Add("value"));
@@ -53,7 +53,7 @@ public class TweenTests : EngineFixture
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void TweensRunOnWhileHiddenAndEndSilentlyWithTheirTarget(bool isChild)
+    public void TweensContinueOnInactiveNodesAndEndWithTheirTarget(bool isChild)
     {
         var target = isChild ? new Node("child", _node) : _node;
         target.AddComponent<Area>().TweenSize(new(10), 1).OnEnd(() => _log.Add("end"));
@@ -67,7 +67,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void LoopsStartAgainOrGoBackAndForth()
+    public void LoopsRestartOrReverse()
     {
         _node.TweenLocalX(10, 1).WithEase(Ease.Linear).Loop();
         _node.TweenLocalY(10, 1).WithEase(Ease.Linear).Loop(2, backAndForth: true).OnEnd(() => _log.Add("end"));
@@ -79,7 +79,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void FromJumpsAndComesBack()
+    public void FromStartsAtTheGivenValueAndReturns()
     {
         _node.LocalPosition = new(4, 0, 0);
         _node.TweenLocalX(0, 1).From();
@@ -89,7 +89,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void SequencesRunTheirPartsInOrderEvenInALongFrame()
+    public void SequencesRunInOrderEvenInALongFrame()
     {
         new Sequence().Then(_node.TweenLocalX(1, 1)).With(_node.TweenLocalY(1, 0.5)).Then(() => _log.Add($"{_node.LocalPosition.X}"))
             .Wait(1)
@@ -104,7 +104,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void TimeScaleHoldsUnlessItIsIgnored()
+    public void FollowsTheTimeScaleUnlessInRealTime()
     {
         World.Clock.Scale = 0;
         _node.TweenLocalX(1, 1);
@@ -114,7 +114,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void TurnsKeepFullCirclesAndPathsAnEvenSpeed()
+    public void RotatesFullCirclesAndFollowsPathsAtConstantSpeed()
     {
         _node.TweenTurn(new(0, 360, 0), 1).WithEase(Ease.Linear);
         Step(0.25);
@@ -128,7 +128,7 @@ public class TweenTests : EngineFixture
     }
 
     [Fact]
-    public void AFailingNoticeStopsNothing()
+    public void AFailingCallbackDoesNotStopTheTween()
     {
         _node.TweenLocalX(1, 1).OnStep(() => throw new InvalidOperationException("oops"));
         Step(1);

@@ -19,7 +19,7 @@ public class AreaTests : EngineFixture
     [InlineData(1, 1, 1, 1, 200 + 10, 150 + 20, 50, 40)]
     [InlineData(0, 0, 1, 1, 10, 20, 400 + 50, 300 + 40)]
     [InlineData(0, 0.5f, 1, 0.5f, 10, 20, 400 + 50, 40)]
-    public void HangsBetweenItsAnchors(float left, float bottom, float right, float top, float x, float y, float width, float height)
+    public void IsPositionedByItsAnchors(float left, float bottom, float right, float top, float x, float y, float width, float height)
     {
         var area = Add<Area>(_window);
         area.SetAnchors(new(left, bottom), new(right, top));
@@ -30,7 +30,7 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void FollowsTheRectangleAbove()
+    public void FollowsItsParent()
     {
         var page = Add<Area>(_window);
         page.Stretch(10, 20, 30, 40);
@@ -47,22 +47,22 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void KeepsItsPlaceInTheWorldUnderANewParent()
+    public void KeepsItsWorldPositionUnderANewParent()
     {
         var first = Add<Area>(_window);
         first.AnchoredPosition = new(100, 0);
         var cell = Add<Area>(first.Node);
         cell.SetAnchors(Vector2.Zero, Vector2.Zero);
         cell.AnchoredPosition = new(7, 7);
-        var place = cell.Node.Position;
+        var position = cell.Node.Position;
 
         cell.Node.Parent = _window;
-        Assert.Equal(place, cell.Node.Position);
-        Assert.Equal(new Vector2(place.X + 200, place.Y + 150), cell.AnchoredPosition);
+        Assert.Equal(position, cell.Node.Position);
+        Assert.Equal(new Vector2(position.X + 200, position.Y + 150), cell.AnchoredPosition);
     }
 
     [Fact]
-    public void ACopyStandsLikeItsTemplate()
+    public void ACopyHasThePositionAndSizeOfItsTemplate()
     {
         var template = Add<Area>(_window);
         template.SetAnchors(new(0, 1), new(1, 1));
@@ -74,7 +74,7 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void RowsAreSolvedWhenRead()
+    public void RowsAreArrangedWhenRead()
     {
         var row = Add<Row>(_window);
         row.Spacing = 10;
@@ -95,19 +95,19 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void RowsPlaceWhatMovesIntoThem()
+    public void RowsArrangeNewChildren()
     {
         var row = Add<Row>(_window);
         AddCell(row, 40);
-        var stranger = Add<Area>(_window);
-        stranger.Size = new(30, 20);
-        stranger.AnchoredPosition = new(150, 99);
-        stranger.Node.Parent = row.Node;
-        Assert.Equal(new Vector2(40 + 15, -10), stranger.AnchoredPosition);
+        var child = Add<Area>(_window);
+        child.Size = new(30, 20);
+        child.AnchoredPosition = new(150, 99);
+        child.Node.Parent = row.Node;
+        Assert.Equal(new Vector2(40 + 15, -10), child.AnchoredPosition);
     }
 
     [Fact]
-    public void NeighboursFollowAPreferredSizeAndShareTheRest()
+    public void ColumnsUsePreferredSizesAndDivideTheRemainingSpace()
     {
         var column = Add<Column>(_window);
         column.Node.Area!.Size = new(200, 300);
@@ -133,7 +133,7 @@ public class AreaTests : EngineFixture
     [InlineData(0, 0, 3, 230, 50)] // as many as fit
     [InlineData(2, 0, 2, 150, 80)]
     [InlineData(0, 2, 3, 230, 50)]
-    public void GridsFillRowsOrColumns(int columns, int rows, int expectedColumns, float width, float height)
+    public void GridsAreFilledByRowsOrColumns(int columns, int rows, int expectedColumns, float width, float height)
     {
         var grid = Add<Grid>(_window);
         grid.Node.Area!.Size = new(235, 300);
@@ -146,7 +146,7 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void TextsTakeTheirOwnSizeAndPushTheirNeighbours()
+    public void TextsFitTheirContentAndMoveTheirSiblings()
     {
         var column = Add<Column>(_window);
         column.Node.Area!.Width = 200;
@@ -167,7 +167,7 @@ public class AreaTests : EngineFixture
     }
 
     [Fact]
-    public void CanvasesGiveEveryScreenTheSameUnits()
+    public void CanvasesScaleWithTheScreen()
     {
         var node = new Node("canvas");
         var canvas = node.AddComponent<Canvas>();

@@ -8,22 +8,22 @@ namespace Orrin.Engine.Tests.Windows;
 
 public class CanvasTests : EngineFixture
 {
-    private static readonly Vector2 s_middle = Canvas.ReferenceSize / 2;
+    private static readonly Vector2 s_centre = Canvas.ReferenceSize / 2;
 
     [Fact]
-    public void LaterSiblingsAndDeeperNodesLieOnTop()
+    public void LaterSiblingsAndDeeperNodesAreOnTop()
     {
         var window = Open("w", 0);
         var back = AddImage(window, "back");
         AddImage(back, "inside");
         AddImage(window, "front");
-        Assert.Equal("front inside back", Seen());
+        Assert.Equal("front inside back", FindWidgets());
         back.SiblingIndex = 1;
-        Assert.Equal("inside back front", Seen());
+        Assert.Equal("inside back front", FindWidgets());
     }
 
     [Fact]
-    public void CanvasesLieInOneSequence()
+    public void SortsCanvasesByOrder()
     {
         var low = Open("low", 0);
         AddImage(low, "a");
@@ -32,15 +32,15 @@ public class CanvasTests : EngineFixture
         AddImage(low, "c");
         AddImage(Open("high", 2), "d");
         AddImage(Open("later", 2), "e");
-        Assert.Equal("b e d c a", Seen());
+        Assert.Equal("b e d c a", FindWidgets());
 
-        // What has an order of its own inside keeps its distance.
+        // Nested canvases keep their relative order.
         low.GetComponent<Canvas>()!.Order = 1;
         Assert.Equal(4, nested.GetComponent<Canvas>()!.Order);
     }
 
     [Fact]
-    public void OnlyWhatPlayersSeeIsFound()
+    public void FindsOnlyVisibleWidgets()
     {
         var window = Open("w", 0);
         AddImage(window, "back");
@@ -54,17 +54,17 @@ public class CanvasTests : EngineFixture
         clip.Area!.AnchoredPosition = new(200, 0);
         clip.AddComponent<ClipArea>();
         AddImage(clip, "clipped").Area!.AnchoredPosition = new(-200, 0);
-        var turned = AddImage(window, "turned");
-        turned.Area!.Size = new(100, 10);
-        turned.Area!.AnchoredPosition = new(0, 30);
-        Assert.Equal("back", Seen());
-        turned.LocalEulerAngles = new(0, 0, 90);
+        var rotated = AddImage(window, "turned");
+        rotated.Area!.Size = new(100, 10);
+        rotated.Area!.AnchoredPosition = new(0, 30);
+        Assert.Equal("back", FindWidgets());
+        rotated.LocalEulerAngles = new(0, 0, 90);
         group.Opacity = 0.5f;
-        Assert.Equal("turned faded back", Seen());
+        Assert.Equal("turned faded back", FindWidgets());
     }
 
     [Fact]
-    public void ABoxThatFillsAListIsNeverCutOffAtItsEdge()
+    public void AWidgetThatFillsAListIsNotClipped()
     {
         Orrin.Engine.Platform.Screen.Resize(1024, 600);
         var list = new Node("list", Open("w", 0));
@@ -72,12 +72,12 @@ public class CanvasTests : EngineFixture
         list.AddComponent<ClipArea>();
         var row = new Node("row", list);
         row.AddComponent<Area>().Stretch();
-        var (edges, cut) = (row.AddComponent<Edges>(), row.AddComponent<MeshRenderer>());
+        var (edges, renderer) = (row.AddComponent<Edges>(), row.AddComponent<MeshRenderer>());
         for (int i = 0; i < 20; i++)
         {
             (list.Area!.AnchoredPosition, list.Area.Size) = (new(0.37f * i, 0.23f * i), new(300 + 0.31f * i, 80 + 0.17f * i));
             World.Step(0.01);
-            var clip = cut.Clip!.Value;
+            var clip = renderer.Clip!.Value;
             Assert.Equal(Rounded(clip.X, clip.Y, clip.Right, clip.Top),
                 Rounded(edges.Low.X, edges.Low.Y, edges.High.X, edges.High.Y));
         }
@@ -86,27 +86,27 @@ public class CanvasTests : EngineFixture
     }
 
     [Fact]
-    public void FollowsChangesOfPlainNodesInBetween()
+    public void FollowsNodesWithoutAnArea()
     {
         var plain = new Node("plain", Open("w", 0));
         AddImage(plain, "image");
-        Assert.Equal("image", Seen());
+        Assert.Equal("image", FindWidgets());
         plain.LocalPosition = new(200, 0, 0);
-        Assert.Equal("", Seen());
+        Assert.Equal("", FindWidgets());
         plain.LocalPosition = Vector3.Zero;
-        Assert.Equal("image", Seen());
+        Assert.Equal("image", FindWidgets());
         plain.FindBelow("image")!.Destroy();
-        Assert.Equal("", Seen());
+        Assert.Equal("", FindWidgets());
     }
 
     [Fact]
-    public void SteadyWindowsAllocateNothing()
+    public void UnchangedWindowsAllocateNothing()
     {
         var window = Open("w", 0);
         for (int i = 0; i < 20; i++)
             AddImage(AddImage(window, "a"), "b").AddComponent<Text>().Content = "江湖 <color=red>word</color>";
         var moving = AddImage(window, "moving");
-        Assert.Equal(0, Allocations.InEachRound(Move));
+        Assert.Equal(0, Allocations.MinPerRound(Move));
 
         void Move()
         {
@@ -119,7 +119,7 @@ public class CanvasTests : EngineFixture
     }
 
     [Fact]
-    public void StandsBeforeItsCameraAndThenStaysPut()
+    public void IsPlacedInFrontOfItsCameraOnce()
     {
         var manager = new Node("manager")
         {
@@ -142,11 +142,11 @@ public class CanvasTests : EngineFixture
         Assert.Equal(version, window.PoseVersion);
     }
 
-    private string Seen()
+    private string FindWidgets()
     {
         World.Step(0.01);
         var found = new List<Widget>();
-        Canvas.FindAt(s_middle, found);
+        Canvas.FindAt(s_centre, found);
         return string.Join(' ', found.Select(widget => widget.Node.Name));
     }
 
@@ -165,7 +165,7 @@ public class CanvasTests : EngineFixture
         return node;
     }
 
-    /// <summary>Notes the pixels between which a box is drawn.</summary>
+    /// <summary>Records the pixel bounds of a box.</summary>
     private sealed class Edges : Widget
     {
         public Vector2 Low { get; private set; }

@@ -6,38 +6,38 @@ namespace Orrin.Engine.Tests.Windows;
 public class ControlTests : WindowFixture
 {
     [Fact]
-    public void InAGroupOneIsOnAndTheOneThatGoesOffTellsItFirst()
+    public void OneToggleOfAGroupIsOnAndTheOtherReportsFirst()
     {
         var group = Window.AddComponent<ToggleGroup>();
-        var (one, two) = (AddToggle("one", 0, group), AddToggle("two", 150, group));
-        Click(one.Node);
-        Click(two.Node);
-        Click(two.Node);
+        var (first, second) = (AddToggle("one", 0, group), AddToggle("two", 150, group));
+        Click(first.Node);
+        Click(second.Node);
+        Click(second.Node);
         Assert.Equal(["one True", "one False", "two True"], Log);
-        Assert.Same(two, group.Active);
+        Assert.Same(second, group.Active);
 
         group.MayAllBeOff = true;
-        Click(two.Node);
+        Click(second.Node);
         Assert.Equal("two False", Log[^1]);
         Assert.Null(group.Active);
 
         Log.Clear();
-        one.SetSilently(true);
-        two.SetSilently(true);
+        first.SetSilently(true);
+        second.SetSilently(true);
         Assert.Empty(Log);
-        Assert.False(one.IsOn);
-        two.IsOn = true;
+        Assert.False(first.IsOn);
+        second.IsOn = true;
         Assert.Empty(Log);
     }
 
     [Fact]
-    public void ListenersFromTheLayoutComeFirstAndCanBeCleared()
+    public void StoredListenersAreCalledFirstAndCanBeCleared()
     {
         var button = Add<Button>(Window, "button");
-        button.Node.AddComponent<Called>().Log = Log;
-        button.Calls = [new StoredCall { Target = button.Node, Method = nameof(Called.Press) }];
+        button.Node.AddComponent<StoredListener>().Log = Log;
+        button.Calls = [new StoredCall { Target = button.Node, Method = nameof(StoredListener.Press) }];
         var copy = button.Node.Copy(Window).GetComponent<Button>()!;
-        copy.Node.GetComponent<Called>()!.Log = Log;
+        copy.Node.GetComponent<StoredListener>()!.Log = Log;
         copy.Clicked.Add(node => Log.Add("added"));
         Click(copy.Node);
         Assert.Equal(["stored button(Clone)", "added"], Log);
@@ -47,7 +47,7 @@ public class ControlTests : WindowFixture
     }
 
     [Fact]
-    public void SlidersFollowTheMouseInTheirRangeAndTellOnlyChanges()
+    public void SlidersFollowTheMouseInTheirRangeAndReportOnlyChanges()
     {
         var slider = Add<Slider>(Window, "slider", 0, 0, 200 + 22);
         (slider.Least, slider.Most, slider.IsWhole) = (1, 11, true);
@@ -69,7 +69,7 @@ public class ControlTests : WindowFixture
     }
 
     [Fact]
-    public void ScrollbarsAreDraggedByTheirHandle()
+    public void ScrollbarsCanBeDragged()
     {
         var bar = Add<Scrollbar>(Window, "bar", 0, 0, 10, 200);
         bar.Size = 0.5f;
@@ -87,7 +87,7 @@ public class ControlTests : WindowFixture
     }
 
     [Fact]
-    public void TheJoystickIsFoundByNameAndKeepsItsKnobInTheRing()
+    public void TheJoystickIsFoundByNameAndLimitsItsAxes()
     {
         var stick = Add<Joystick>(Window, "stick", 0, 0, 100, 100);
         Step(1);
@@ -116,7 +116,7 @@ public class ControlTests : WindowFixture
         return toggle;
     }
 
-    private sealed class Called : Component
+    private sealed class StoredListener : Component
     {
         public List<string>? Log { get; set; }
 

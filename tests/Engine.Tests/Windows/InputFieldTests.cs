@@ -11,7 +11,7 @@ public class InputFieldTests : WindowFixture
     public InputFieldTests() => _field = AddField("field");
 
     [Fact]
-    public void LeavingAFieldEndsItsEditingBeforeTheClickThatFollows()
+    public void EditingEndsBeforeTheClickElsewhereIsHandled()
     {
         var button = Add<Button>(Window, "button", 0, -100);
         button.Clicked.Add(_ => Log.Add($"click, {World.Pointers.Selected?.Name}"));
@@ -25,7 +25,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void EnterEndsAndIsNoKeyForTheGame()
+    public void EnterEndsEditingAndIsNotSeenByTheGame()
     {
         bool wasSeen = false;
         Click(_field.Node);
@@ -46,30 +46,32 @@ public class InputFieldTests : WindowFixture
         Assert.False(World.Input.IsTyping);
     }
 
-    /// <summary>As in a chat that the end of a fight closes: what one still writes would open windows, and Enter leave the place.</summary>
+    /// <summary>
+    /// For example, the end of a fight closes the chat while the player is writing. The remaining keys would otherwise open windows.
+    /// </summary>
     [Fact]
-    public void TheRestOfWhatIsWrittenWhenAFieldGoesIsNoOrder()
+    public void IgnoresKeysForAMomentAfterAFieldIsClosedWhileTyping()
     {
         Click(_field.Node);
         Hand.Type("hel");
         Step(1);
         _field.Node.Active = false;
-        Assert.Equal([false, false, true], [Orders(Key.P), Orders(Key.Enter), Orders(Key.Enter)]);
+        Assert.Equal([false, false, true], [IsSeenByTheGame(Key.P), IsSeenByTheGame(Key.Enter), IsSeenByTheGame(Key.Enter)]);
 
         _field.Node.Active = true;
         Click(_field.Node);
         _field.Node.Active = false;
         World.Step(2);
-        Assert.True(Orders(Key.P));
+        Assert.True(IsSeenByTheGame(Key.P));
 
-        // Whoever only had the field open wasn't in the middle of a word.
+        // If the player hasn't typed for a while, keys work at once.
         _field.Node.Active = true;
         Click(_field.Node);
         World.Step(2);
         _field.Node.Active = false;
-        Assert.True(Orders(Key.W));
+        Assert.True(IsSeenByTheGame(Key.W));
 
-        bool Orders(Key key)
+        bool IsSeenByTheGame(Key key)
         {
             Hand.Strike(key);
             Step(1);
@@ -77,9 +79,9 @@ public class InputFieldTests : WindowFixture
         }
     }
 
-    /// <summary>A box that gives its field the keys at once goes with one Escape, unless there is something to take back.</summary>
+    /// <summary>A box that focuses its field at once is closed by a single Escape, unless the text has been changed.</summary>
     [Fact]
-    public void EscapeMeansTheWindowWhereNothingWasTyped()
+    public void EscapeRevertsTheTextOrIsLeftToTheWindow()
     {
         _field.Node.Active = false;
         _field.StartsEditing = true;
@@ -88,13 +90,13 @@ public class InputFieldTests : WindowFixture
         Step(1);
         Assert.True(_field.IsEditing);
         Hand.Type("after");
-        Assert.False(Escapes());
+        Assert.False(ReachesTheWindow());
         Assert.Equal(("before", false), (_field.Text, _field.IsEditing));
         _field.Focus();
-        Assert.True(Escapes());
+        Assert.True(ReachesTheWindow());
         Assert.False(_field.IsEditing);
 
-        bool Escapes()
+        bool ReachesTheWindow()
         {
             Hand.Strike(Key.Escape);
             Step(1);
@@ -102,9 +104,9 @@ public class InputFieldTests : WindowFixture
         }
     }
 
-    /// <summary>As in a chat, where the field stays open for the next line.</summary>
+    /// <summary>As in the chat, where the field stays focused for the next line.</summary>
     [Fact]
-    public void AnEnterThatIsHeldSendsOnce()
+    public void AHeldEnterSubmitsOnce()
     {
         _field.Submitted.Add(text =>
         {
@@ -124,7 +126,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void TabGoesFromFieldToFieldInTheOrderOfTheNodes()
+    public void TabMovesBetweenFieldsInTheOrderOfTheirNodes()
     {
         var second = AddField("second", 60);
         AddField("unusable", 120).Usable = false;
@@ -152,7 +154,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void TextSetByCodeTellsOfTheChangeAlsoFromInsideButNeverOfAnEnd()
+    public void TextSetByCodeRaisesChangedButNotEnded()
     {
         _field.Changed.Add(text => _field.Text = text.Replace(" ", ""));
         _field.Text = "a b c";
@@ -164,7 +166,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void ComposedTextIsShownButCountsOnlyWhenItIsDone()
+    public void ComposedTextIsShownButOnlyAddedWhenConfirmed()
     {
         _field.Text = "ab";
         Click(_field.Node);
@@ -172,10 +174,10 @@ public class InputFieldTests : WindowFixture
         Hand.Strike(Key.Left);
         Hand.Compose("jiang hu");
         Step(1);
-        Assert.Equal("ajiang hub", Shown);
+        Assert.Equal("ajiang hub", ShownText);
         Assert.Equal("ab", _field.Text);
 
-        // Keys belong to the input method meanwhile.
+        // Meanwhile the input method handles all keys.
         Hand.Strike(Key.Enter);
         Hand.Strike(Key.Backspace);
         Step(1);
@@ -187,7 +189,7 @@ public class InputFieldTests : WindowFixture
         Hand.Compose("x");
         _field.EndEditing();
         Step(1);
-        Assert.Equal("a江湖b", Shown);
+        Assert.Equal("a江湖b", ShownText);
     }
 
     [Theory]
@@ -197,7 +199,7 @@ public class InputFieldTests : WindowFixture
     [InlineData(FieldKind.Integer, 0, "-1x2-3.4", "-1234")]
     [InlineData(FieldKind.Decimal, 0, "-1.2.3", "-1.23")]
     [InlineData(FieldKind.Name, 0, "Li <b>Bai", "LibBai")]
-    public void FieldsTakeWhatTheirKindAllows(FieldKind kind, int limit, string pasted, string text)
+    public void FieldsFilterTextByTheirKind(FieldKind kind, int limit, string pasted, string text)
     {
         (_field.Kind, _field.Limit) = (kind, limit);
         Click(_field.Node);
@@ -215,7 +217,7 @@ public class InputFieldTests : WindowFixture
     [InlineData("^Left !Home ^X End ^V", "threeone two ")]
     [InlineData("^A Delete Escape", "one two three")]
     [InlineData("!Left !Left Left Delete", "one two thre")]
-    public void KeysMoveMarkAndDelete(string keys, string text)
+    public void KeysMoveSelectAndDelete(string keys, string text)
     {
         _field.Text = "one two three";
         _field.Focus();
@@ -231,7 +233,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void PasswordsAreShownAsDotsAndNeverCopied()
+    public void PasswordsAreHiddenAndCannotBeCopied()
     {
         _field.Kind = FieldKind.Password;
         _field.Text = "secret";
@@ -239,13 +241,13 @@ public class InputFieldTests : WindowFixture
         Hand.Strike(Key.C, KeyModifiers.Control);
         Hand.Strike(Key.X, KeyModifiers.Control);
         Step(1);
-        Assert.Equal(("●●●●●●", "secret", ""), (Shown, _field.Text, World.Input.Device.Clipboard));
+        Assert.Equal(("●●●●●●", "secret", ""), (ShownText, _field.Text, World.Input.Device.Clipboard));
     }
 
     [Fact]
-    public void TheInputMethodIsOnWhileAFieldHasTheKeysButNeverForPasswords()
+    public void TheInputMethodIsOnWhileAFieldIsFocusedExceptForPasswords()
     {
-        var device = new Listening();
+        var device = new TestDevice();
         World.Input.Device = device;
         AddField("password").Kind = FieldKind.Password;
         _field.Focus();
@@ -260,36 +262,36 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void TheMouseMarksLettersWordsAndEverything()
+    public void TheMouseSelectsCharactersWordsOrEverything()
     {
         _field.Text = "one two three";
         Click(_field.Node);
         var text = _field.Node.GetComponent<FieldText>()!;
         Hand.MoveTo(_field.Node.Area!.ToScreen(text.CaretAt(5).Centre));
-        Mark(1, 30);
+        Select(1, 30);
         Assert.NotEqual("", Copied());
-        Mark(2, 0);
+        Select(2, 0);
         Assert.Equal("two", Copied());
-        Mark(3, 0);
+        Select(3, 0);
         Assert.Equal("one two three", Copied());
 
         _field.EndEditing();
         _field.Text = "a proposal";
         _field.IsProposal = true;
-        Mark(1, 0);
+        Select(1, 0);
         Assert.Equal("a proposal", Copied());
 
         _field.EndEditing();
         (_field.IsProposal, _field.Kind, _field.Text) = (false, FieldKind.Integer, "20");
-        Mark(1, 0);
+        Select(1, 0);
         Assert.Equal("20", Copied());
 
-        void Mark(int clicks, float way)
+        void Select(int clicks, float distance)
         {
             Hand.Press(clicks);
-            Hand.MoveBy(way, 0);
+            Hand.MoveBy(distance, 0);
             Hand.Release();
-            Hand.MoveBy(-way, 0);
+            Hand.MoveBy(-distance, 0);
             Step();
         }
 
@@ -302,7 +304,7 @@ public class InputFieldTests : WindowFixture
     }
 
     [Fact]
-    public void InManyLinesEnterBreaksTheLineAndUpAndDownKeepTheColumn()
+    public void FieldsWithSeveralLinesSupportEnterUpAndDown()
     {
         _field.HasManyLines = true;
         _field.Node.Area!.Size = new(300, 200);
@@ -322,7 +324,7 @@ public class InputFieldTests : WindowFixture
         Assert.Equal("Afirst line\nBsecond line\nthird", _field.Text);
     }
 
-    private string Shown => _field.Node.GetComponent<FieldText>()!.Content;
+    private string ShownText => _field.Node.GetComponent<FieldText>()!.Content;
 
     private InputField AddField(string name, float y = 0)
     {
@@ -332,7 +334,7 @@ public class InputFieldTests : WindowFixture
         return field;
     }
 
-    private sealed class Listening : IInputDevice
+    private sealed class TestDevice : IInputDevice
     {
         public string InputMethod { get; private set; } = "off";
 

@@ -7,7 +7,7 @@ namespace Orrin.Engine.Tests.Windows;
 public class LayoutFileTests : EngineFixture
 {
     [Fact]
-    public void BuildsTheTree()
+    public void BuildsTheNodes()
     {
         var window = Read("""
             <Window>
@@ -44,7 +44,7 @@ public class LayoutFileTests : EngineFixture
         "more cells than the table has columns")]
     [InlineData("<Window>\n<Image>text</Image></Window>", 2, "shows no text")]
     [InlineData("<Window>\n</Widow>", 2, "does not match")]
-    public void TellsWhatIsWrongAndGoesOn(string text, int line, string message)
+    public void ReportsErrorsAndContinues(string text, int line, string message)
     {
         var layout = Read(text);
         Assert.Contains(layout.Faults, fault => fault.File == "Test.xml" && fault.Line == line && fault.Message.Contains(message));
@@ -52,7 +52,7 @@ public class LayoutFileTests : EngineFixture
     }
 
     [Fact]
-    public void IncludedFilesTakeOverAttributesAndChildren()
+    public void IncludedFilesGetAttributesAndChildren()
     {
         var files = new Dictionary<string, string?>
         {
@@ -69,7 +69,7 @@ public class LayoutFileTests : EngineFixture
     }
 
     [Fact]
-    public void CellsOfATableStandBelowTheirTitles()
+    public void AlignsTheCellsOfATableWithTheirTitles()
     {
         var layout = Read("""
             <Window>

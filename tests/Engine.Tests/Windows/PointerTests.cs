@@ -8,7 +8,7 @@ namespace Orrin.Engine.Tests.Windows;
 public class PointerTests : WindowFixture
 {
     [Fact]
-    public void InnerButtonsWinAndATextOnAButtonPressesIt()
+    public void TheInnermostButtonIsClickedAlsoThroughItsLabel()
     {
         var outer = AddButton("outer", 0, 300, 200);
         var inner = AddButton("inner", 0, 100, 40, outer.Node);
@@ -22,7 +22,7 @@ public class PointerTests : WindowFixture
         Assert.Equal(["inner"], Log);
         Assert.Null(World.Pointers.Selected);
 
-        // Beside the body of a window a button may close it, but not below.
+        // A button around a window is clicked beside the window, but not through it.
         var body = Add(outer.Node, "body", 100);
         body.AddComponent<Image>().Style = "frame";
         Click(body);
@@ -30,7 +30,7 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void AReleaseElsewhereIsNoClickAndTheLookFollowsTheMouse()
+    public void AReleaseOutsideIsNoClick()
     {
         var button = AddButton("button");
         Step(1);
@@ -50,7 +50,7 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void APressCountsThoughSomethingComesUpOverItMeanwhile()
+    public void AClickCountsEvenIfSomethingCoversTheButtonMeanwhile()
     {
         var button = AddButton("button");
         Step(1);
@@ -68,15 +68,15 @@ public class PointerTests : WindowFixture
     [InlineData(true, false)]
     [InlineData(false, false)]
     [InlineData(true, true)]
-    public void WhoeverClicksTwiceMeansWhatHeSaw(bool isWindowOfItsOwn, bool takesPlace)
+    public void ADoubleClickDoesNotClickWhatAppearsInBetween(bool hasOwnCanvas, bool replacesButton)
     {
         var button = AddButton("button");
         button.Clicked.Add(_ =>
         {
-            if (takesPlace)
+            if (replacesButton)
                 button.Node.Destroy();
             var sheet = AddButton("sheet", 0, 500, 500);
-            if (isWindowOfItsOwn)
+            if (hasOwnCanvas)
                 sheet.Node.AddComponent<Canvas>();
         });
         Step(1);
@@ -90,9 +90,9 @@ public class PointerTests : WindowFixture
         }
     }
 
-    /// <summary>The system doesn't count the taps of a finger.</summary>
+    /// <summary>The operating system doesn't count taps.</summary>
     [Fact]
-    public void WhoeverTapsTwiceMeansWhatHeSawToo()
+    public void ADoubleTapDoesNotTapWhatAppearsInBetween()
     {
         var button = AddButton("button");
         button.Clicked.Add(_ => AddButton("sheet", 0, 500, 500));
@@ -107,16 +107,16 @@ public class PointerTests : WindowFixture
         }
     }
 
-    /// <summary>What lies below was there already: the next row, or the next window.</summary>
+    /// <summary>What was below was already visible: the next row, or the next window.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void QuickClicksCloseOneAfterTheOther(bool isWindowOfItsOwn)
+    public void QuickClicksReachWhatWasBelowBefore(bool hasOwnCanvas)
     {
         var list = Add(Window, "list");
         AddButton("lower", 0, 100, 40, list);
         var upper = AddButton("upper", 0, 100, 40, list);
-        if (isWindowOfItsOwn)
+        if (hasOwnCanvas)
             upper.Node.AddComponent<Canvas>().Order = 1;
         upper.Clicked.Add(_ => upper.Node.Active = false);
         Step(1);
@@ -132,7 +132,7 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void PressDragAndReleaseStayWithTheirNodeWhereverItMoves()
+    public void DragEventsStayWithTheirNode()
     {
         var recorder = AddRecorder(Window, "piece");
         recorder.Down = () => recorder.Node.Parent = Add(Window, "elsewhere", 200);
@@ -147,7 +147,7 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void HidingWhatIsPressedEndsThePress()
+    public void HidingAPressedNodeCancelsThePress()
     {
         var recorder = AddRecorder(Window, "piece");
         var button = AddButton("button", 200);
@@ -167,7 +167,7 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void LinksInTextsHandOverTheirValue()
+    public void ClickedLinksReportTheirValue()
     {
         var button = AddButton("row", 0, 300, 60);
         var text = Add<Text>(button.Node, "text", 0, 0, 300, 60);
@@ -182,17 +182,17 @@ public class PointerTests : WindowFixture
     }
 
     [Fact]
-    public void FingersOverWindowsAreToldFromThoseOverTheWorld()
+    public void DistinguishesTouchesOnWindowsAndOnTheWorld()
     {
         AddButton("button");
         Step(1);
-        var middle = Canvas.ReferenceSize / 2;
-        Assert.True(World.Pointers.IsOverWindow(new Touch(0, middle, default, TouchPhase.Began)));
-        Assert.False(World.Pointers.IsOverWindow(new Touch(0, middle + new System.Numerics.Vector2(0, 200), default, TouchPhase.Began)));
+        var centre = Canvas.ReferenceSize / 2;
+        Assert.True(World.Pointers.IsOverWindow(new Touch(0, centre, default, TouchPhase.Began)));
+        Assert.False(World.Pointers.IsOverWindow(new Touch(0, centre + new System.Numerics.Vector2(0, 200), default, TouchPhase.Began)));
     }
 
     [Fact]
-    public void ATargetThatFailsStopsNobodyElse()
+    public void AFailingTargetDoesNotAffectOthers()
     {
         var recorder = AddRecorder(Window, "piece");
         recorder.Down = () => throw new InvalidOperationException("oops");
@@ -224,24 +224,24 @@ public class PointerTests : WindowFixture
 
         public override void OnPointerDown(PointerEvent pointer)
         {
-            Note("down");
+            Record("down");
             Down?.Invoke();
         }
 
-        public override void OnPointerUp(PointerEvent pointer) => Note("up");
+        public override void OnPointerUp(PointerEvent pointer) => Record("up");
 
-        public override void OnPointerClick(PointerEvent pointer) => Note("click");
+        public override void OnPointerClick(PointerEvent pointer) => Record("click");
 
-        public override void OnPointerEnter(PointerEvent pointer) => Note("enter");
+        public override void OnPointerEnter(PointerEvent pointer) => Record("enter");
 
-        public override void OnBeginDrag(PointerEvent pointer) => Note("begin");
+        public override void OnBeginDrag(PointerEvent pointer) => Record("begin");
 
-        public override void OnDrag(PointerEvent pointer) => Note("drag");
+        public override void OnDrag(PointerEvent pointer) => Record("drag");
 
-        public override void OnEndDrag(PointerEvent pointer) => Note("end");
+        public override void OnEndDrag(PointerEvent pointer) => Record("end");
 
-        public override void OnCancel(PointerEvent pointer) => Note("cancel");
+        public override void OnCancel(PointerEvent pointer) => Record("cancel");
 
-        private void Note(string what) => Log!.Add($"{Node.Name} {what}");
+        private void Record(string call) => Log!.Add($"{Node.Name} {call}");
     }
 }

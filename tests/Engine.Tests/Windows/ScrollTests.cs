@@ -24,7 +24,7 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void OfNestedViewsTheOneWithTheAxisOfTheDragTakesIt()
+    public void NestedViewsScrollAlongTheirOwnAxis()
     {
         var outer = AddView<ScrollView>();
         var strip = Add<ScrollView>(outer.Content!, "strip", 0, 0, 200, 100);
@@ -41,7 +41,7 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void BeyondTheEndItSpringsBackAndPositionsMeanTheEnds()
+    public void SpringsBackBeyondTheEnds()
     {
         var view = AddView<ScrollView>();
         var rows = AddRows(view, 10);
@@ -61,7 +61,7 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void WhereEverythingFitsItReadsZeroAndTheBarOne()
+    public void HasPositionZeroWhenEverythingFits()
     {
         var view = AddView<ScrollView>();
         view.VerticalBar = Add<Scrollbar>(Window, "bar", 300, 0, 10, 200);
@@ -71,7 +71,7 @@ public class ScrollTests : WindowFixture
         Assert.Equal(["0 0"], Log);
         Assert.Equal(1, view.VerticalBar.Value);
 
-        // Growth is told too.
+        // A longer list raises the event, too.
         AddRows(view, 8);
         Step();
         Assert.Equal(["0 0", "0 1"], Log);
@@ -81,7 +81,7 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void TheWheelGlidesToItsEndAndIsGoneForOthers()
+    public void ScrollsSmoothlyWithTheWheelAndConsumesIt()
     {
         var view = AddView<ScrollView>();
         AddRows(view, 10);
@@ -102,27 +102,27 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void ARecyclingListHasCellsOnlyForWhatIsSeen()
+    public void ARecyclingListOnlyHasVisibleCells()
     {
         var list = AddList(100);
         Step(1);
-        Assert.Equal("0 1 2 3 4 5", Shown(list));
+        Assert.Equal("0 1 2 3 4 5", VisibleRows(list));
         Assert.Equal(1, list.Position.Y);
 
         list.JumpTo(50);
-        Assert.StartsWith("49 50 51 52 53 54", Shown(list));
+        Assert.StartsWith("49 50 51 52 53 54", VisibleRows(list));
         Assert.Equal(0, list.Content!.LocalPosition.Y + list.Cells[1].LocalPosition.Y + 20 - 100, 2);
         Step(1);
         Hand.MoveTo(list.Node);
         Hand.Turn(1);
         Step(60);
-        Assert.StartsWith("47 48 49", Shown(list));
+        Assert.StartsWith("47 48 49", VisibleRows(list));
         for (int i = 0; i < list.Cells.Count; i++)
             Assert.Same(list.Cells[i], list.Content!.GetChild(i));
 
         list.Position = Vector2.Zero;
         Step(1);
-        Assert.EndsWith("98 99", Shown(list));
+        Assert.EndsWith("98 99", VisibleRows(list));
         Assert.Equal(0, list.Position.Y);
         Assert.Equal(-100, list.Content!.LocalPosition.Y + list.Content.Area!.Rect.Y, 2);
 
@@ -138,24 +138,24 @@ public class ScrollTests : WindowFixture
         Assert.Empty(list.Cells);
     }
 
-    /// <summary>On a busy server a list changes many times while somebody looks at it.</summary>
+    /// <summary>On a busy server, lists change often while the player looks at them.</summary>
     [Fact]
-    public void RowsInViewStayWhereTheyAreWhenTheListChanges()
+    public void VisibleRowsStayInPlaceWhenTheListChanges()
     {
         var list = AddList(100, index => 40 + index % 3);
         Step(1);
         Hand.MoveTo(list.Node);
         Hand.Turn(-7.3f);
         Step(60);
-        var places = Places();
+        var positions = Places();
         foreach (int count in (int[])[101, 140, 60])
         {
             list.Renew(count);
             Step(1);
-            Assert.Equal(places, Places());
+            Assert.Equal(positions, Places());
         }
 
-        // A scroll goes on meanwhile.
+        // Scrolling continues meanwhile.
         int first = list.FirstIndex;
         Hand.Turn(-5);
         for (int i = 0; i < 60; i++)
@@ -166,23 +166,23 @@ public class ScrollTests : WindowFixture
         Assert.InRange(list.FirstIndex, first + 10, first + 14);
 
         list.Renew(3);
-        Assert.Equal("0 1 2", Shown(list));
+        Assert.Equal("0 1 2", VisibleRows(list));
         list.JumpTo(0);
         list.Renew(100);
         Step(1);
-        Assert.StartsWith("0 1 2 3", Shown(list));
+        Assert.StartsWith("0 1 2 3", VisibleRows(list));
 
         List<(string Row, float Place)> Places() =>
             [.. list.Cells.Select(cell => (cell.Name, MathF.Round(cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y, 1)))];
     }
 
     [Fact]
-    public void RowsOfUnequalHeightScrollWithoutAJump()
+    public void RowsOfDifferentHeightsScrollSmoothly()
     {
         var list = AddList(1000, index => 20 + index * 37 % 60);
         Step(1);
         Hand.MoveTo(list.Node);
-        var places = Places();
+        var positions = Places();
         for (int i = 0; i < 400; i++)
         {
             Hand.Turn(i < 250 ? -0.3f : 0.3f);
@@ -190,14 +190,14 @@ public class ScrollTests : WindowFixture
             float? moved = null;
             foreach (var cell in list.Cells)
             {
-                // All rows that stay in view move by the same way.
-                float place = cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y;
-                if (places.TryGetValue(cell.Name, out float old))
-                    Assert.Equal(moved ??= place - old, place - old, 1);
+                // All rows that stay visible move by the same distance.
+                float position = cell.Parent!.LocalPosition.Y + cell.LocalPosition.Y;
+                if (positions.TryGetValue(cell.Name, out float old))
+                    Assert.Equal(moved ??= position - old, position - old, 1);
             }
 
             Assert.InRange(moved ?? 999, -60, 60);
-            places = Places();
+            positions = Places();
         }
 
         Assert.True(list.FirstIndex > 10);
@@ -207,7 +207,7 @@ public class ScrollTests : WindowFixture
     }
 
     [Fact]
-    public void GridsComeAndGoInWholeRows()
+    public void GridsAddAndRemoveWholeRows()
     {
         var list = AddView<RecyclingList>(content =>
         {
@@ -222,14 +222,14 @@ public class ScrollTests : WindowFixture
         Assert.Equal(0, list.FirstIndex % 3);
         Assert.Equal(50, list.EndIndex);
 
-        // One more falls into the last row, of which a part is in view.
+        // The additional cell is in the last row, which is partly visible.
         Hand.MoveTo(list.Node);
         Hand.Turn(0.3f);
         Step(60);
         list.Renew(51);
         Assert.Equal(51, list.EndIndex);
 
-        // However slowly a list grows, the bar shows how long it is.
+        // The scroll bar also follows a list that grows slowly.
         list.VerticalBar = Add<Scrollbar>(Window, "bar", 300, 0, 10, 200);
         list.Clear();
         for (int count = 1; count <= 60; count++)
@@ -244,16 +244,16 @@ public class ScrollTests : WindowFixture
     public void ScrollingALongListAllocatesNothing()
     {
         var list = AddList(10_000);
-        var free = new Stack<Node>();
-        list.Spawn = () => free.TryPop(out var cell) ? cell : Add(Window, "cell", 0, 0, 200, 40);
+        var pool = new Stack<Node>();
+        list.Spawn = () => pool.TryPop(out var cell) ? cell : Add(Window, "cell", 0, 0, 200, 40);
         list.Fill = (_, _, _) => { };
         list.Despawn = (cell, _) =>
         {
             cell.Parent = null;
-            free.Push(cell);
+            pool.Push(cell);
         };
         Step(5);
-        Assert.Equal(0, Allocations.InEachRound(() => Scroll(100)));
+        Assert.Equal(0, Allocations.MinPerRound(() => Scroll(100)));
 
         void Scroll(int frames)
         {
@@ -336,5 +336,5 @@ public class ScrollTests : WindowFixture
         };
     }
 
-    private static string Shown(RecyclingList list) => string.Join(' ', list.Cells.Select(cell => cell.Name));
+    private static string VisibleRows(RecyclingList list) => string.Join(' ', list.Cells.Select(cell => cell.Name));
 }

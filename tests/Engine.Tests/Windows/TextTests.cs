@@ -24,10 +24,10 @@ public class TextTests : EngineFixture
     [InlineData("江湖abc夜", 40, "江湖|abc夜")]
     [InlineData("abc   ", 30, "abc   ")]
     [InlineData("", 30, "")]
-    public void Wraps(string content, float width, string lines)
+    public void Wraps(string content, float expectedShare, string lines)
     {
         var text = Write(content);
-        text.Node.Area!.Width = width;
+        text.Node.Area!.Width = expectedShare;
         Assert.Equal(lines.Split('|').Length, text.LineCount);
         Assert.Equal(lines, string.Join('|', Lines(text)));
     }
@@ -47,17 +47,17 @@ public class TextTests : EngineFixture
     [InlineData("<url=npc 5>ab</url>", 2)]
     [InlineData("<quad name=smile sizex=20 sizey=20 width=1.5 />", 3)]
     [InlineData("<size=20>ab</size>c", 5)]
-    public void ReadsTags(string content, int tens) => Assert.Equal(tens * 10, Write(content).PreferredWidth, 0.01f);
+    public void ReadsTags(string content, int characters) => Assert.Equal(characters * 10, Write(content).PreferredWidth, 0.01f);
 
     [Fact]
-    public void EscapedTextsShowLiterally()
+    public void ShowsEscapedTextsLiterally()
     {
         const string name = "<color=red>[url=x]a[/url]";
         Assert.Equal(name.Length * 10, Write(Text.Escape(name)).PreferredWidth, 0.01f);
     }
 
     [Fact]
-    public void LinksAnswerOnEveryLineAndNowhereElse()
+    public void FindsLinksOnEveryLine()
     {
         var text = Write("ab <url=first>cd ef</url> gh <url=second>ij</url>");
         text.Node.Area!.Size = new(60, 40);
@@ -72,39 +72,40 @@ public class TextTests : EngineFixture
     [Theory]
     [InlineData(1.5f, 1)]
     [InlineData(0.6f, 0.6f)]
-    public void ASumThatWouldBreakStandsInOneLineOfSmallerLetters(float room, float width)
+    public void ShrinksNumbersToOneLine(float availableShare, float expectedShare)
     {
         var text = Write("100,019,999");
         (text.Font, text.FontSize, text.Shrinks) = (null, 20, true);
-        float whole = text.PreferredWidth;
-        text.Node.Area!.Width = whole * room;
+        float fullWidth = text.PreferredWidth;
+        text.Node.Area!.Width = fullWidth * availableShare;
         Assert.Equal(1, text.LineCount);
-        Assert.InRange(text.CaretAt(text.Content.Length).X - text.CaretAt(0).X, whole * width * 0.9f, whole * width + 0.1f);
+        Assert.InRange(text.CaretAt(text.Content.Length).X - text.CaretAt(0).X, fullWidth * expectedShare * 0.9f,
+            fullWidth * expectedShare + 0.1f);
     }
 
     [Fact]
-    public void CaretsStandBetweenCharacters()
+    public void ReturnsCaretPositionsBetweenCharacters()
     {
         var text = Write("ab cd");
         text.IsPlain = true;
         text.Node.Area!.Size = new(30, 20);
-        for (int place = 0; place <= 5; place++)
+        for (int index = 0; index <= 5; index++)
         {
-            var caret = text.CaretAt(place);
-            Assert.Equal(place < 3 ? -15 + place * 10 : -15 + (place - 3) * 10, caret.X, 0.01f);
-            Assert.Equal(place, text.IndexAt(new(caret.X + 1, caret.Y + 5)));
+            var caret = text.CaretAt(index);
+            Assert.Equal(index < 3 ? -15 + index * 10 : -15 + (index - 3) * 10, caret.X, 0.01f);
+            Assert.Equal(index, text.IndexAt(new(caret.X + 1, caret.Y + 5)));
         }
     }
 
     [Fact]
-    public void EveryCharacterHasAWidthWhateverFontsTheSystemHas()
+    public void EveryCharacterHasAWidth()
     {
         foreach (char character in "aé江검")
             Assert.InRange(Font.Regular.AdvanceOf(character, 100), 30, 110);
     }
 
     [Fact]
-    public void ACharacterWithoutAPictureLeavesAGap()
+    public void MissingCharactersLeaveAGap()
     {
         var window = new Node("window");
         window.AddComponent<Canvas>();
@@ -115,11 +116,11 @@ public class TextTests : EngineFixture
 
     private static IEnumerable<string> Lines(Text text)
     {
-        var places = Enumerable.Range(0, text.Content.Length + 1)
-            .GroupBy(place => text.CaretAt(place).Y)
+        var lineStarts = Enumerable.Range(0, text.Content.Length + 1)
+            .GroupBy(index => text.CaretAt(index).Y)
             .Select(line => line.First()).ToList();
-        for (int i = 0; i < places.Count; i++)
-            yield return text.Content[places[i]..(i + 1 < places.Count ? places[i + 1] : text.Content.Length)].TrimEnd('\n');
+        for (int i = 0; i < lineStarts.Count; i++)
+            yield return text.Content[lineStarts[i]..(i + 1 < lineStarts.Count ? lineStarts[i + 1] : text.Content.Length)].TrimEnd('\n');
     }
 
     private static Text Write(string content)

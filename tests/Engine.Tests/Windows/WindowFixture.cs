@@ -20,7 +20,7 @@ public abstract class WindowFixture : EngineFixture
 
     protected List<string> Log { get; } = [];
 
-    /// <summary>Runs frames. Three are enough for the effect of most inputs.</summary>
+    /// <summary>Runs some frames. Most inputs take effect within three.</summary>
     protected void Step(int frames = 3)
     {
         for (int i = 0; i < frames; i++)

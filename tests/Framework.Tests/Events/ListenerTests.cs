@@ -4,92 +4,92 @@ using Orrin.Framework.Tools;
 
 namespace Orrin.Framework.Tests.Events;
 
-/// <summary>What happens to lists of listeners that change, or fail, while they are called.</summary>
+/// <summary>Lists of listeners that change or throw while they are called.</summary>
 public class ListenerTests
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _calls = [];
 
-    private sealed class News : BaseEvent;
+    private sealed class TestEvent : BaseEvent;
 
     [Fact]
-    public void EventListenersMayChangeDuringAFiring()
+    public void EventListenersCanChangeWhileAnEventIsRaised()
     {
-        Events<News>.AddListener(Leaver);
-        Events<News>.AddListener(Joiner);
-        Events<News>.AddListener(Stayer);
+        Events<TestEvent>.AddListener(RemovesItself);
+        Events<TestEvent>.AddListener(AddsAnother);
+        Events<TestEvent>.AddListener(Stays);
 
-        Events<News>.Fire(new News());
-        Events<News>.Fire(new News());
+        Events<TestEvent>.Fire(new TestEvent());
+        Events<TestEvent>.Fire(new TestEvent());
 
-        Assert.Equal(["leaver", "joiner", "stayer", "late", "joiner", "stayer", "late"], _heard);
-        foreach (Action<News> listener in (Action<News>[])[Joiner, Stayer, Late])
-            Events<News>.RemoveListener(listener);
+        Assert.Equal(["leaver", "joiner", "stayer", "late", "joiner", "stayer", "late"], _calls);
+        foreach (Action<TestEvent> listener in (Action<TestEvent>[])[AddsAnother, Stays, AddedLater])
+            Events<TestEvent>.RemoveListener(listener);
 
-        void Leaver(News news)
+        void RemovesItself(TestEvent news)
         {
-            _heard.Add("leaver");
-            Events<News>.RemoveListener(Leaver);
+            _calls.Add("leaver");
+            Events<TestEvent>.RemoveListener(RemovesItself);
         }
 
-        void Joiner(News news)
+        void AddsAnother(TestEvent news)
         {
-            _heard.Add("joiner");
-            Events<News>.RemoveListener(Late);
-            Events<News>.AddListener(Late);
+            _calls.Add("joiner");
+            Events<TestEvent>.RemoveListener(AddedLater);
+            Events<TestEvent>.AddListener(AddedLater);
         }
 
-        void Stayer(News news) => _heard.Add("stayer");
+        void Stays(TestEvent news) => _calls.Add("stayer");
 
-        void Late(News news) => _heard.Add("late");
+        void AddedLater(TestEvent news) => _calls.Add("late");
     }
 
     [Fact]
-    public void AFailingEventListenerIsLoggedAndTheOthersHear()
+    public void AFailingEventListenerIsLoggedAndTheOthersAreCalled()
     {
         using var log = new LogCapture();
-        Events<News>.AddListener(Fail);
-        Events<News>.AddListener(Hear);
+        Events<TestEvent>.AddListener(Fail);
+        Events<TestEvent>.AddListener(Record);
 
-        Events<News>.FireAsync(new News());
-        Assert.Empty(_heard);
+        Events<TestEvent>.FireAsync(new TestEvent());
+        Assert.Empty(_calls);
         EventAsyncHelper.OnUpdate();
 
-        Assert.Equal(["heard"], _heard);
+        Assert.Equal(["heard"], _calls);
         Assert.Contains("broken", Assert.Single(log.Errors));
-        Events<News>.RemoveListener(Fail);
-        Events<News>.RemoveListener(Hear);
+        Events<TestEvent>.RemoveListener(Fail);
+        Events<TestEvent>.RemoveListener(Record);
 
-        void Fail(News news) => throw new InvalidOperationException("broken");
+        void Fail(TestEvent news) => throw new InvalidOperationException("broken");
 
-        void Hear(News news) => _heard.Add("heard");
+        void Record(TestEvent news) => _calls.Add("heard");
     }
 
     [Fact]
-    public void MessageListenersMayLeaveDuringADispatch()
+    public void MessageListenersCanBeRemovedDuringADispatch()
     {
         var callbacks = new TIntCallback<string>();
-        callbacks.RegistListener(5, Once, "first");
-        callbacks.RegistListener(5, Hear, "second");
+        callbacks.RegistListener(5, RecordOnce, "first");
+        callbacks.RegistListener(5, Record, "second");
 
         Assert.False(callbacks.Dispatch(4, "x"));
         Assert.True(callbacks.Dispatch(5, "a"));
         Assert.True(callbacks.Dispatch(5, "b"));
-        callbacks.RemoveListener(5, Hear);
+        callbacks.RemoveListener(5, Record);
         Assert.True(callbacks.Dispatch(5, "c"));
 
-        Assert.Equal(["first 5 a", "second 5 a", "second 5 b"], _heard);
+        Assert.Equal(["first 5 a", "second 5 a", "second 5 b"], _calls);
 
-        void Once(int id, string arg, object? context)
+        void RecordOnce(int id, string arg, object? context)
         {
-            Hear(id, arg, context);
-            callbacks.RemoveListener(id, Once);
+            Record(id, arg, context);
+            callbacks.RemoveListener(id, RecordOnce);
         }
 
-        void Hear(int id, string arg, object? context) => _heard.Add($"{context} {id} {arg}");
+        void Record(int id, string arg, object? context) => _calls.Add($"{context} {id} {arg}");
     }
 
     [Fact]
-    public void ADelegatePassKeepsToThoseWhoHadJoined()
+    public void CallsAddedDuringAPassRunInTheNextOne()
     {
         var calls = new UserDelegate();
         calls.AppendCalls(First);
@@ -99,33 +99,33 @@ public class ListenerTests
         calls.ExecuteCalls(1);
         calls.ExecuteCalls(2);
 
-        Assert.Equal(["first 1", "second 1", "third 2"], _heard);
+        Assert.Equal(["first 1", "second 1", "third 2"], _calls);
 
         void First(object?[] args)
         {
-            _heard.Add($"first {args[0]}");
+            _calls.Add($"first {args[0]}");
             calls.ClearCalls();
             calls.AppendCalls(Third);
         }
 
-        void Second(object?[] args) => _heard.Add($"second {args[0]}");
+        void Second(object?[] args) => _calls.Add($"second {args[0]}");
 
-        void Third(object?[] args) => _heard.Add($"third {args[0]}");
+        void Third(object?[] args) => _calls.Add($"third {args[0]}");
     }
 
     [Fact]
-    public void WorkFromOtherThreadsIsNeverLost()
+    public void CallsFromOtherThreadsAreNotLost()
     {
-        const int Threads = 4;
-        const int Each = 5000;
-        int done = 0;
-        var threads = new Thread[Threads];
-        for (int i = 0; i < Threads; i++)
+        const int ThreadCount = 4;
+        const int CallsPerThread = 5000;
+        int callCount = 0;
+        var threads = new Thread[ThreadCount];
+        for (int i = 0; i < ThreadCount; i++)
         {
             threads[i] = new Thread(() =>
             {
-                for (int n = 0; n < Each; n++)
-                    EventAsyncHelper.Push(() => done++);
+                for (int n = 0; n < CallsPerThread; n++)
+                    EventAsyncHelper.Push(() => callCount++);
             });
             threads[i].Start();
         }
@@ -134,6 +134,6 @@ public class ListenerTests
             EventAsyncHelper.OnUpdate();
         EventAsyncHelper.OnUpdate();
 
-        Assert.Equal(Threads * Each, done);
+        Assert.Equal(ThreadCount * CallsPerThread, callCount);
     }
 }

@@ -2,7 +2,7 @@ using System.Buffers.Binary;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Packs blocks as the server does, greedily, with every kind of token that fits.</summary>
+/// <summary>Compresses blocks as the server does, greedily, with all kinds of tokens.</summary>
 internal sealed class BlockCompressor
 {
     private const int TailLength = 10;
@@ -10,12 +10,12 @@ internal sealed class BlockCompressor
 
     private readonly byte[] _data;
     private readonly List<byte> _packed = [];
-    private int _controlAt;
+    private int _controlPosition;
     private int _items = ItemsPerControlWord;
 
     private BlockCompressor(byte[] data) => _data = data;
 
-    /// <summary>The sizes of the match tokens written, for tests that want to see all kinds.</summary>
+    /// <summary>The kinds of match tokens written so far, so that tests can check that all were used.</summary>
     public static HashSet<string> KindsUsed { get; } = [];
 
     public static byte[] Pack(byte[] data, int level)
@@ -46,22 +46,22 @@ internal sealed class BlockCompressor
     private void PackDistances()
     {
         var lastSeen = new Dictionary<int, int>();
-        for (int at = 0; at < _data.Length;)
+        for (int position = 0; position < _data.Length;)
         {
             int length = 1;
-            if (at < _data.Length - TailLength && lastSeen.TryGetValue(Triple(at), out int from))
-                length = MatchLength(from, at, 258);
+            if (position < _data.Length - TailLength && lastSeen.TryGetValue(ReadTriple(position), out int from))
+                length = MatchLength(from, position, 258);
             else
                 from = -1;
 
             if (length < 3)
-                Literal(_data[at]);
+                AddLiteral(_data[position]);
             else
-                Match(DistanceToken((uint)(at - from), (uint)length));
+                AddMatch(DistanceToken((uint)(position - from), (uint)length));
 
-            for (int end = at + Math.Max(length, 1); at < end; at++)
-                if (at + 2 < _data.Length)
-                    lastSeen[Triple(at)] = at;
+            for (int end = position + Math.Max(length, 1); position < end; position++)
+                if (position + 2 < _data.Length)
+                    lastSeen[ReadTriple(position)] = position;
         }
     }
 
@@ -84,65 +84,65 @@ internal sealed class BlockCompressor
     {
         int[] positions = new int[4096];
         int hashed = 0;
-        for (int at = 0; at < _data.Length;)
+        for (int position = 0; position < _data.Length;)
         {
             int length = 1, slot = 0;
-            if (at < _data.Length - TailLength)
+            if (position < _data.Length - TailLength)
             {
-                slot = Hash(at);
-                if (positions[slot] < at)
-                    length = MatchLength(positions[slot], at, 255);
+                slot = Hash(position);
+                if (positions[slot] < position)
+                    length = MatchLength(positions[slot], position, 255);
             }
 
             int hashUpTo;
             if (length < 3)
             {
-                Literal(_data[at++]);
-                hashUpTo = at - 3;
+                AddLiteral(_data[position++]);
+                hashUpTo = position - 3;
             }
             else
             {
                 KindsUsed.Add(length <= 17 ? "1a" : "1b");
-                Match(length <= 17
+                AddMatch(length <= 17
                     ? [(byte)(slot << 4 | length - 2), (byte)(slot >> 4)]
                     : [(byte)(slot << 4), (byte)(slot >> 4), (byte)length]);
-                hashUpTo = at;
-                at += length;
+                hashUpTo = position;
+                position += length;
             }
             for (; hashed <= hashUpTo; hashed++)
                 positions[Hash(hashed)] = hashed;
             if (length >= 3)
-                hashed = at;
+                hashed = position;
         }
     }
 
-    private int MatchLength(int from, int at, int most)
+    private int MatchLength(int from, int position, int maxLength)
     {
-        int limit = Math.Min(most, _data.Length - TailLength - at);
+        int limit = Math.Min(maxLength, _data.Length - TailLength - position);
         int length = 0;
-        while (length < limit && _data[from + length] == _data[at + length])
+        while (length < limit && _data[from + length] == _data[position + length])
             length++;
         return length;
     }
 
-    private int Triple(int at) => _data[at] | _data[at + 1] << 8 | _data[at + 2] << 16;
+    private int ReadTriple(int position) => _data[position] | _data[position + 1] << 8 | _data[position + 2] << 16;
 
-    private int Hash(int at) => (Triple(at) >> 12 ^ Triple(at)) & 0xFFF;
+    private int Hash(int position) => (ReadTriple(position) >> 12 ^ ReadTriple(position)) & 0xFFF;
 
-    private void Literal(byte value) => Item(false, [value]);
+    private void AddLiteral(byte value) => AddItem(false, [value]);
 
-    private void Match(byte[] token) => Item(true, token);
+    private void AddMatch(byte[] token) => AddItem(true, token);
 
-    private void Item(bool isMatch, byte[] bytes)
+    private void AddItem(bool isMatch, byte[] bytes)
     {
         if (_items == ItemsPerControlWord)
         {
-            _controlAt = _packed.Count;
+            _controlPosition = _packed.Count;
             _packed.AddRange([0, 0, 0, 0x80]);
             _items = 0;
         }
         if (isMatch)
-            _packed[_controlAt + _items / 8] |= (byte)(1 << _items % 8);
+            _packed[_controlPosition + _items / 8] |= (byte)(1 << _items % 8);
         _items++;
         _packed.AddRange(bytes);
     }

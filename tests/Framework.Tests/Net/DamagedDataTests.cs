@@ -10,7 +10,7 @@ public class DamagedDataTests
 {
     private const int Frames = 1_000_000;
 
-    /// <summary>From the first byte to the object model, the client takes whatever comes.</summary>
+    /// <summary>The whole path from the received bytes to the object model.</summary>
     [Fact]
     public void AMillionDamagedFramesDoNoHarm()
     {
@@ -34,11 +34,11 @@ public class DamagedDataTests
 
         // The first good message may still end up behind a damaged one that lost its end.
         processer.SetSimpleProtocol(false);
-        int heard = 0;
-        core.SetMainCustomListener(5, (_, args, _) => heard = args.GetInt32(0));
+        int received = 0;
+        core.SetMainCustomListener(5, (_, args, _) => received = args.GetInt32(0));
         Feed(Wire.Frame(Wire.Custom(5, 6)));
         Feed(Wire.Frame(Wire.Custom(5, 7)));
-        Assert.Equal(7, heard);
+        Assert.Equal(7, received);
 
         void Feed(byte[] frame) => Assert.True(processer.OnReciveData(frame, 0, frame.Length));
     }

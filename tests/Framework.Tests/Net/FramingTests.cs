@@ -9,14 +9,14 @@ public class FramingTests
         [[1, 0xEE, 2], [0xEE], [0xEE, 0xEE], [0], [0xEE, 0], [6, 0, 0xEE, 0xEE, 0, 0xEE], new byte[100]];
 
     [Fact]
-    public void WritesStuffedFrames()
+    public void EscapesDelimitersInFrames()
     {
         Assert.Equal([1, 0xEE, 0, 2, 0xEE, 0xEE], Frame([1, 0xEE, 2]));
         Assert.Equal([0xEE, 0, 0xEE, 0, 0xEE, 0xEE], Frame([0xEE, 0xEE]));
     }
 
     [Fact]
-    public void ReadsFramesCutAtEveryByte()
+    public void ReadsFramesThatAreSplitAnywhere()
     {
         byte[] stream = s_messages.SelectMany(Frame).ToArray();
         for (int cut = 0; cut <= stream.Length; cut++)
@@ -25,7 +25,7 @@ public class FramingTests
     }
 
     [Fact]
-    public void StopsAtTheLimitAndStartsAfreshWhenCleared()
+    public void StopsAtTheLimitAndReadsAgainAfterClear()
     {
         var reader = new FrameReader(4, limit: 50);
         ReadOnlySpan<byte> endless = new byte[200];

@@ -19,14 +19,14 @@ public sealed class GameNetworkTests : IDisposable
     [InlineData("2001:db8:122:344:c0:0:ab00:0", "2001:db8:122:344:c0:2:2100:0")]
     [InlineData("2001:db8:1c0:0:aa::", "2001:db8:1c0:2:21::")]
     [InlineData("2001:db8::1", null)]
-    public void AnIPv6NetworkShowsHowItLeadsToAnIPv4Host(string sample, string? expected)
+    public void DerivesTheIPv6AddressOfAnIPv4Host(string sample, string? expected)
     {
         IPAddress? found = IPHelper.GetIPv6(IPAddress.Parse("192.0.2.33"), IPAddress.Parse(sample));
         Assert.Equal(expected == null ? null : IPAddress.Parse(expected), found);
     }
 
     [Fact]
-    public async Task HearsFramesBatchesAndBlocksInOrderHoweverTheyAreCut()
+    public async Task ReceivesFramesBatchesAndBlocksInOrderHoweverTheyAreSplit()
     {
         int next = 0;
         byte[] Next() => Wire.Custom(0xEE, next++);
@@ -55,7 +55,7 @@ public sealed class GameNetworkTests : IDisposable
     }
 
     [Fact]
-    public void SendsInOrderAndToTheLastMessageBeforeClosing()
+    public void SendsAllMessagesInOrderBeforeClosing()
     {
         Socket server = _loopback.Connect();
         for (int i = 0; i < 1000; i++)
@@ -64,56 +64,56 @@ public sealed class GameNetworkTests : IDisposable
         Assert.False(_loopback.Net.Send(new MessageClientReady()));
 
         var reader = new FrameReader(100, 100);
-        var heard = new List<string>();
+        var received = new List<string>();
         byte[] chunk = new byte[777];
         for (int count; (count = server.Receive(chunk)) > 0;)
         {
             ReadOnlySpan<byte> rest = chunk.AsSpan(0, count);
             while (reader.Read(ref rest))
-                heard.Add(System.Text.Encoding.Unicode.GetString(reader.Buffer, 1, reader.Length - 3));
+                received.Add(System.Text.Encoding.Unicode.GetString(reader.Buffer, 1, reader.Length - 3));
         }
-        Assert.Equal(Enumerable.Range(0, 1000).Select(i => $"{i} \u00EE\uEEEE"), heard);
+        Assert.Equal(Enumerable.Range(0, 1000).Select(i => $"{i} \u00EE\uEEEE"), received);
 
-        _loopback.PumpUntil(() => _loopback.News.Count == 2);
-        Assert.Equal(["socket closed or disconnected.", "closed EM_SOCKET_CLOSE_SELF 0"], _loopback.News);
+        _loopback.PumpUntil(() => _loopback.Events.Count == 2);
+        Assert.Equal(["socket closed or disconnected.", "closed EM_SOCKET_CLOSE_SELF 0"], _loopback.Events);
     }
 
     [Fact]
-    public void HandlesWhatArrivedBeforeThePeerClosed()
+    public void HandlesMessagesThatArrivedBeforeThePeerClosed()
     {
         Socket server = _loopback.Connect();
         server.Send([.. Wire.Frame(Wire.Custom(1, 5)), 30, 2, 0]);
         server.Close();
-        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        _loopback.PumpUntil(() => _loopback.Events.Count > 0);
         Assert.Equal([5], _loopback.Values);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_PEER 0"], _loopback.News);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_PEER 0"], _loopback.Events);
 
-        // The half message must not spoil the next connection.
-        _loopback.News.Clear();
+        // The incomplete message must not affect the next connection.
+        _loopback.Events.Clear();
         _loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 6)));
         _loopback.PumpUntil(() => _loopback.Values.Count == 2);
         Assert.Equal([5, 6], _loopback.Values);
     }
 
-    /// <summary>Also not what has come along with the message that made it leave.</summary>
+    /// <summary>Not even the rest of the batch whose message closed the connection.</summary>
     [Fact]
-    public void WhoeverLeavesHearsNothingMoreOfThatConnection()
+    public void AClosedConnectionDeliversNoMoreMessages()
     {
         Socket server = _loopback.Connect();
-        _loopback.Heard = () => _loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
+        _loopback.MessageReceived = () => _loopback.Net.Close(EmSocketReason.EM_SOCKET_CLOSE_SELF, false);
         server.Send([.. Wire.Frame(Wire.Batch(Wire.Custom(1, 5), Wire.Custom(1, 6))), .. Wire.Frame(Wire.Custom(1, 7))]);
-        _loopback.PumpUntil(() => _loopback.News.Count > 0);
+        _loopback.PumpUntil(() => _loopback.Events.Count > 0);
         Assert.Equal([5], _loopback.Values);
 
-        _loopback.News.Clear();
+        _loopback.Events.Clear();
         _loopback.Connect().Send(Wire.Frame(Wire.Custom(1, 8)));
         _loopback.PumpUntil(() => _loopback.Values.Count == 2);
         Assert.Equal([5, 8], _loopback.Values);
     }
 
-    /// <summary>Each level multiplies what a few bytes unfold to.</summary>
+    /// <summary>Each level of compression multiplies the size of the content.</summary>
     [Fact]
-    public void AFrameThatUnfoldsWithoutEndCostsOnlyItself()
+    public void AFrameThatExpandsWithoutLimitIsDropped()
     {
         byte[] long60 = [.. Wire.Custom(1, 1), .. new byte[60_000]];
         byte[] packed = Wire.Compress(GlobalServerMsg.SERVER_CP_CUSTOM, long60);
@@ -125,19 +125,19 @@ public sealed class GameNetworkTests : IDisposable
     }
 
     [Fact]
-    public void ReportsFailedAttempts()
+    public void ReportsFailedConnections()
     {
         int port = _loopback.Port;
         _loopback.Dispose();
         Assert.True(_loopback.Net.Connect("127.0.0.1", port, 0));
-        _loopback.PumpUntil(() => _loopback.News.Count == 1);
+        _loopback.PumpUntil(() => _loopback.Events.Count == 1);
         Assert.True(_loopback.Net.Connect("not a host", port, 0));
-        _loopback.PumpUntil(() => _loopback.News.Count == 2);
-        Assert.Equal([$"failed {(int)SocketError.ConnectionRefused}", "failed 0"], _loopback.News);
+        _loopback.PumpUntil(() => _loopback.Events.Count == 2);
+        Assert.Equal([$"failed {(int)SocketError.ConnectionRefused}", "failed 0"], _loopback.Events);
     }
 
     [Fact]
-    public void ClosesOnAnEndlessMessage()
+    public void ClosesWhenAMessageIsTooLong()
     {
         Socket server = _loopback.Connect();
         _ = Task.Run(() =>
@@ -147,20 +147,20 @@ public sealed class GameNetworkTests : IDisposable
             {
             }
         });
-        _loopback.PumpUntil(() => _loopback.News.Count > 0);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.News);
+        _loopback.PumpUntil(() => _loopback.Events.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.Events);
     }
 
     [Fact]
-    public void ClosesWhenThePeerReadsNothing()
+    public void ClosesWhenThePeerDoesNotRead()
     {
         _loopback.Connect();
         byte[] message = new byte[60_000];
         int sent = 0;
         while (_loopback.Net.Send(message, 0, message.Length))
             Assert.True(++sent < 10_000, "unsent messages pile up");
-        _loopback.News.Clear();
-        _loopback.PumpUntil(() => _loopback.News.Count > 0);
-        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.News);
+        _loopback.Events.Clear();
+        _loopback.PumpUntil(() => _loopback.Events.Count > 0);
+        Assert.Equal(["closed EM_SOCKET_CLOSE_ERROR 0"], _loopback.Events);
     }
 }

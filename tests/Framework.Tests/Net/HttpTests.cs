@@ -18,7 +18,7 @@ public sealed class HttpTests : IDisposable
         _server.Start();
         HttpClient.InitilizeWithHeader(new OrrinHttpClient());
 
-        // Many players have a proxy, and it knows nothing of their own machine.
+        // Many players use a proxy, which can't reach services on their own machine.
         System.Net.Http.HttpClient.DefaultProxy = new WebProxy("http://127.0.0.1:9");
     }
 
@@ -30,18 +30,18 @@ public sealed class HttpTests : IDisposable
         _ = AnswerAsync(2, 200);
         int mainThread = Environment.CurrentManagedThreadId;
         var answers = new List<string>();
-        void Hear(HttpAsyncResult result)
+        void Record(HttpAsyncResult result)
         {
             Assert.Equal(mainThread, Environment.CurrentManagedThreadId);
             answers.Add($"{result.HttpRetCode} {result.Headers["X-Sign"]} {result.HttpContent}");
         }
 
-        HttpAsyncResult get = HttpClient.RequestAsync(_url + "a", null, Hear, header: new() { ["Accept"] = "text/plain" });
+        HttpAsyncResult get = HttpClient.RequestAsync(_url + "a", null, Record, header: new() { ["Accept"] = "text/plain" });
         Assert.False(get.IsCompleted());
         Loopback.PumpUntil(ThreadPoolHelper.GetInstance().Process, get.IsCompleted);
 
         Dictionary<string, string?> form = new() { ["name"] = "Lin & 林", ["none"] = null, ["a=b"] = "1" };
-        HttpAsyncResult post = HttpClient.RequestAsync(_url + "b", form, Hear, "POST");
+        HttpAsyncResult post = HttpClient.RequestAsync(_url + "b", form, Record, "POST");
         Loopback.PumpUntil(ThreadPoolHelper.GetInstance().Process, post.IsCompleted);
 
         Assert.Equal(
@@ -52,29 +52,29 @@ public sealed class HttpTests : IDisposable
     }
 
     [Fact]
-    public void TellsErrorStatusFromFailure()
+    public void DistinguishesErrorStatusFromFailure()
     {
         _ = AnswerAsync(1, 404);
         HttpResult missing = HttpClient.Request(_url, null);
         Assert.Equal((404, false), (missing.HttpRetCode, missing.IsException()));
         Assert.StartsWith("GET /", missing.HttpContent);
 
-        HttpResult open = HttpClient.Request("http://host.example/", null);
-        Assert.Equal((417, true), (open.HttpRetCode, open.IsException()));
-        Assert.Contains("https", open.GetErrMsg());
+        HttpResult unencrypted = HttpClient.Request("http://host.example/", null);
+        Assert.Equal((417, true), (unencrypted.HttpRetCode, unencrypted.IsException()));
+        Assert.Contains("https", unencrypted.GetErrMsg());
 
-        HttpResult late = HttpClient.Request(_url, null, nTimeout: 50, nRWTime: 50);
-        Assert.Equal((408, true, "http request timeout"), (late.HttpRetCode, late.IsException(), late.GetErrMsg()));
+        HttpResult timedOut = HttpClient.Request(_url, null, nTimeout: 50, nRWTime: 50);
+        Assert.Equal((408, true, "http request timeout"), (timedOut.HttpRetCode, timedOut.IsException(), timedOut.GetErrMsg()));
 
-        HttpResult wrong = HttpClient.Request(_url, null, "PUT");
-        Assert.Equal((400, true), (wrong.HttpRetCode, wrong.IsException()));
+        HttpResult wrongMethod = HttpClient.Request(_url, null, "PUT");
+        Assert.Equal((400, true), (wrongMethod.HttpRetCode, wrongMethod.IsException()));
 
         _server.Stop();
         HttpResult refused = HttpClient.Request(_url, null);
         Assert.Equal((417, true), (refused.HttpRetCode, refused.IsException()));
     }
 
-    /// <summary>Answers with what it was asked.</summary>
+    /// <summary>Answers with the content of the request.</summary>
     private async Task AnswerAsync(int requests, int status)
     {
         for (; requests > 0; requests--)
@@ -84,7 +84,7 @@ public sealed class HttpTests : IDisposable
             string body = await new StreamReader(request.InputStream).ReadToEndAsync();
             context.Response.StatusCode = status;
             context.Response.Headers["X-Sign"] = "yes";
-            // There is no such name, but many services write it.
+            // The name of this encoding is wrong, but many services send it.
             context.Response.ContentType = "text/html; charset=utf8";
             await using (var writer = new StreamWriter(context.Response.OutputStream))
                 await writer.WriteAsync($"{request.HttpMethod} {request.RawUrl} {request.Headers["Accept"]} {request.ContentType} {body}");

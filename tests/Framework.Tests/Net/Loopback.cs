@@ -23,7 +23,7 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
 
     public GameNetwork Net { get; }
 
-    public List<string> News { get; } = [];
+    public List<string> Events { get; } = [];
 
     public List<int> Values { get; } = [];
 
@@ -36,18 +36,18 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
         Assert.False(Net.Connect("127.0.0.1", Port, 0));
         Socket server = _listener.AcceptSocket();
         server.NoDelay = true;
-        PumpUntil(() => News.Count > 0);
-        Assert.Equal(["connected"], News);
-        News.Clear();
+        PumpUntil(() => Events.Count > 0);
+        Assert.Equal(["connected"], Events);
+        Events.Clear();
         return server;
     }
 
-    public void PumpUntil(Func<bool> done) => PumpUntil(Net.Process, done);
+    public void PumpUntil(Func<bool> condition) => PumpUntil(Net.Process, condition);
 
-    public static void PumpUntil(Action frame, Func<bool> done)
+    public static void PumpUntil(Action frame, Func<bool> condition)
     {
         var watch = Stopwatch.StartNew();
-        while (!done())
+        while (!condition())
         {
             Assert.True(watch.Elapsed < TimeSpan.FromSeconds(20), "what the test waits for doesn't happen");
             frame();
@@ -56,21 +56,21 @@ internal sealed class Loopback : IClientNetCallee, INetMessageDispatcher, IDispo
     }
 
     /// <summary>Called after each message.</summary>
-    public Action? Heard { get; set; }
+    public Action? MessageReceived { get; set; }
 
     public void OnMessage(int nNetId, int nMsgId, IMessage msg)
     {
         Values.Add(((MessageServerCustom)msg).Args.GetInt32(0));
-        Heard?.Invoke();
+        MessageReceived?.Invoke();
     }
 
-    public void OnNetConnected(IClientNetwork net) => News.Add("connected");
+    public void OnNetConnected(IClientNetwork net) => Events.Add("connected");
 
-    public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg) => News.Add($"failed {nErrCode}");
+    public void OnNetConnectFailed(IClientNetwork net, int nErrCode, string strErrMsg) => Events.Add($"failed {nErrCode}");
 
-    public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode) => News.Add($"closed {reason} {nErrCode}");
+    public void OnNetClosed(IClientNetwork net, EmSocketReason reason, int nErrCode) => Events.Add($"closed {reason} {nErrCode}");
 
-    public void OnNetLog(IClientNetwork net, string msg) => News.Add(msg);
+    public void OnNetLog(IClientNetwork net, string msg) => Events.Add(msg);
 
     public void Dispose()
     {

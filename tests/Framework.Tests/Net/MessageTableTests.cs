@@ -8,7 +8,7 @@ using static Orrin.Framework.Net.Messages.GlobalServerMsg;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Every message class against the bytes on the wire, as the packet log shows it.</summary>
+/// <summary>Compares the bytes of each message class with what the packet log shows.</summary>
 public sealed class MessageTableTests : IDisposable
 {
     private readonly List<string> _lines = [];
@@ -34,23 +34,23 @@ public sealed class MessageTableTests : IDisposable
         var processer = new NetDataProcesser(100, new ServerMsgFactory());
         foreach ((GlobalServerMsg id, Action<StoreArchive> write, string text) in ServerMessages.All)
         {
-            // Twice, for the second message is read into the same object.
+            // Twice, because the second message is read into the same object.
             byte[] frame = Wire.Frame(Wire.Message(id, write));
             processer.OnReciveData([.. frame, .. frame], 0, 2 * frame.Length);
             string line = $"<- {id} {text}".TrimEnd();
             Assert.Equal([line, line], _lines);
             _lines.Clear();
 
-            // Cut short, it is dropped whole or shown as damaged.
+            // An incomplete message is dropped or shown as damaged.
             if (frame.Length > 3)
                 processer.OnReciveData([.. frame[..^3], 0xEE, 0xEE], 0, frame.Length - 1);
             Assert.DoesNotContain(line, _lines);
             _lines.Clear();
         }
 
-        GlobalServerMsg[] elsewhere = [SERVER_IDLE, SERVER_CUSTOM, SERVER_MSG_TRACERT];
+        GlobalServerMsg[] testedElsewhere = [SERVER_IDLE, SERVER_CUSTOM, SERVER_MSG_TRACERT];
         Assert.Equal(MessageTable.Server.Select(entry => entry.Id).Order(),
-            ServerMessages.All.Select(row => row.Id).Concat(elsewhere).Select(id => (int)id).Order());
+            ServerMessages.All.Select(row => row.Id).Concat(testedElsewhere).Select(id => (int)id).Order());
     }
 
     [Fact]
@@ -66,16 +66,17 @@ public sealed class MessageTableTests : IDisposable
     }
 
     [Fact]
-    public void ShowsHowLongAMessageIsThatNoClassReads()
+    public void ShowsTheLengthOfMessagesWithoutAClass()
     {
         byte[] frame = Wire.Frame(Wire.Message(SERVER_MSG_BEAT, ar => ar.WriteInt32(7)));
         new NetDataProcesser(100, new ServerMsgFactory()).OnReciveData(frame, 0, frame.Length);
         Assert.Equal(["<- SERVER_MSG_BEAT 4 bytes"], _lines);
-        Assert.Equal("Forgotten has no id in MessageTable", Assert.Throws<MessageException>(() => new Forgotten().MsgId()).ToString());
+        Assert.Equal("Unregistered has no id in MessageTable",
+            Assert.Throws<MessageException>(() => new Unregistered().MsgId()).ToString());
     }
 
     [Fact]
-    public void MeasuresTheWayAcrossTheClocksWrap()
+    public void MeasuresTheRoundTripWhenTheClockWraps()
     {
         var trace = new MessageServerMsgTraceRT();
         var ar = new StoreArchive(32);
@@ -140,5 +141,5 @@ public sealed class MessageTableTests : IDisposable
         Assert.Equal(MessageTable.Client.Select(entry => entry.Id), table.Select(row => row.Message.MsgId()).Distinct().Order());
     }
 
-    private sealed class Forgotten : TMessageBase<Forgotten>;
+    private sealed class Unregistered : TMessageBase<Unregistered>;
 }

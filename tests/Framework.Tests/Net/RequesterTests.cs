@@ -32,28 +32,28 @@ public sealed class RequesterTests : IDisposable
         string proof = new('0', 32);
 
         Assert.True(requester.OnCustom(500));
-        Assert.Equal($"0A {proof} 00000000 0100 02F4010000", Heard(1, 16, 4, 2));
+        Assert.Equal($"0A {proof} 00000000 0100 02F4010000", Receive(1, 16, 4, 2));
 
         Assert.True(requester.OnCustom(1, 3L, 1f, "a", new WideStr("b"), new ObjectID(1, 2), list, VarType.VT_INT64, true));
         Assert.Equal($"0A {proof} 01000000 0A00 0201000000030300000000000000040000803F06020000006100"
-            + "070400000062000000080100000002000000" + "01010000000202000000" + "02030000000201000000", Heard(1, 16, 4, 2));
+            + "070400000062000000080100000002000000" + "01010000000202000000" + "02030000000201000000", Receive(1, 16, 4, 2));
 
         Assert.True(requester.OnSelectTarget("4294967298", 6));
-        Assert.Equal($"07 {proof} 02000000 010000000200000006000000", Heard(1, 16, 4));
+        Assert.Equal($"07 {proof} 02000000 010000000200000006000000", Receive(1, 16, 4));
 
         string big = new('x', 50_000);
         Assert.True(requester.OnCustom(1, big));
-        Assert.Equal(1 + 16 + 4 + 2 + 5 + 5 + big.Length + 1, Heard(1).Length / 2);
+        Assert.Equal(1 + 16 + 4 + 2 + 5 + 5 + big.Length + 1, Receive(1).Length / 2);
 
         list.AddUserData([1]);
         Assert.Throws<InvalidCastException>(() => requester.OnCustom(1, list));
         Assert.Throws<ArgumentException>(() => requester.OnCustom(1, (short)9));
         Assert.True(requester.OnCustom(1));
-        Assert.StartsWith($"0A {proof} 04000000", Heard(1, 16, 4));
+        Assert.StartsWith($"0A {proof} 04000000", Receive(1, 16, 4));
     }
 
     [Fact]
-    public void NoSecretReachesTheLog()
+    public void TheLogContainsNoSecrets()
     {
         var lines = new List<string>();
         PacketLog.Output = lines.Add;
@@ -78,8 +78,8 @@ public sealed class RequesterTests : IDisposable
             ], lines);
     }
 
-    /// <summary>The next message at the server as hex, with a blank after each of the first fields.</summary>
-    private string Heard(params int[] fields)
+    /// <summary>Returns the next message at the server as hexadecimal digits, with a space after each of the given fields.</summary>
+    private string Receive(params int[] fields)
     {
         byte[] chunk = new byte[1];
         ReadOnlySpan<byte> rest;
@@ -91,11 +91,11 @@ public sealed class RequesterTests : IDisposable
         while (!_reader.Read(ref rest));
 
         string text = Convert.ToHexString(_reader.Buffer, 0, _reader.Length);
-        int at = 0;
+        int position = 0;
         foreach (int field in fields)
         {
-            at += 2 * field;
-            text = text.Insert(at++, " ");
+            position += 2 * field;
+            text = text.Insert(position++, " ");
         }
         return text;
     }

@@ -12,10 +12,10 @@ namespace Orrin.Framework.Tests.Net;
 public sealed class ServerHandleTests : IDisposable
 {
     private static readonly ObjectID s_player = new(1, 1);
-    private static readonly ObjectID s_someone = new(1, 2);
+    private static readonly ObjectID s_other = new(1, 2);
 
-    private readonly List<string> _news = [];
-    private readonly List<Action> _leave = [];
+    private readonly List<string> _events = [];
+    private readonly List<Action> _cleanups = [];
     private readonly GameCore _core = new();
     private readonly GameNetwork _net = new(128, 1024);
     private readonly NetDataProcesser _processer;
@@ -31,37 +31,37 @@ public sealed class ServerHandleTests : IDisposable
     public void Dispose()
     {
         ServerHandle.MayEnterScene = null;
-        _leave.ForEach(leave => leave());
+        _cleanups.ForEach(cleanup => cleanup());
     }
 
     [Fact]
-    public void AppliesAConversationAndAnnouncesIt()
+    public void AppliesMessagesAndRaisesTheirEvents()
     {
-        Listen<SysEventServerEntryScene>(news => $"enter {news.PlayerID}");
-        Listen<SysEventServerAddObject>(news => $"add {news.ObjID} {NameOf(news.ObjID)}");
-        Listen<SysEventServerRemoveObjectBefore>(news => $"remove {NameOf(news.ObjID)}");
-        Listen<SysEventServerRemoveObject>(news => $"removed {news.ObjID} {NameOf(news.ObjID)}");
-        Listen<SysEventServerLocationGrid>(news => $"grid {news.GridIndex} {news.Orient} {news.IsMoving}");
-        Listen<SysEventServerDelView>(_ => $"delete view of {_core.GetViewCount()}");
-        _core.SetMainCustomListener(7, (id, args, _) => _news.Add($"custom {id} {args.GetInt32(0)}"));
+        Record<SysEventServerEntryScene>(news => $"enter {news.PlayerID}");
+        Record<SysEventServerAddObject>(news => $"add {news.ObjID} {NameOf(news.ObjID)}");
+        Record<SysEventServerRemoveObjectBefore>(news => $"remove {NameOf(news.ObjID)}");
+        Record<SysEventServerRemoveObject>(news => $"removed {news.ObjID} {NameOf(news.ObjID)}");
+        Record<SysEventServerLocationGrid>(news => $"grid {news.GridIndex} {news.Orient} {news.IsMoving}");
+        Record<SysEventServerDelView>(_ => $"delete view of {_core.GetViewCount()}");
+        _core.SetMainCustomListener(7, (id, args, _) => _events.Add($"custom {id} {args.GetInt32(0)}"));
 
         ServerHandle.MayEnterScene = () => false;
-        Hear(SERVER_ENTRY_SCENE, WriteScene);
+        Receive(SERVER_ENTRY_SCENE, WriteScene);
         Assert.Null(_core.GetCurrentScene());
         ServerHandle.MayEnterScene = null;
-        Hear(SERVER_ENTRY_SCENE, WriteScene);
+        Receive(SERVER_ENTRY_SCENE, WriteScene);
 
-        Hear(SERVER_ADD_MORE_OBJECT, ar =>
+        Receive(SERVER_ADD_MORE_OBJECT, ar =>
         {
             ar.WriteInt16(3);
-            WriteObject(ar, s_someone, "Lin", property: 1);
+            WriteObject(ar, s_other, "Lin", property: 1);
             WriteObject(ar, s_player, "damaged", property: 99);
             WriteObject(ar, s_player, "never read", property: 1);
         });
-        Hear(SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_someone); ar.WriteInt32(3201); });
-        Hear(SERVER_REMOVE_MORE_OBJECT, ar => { ar.WriteInt16(1); ar.WriteObject(s_someone); });
-        Hear(SERVER_CREATE_VIEW, ar => { ar.WriteInt16(2); ar.WriteInt16(30); ar.WriteInt16(0); });
-        Hear(SERVER_DELETE_VIEW, ar => ar.WriteInt16(2));
+        Receive(SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_other); ar.WriteInt32(3201); });
+        Receive(SERVER_REMOVE_MORE_OBJECT, ar => { ar.WriteInt16(1); ar.WriteObject(s_other); });
+        Receive(SERVER_CREATE_VIEW, ar => { ar.WriteInt16(2); ar.WriteInt16(30); ar.WriteInt16(0); });
+        Receive(SERVER_DELETE_VIEW, ar => ar.WriteInt16(2));
         byte[] custom = Wire.Frame(Wire.Custom(7, 5));
         _processer.OnReciveData(custom, 0, custom.Length);
 
@@ -74,7 +74,7 @@ public sealed class ServerHandleTests : IDisposable
                 "removed 4294967298 nobody",
                 "delete view of 1",
                 "custom 7 5",
-            ], _news);
+            ], _events);
         Assert.Equal(0, _core.GetViewCount());
     }
 
@@ -83,51 +83,51 @@ public sealed class ServerHandleTests : IDisposable
     [InlineData(10, 10, 15, 15)]
     [InlineData(10, 60, 60, 40)]
     [InlineData(5, 30, 30, 20)]
-    public void TheServerSetsHowTheConnectionIsKept(int beat, int check, uint announced, uint silence)
+    public void TheServerSetsTheHeartbeatOfTheConnection(int beat, int check, uint announced, uint timeout)
     {
-        Listen<SysEventServerMsgVersion>(news => $"{news.CheckInterval}");
-        Hear(SERVER_MSG_VERSION, ar => new[] { 1, beat, check, 0, 1 }.ToList().ForEach(value => ar.WriteInt8(value)));
-        Assert.Equal([$"{announced}"], _news);
-        Assert.Equal(((uint)beat, 1u, silence), (_net.GetBeatIntval(), _net.GetBeatType(), _net.GetCheckVal()));
+        Record<SysEventServerMsgVersion>(news => $"{news.CheckInterval}");
+        Receive(SERVER_MSG_VERSION, ar => new[] { 1, beat, check, 0, 1 }.ToList().ForEach(value => ar.WriteInt8(value)));
+        Assert.Equal([$"{announced}"], _events);
+        Assert.Equal(((uint)beat, 1u, timeout), (_net.GetBeatIntval(), _net.GetBeatType(), _net.GetCheckVal()));
         Assert.True(_processer.IsUseSimpleProtocol());
     }
 
     [Fact]
-    public void CompactFormsReadLikeTheirNormalOnes()
+    public void ReadsCompactMessagesLikeNormalOnes()
     {
         _processer.SetSimpleProtocol(true);
-        Hear(SERVER_ENTRY_SCENE, WriteScene);
-        Hear(SERVER_ADD_OBJECT, ar => WriteObject(ar, s_someone, "Lin", property: 1));
+        Receive(SERVER_ENTRY_SCENE, WriteScene);
+        Receive(SERVER_ADD_OBJECT, ar => WriteObject(ar, s_other, "Lin", property: 1));
 
-        Hear(SERVER_LOCATION, ar => { ar.WriteObject(s_someone); Shorts(ar, -150, 0, 250, 314); });
-        IGameSceneObject someone = _core.GetSceneObject("4294967298")!;
-        Assert.Equal((-1.5f, 2.5f, 3.14f), (someone.GetPosiX(), someone.GetPosiZ(), someone.GetOrient()));
+        Receive(SERVER_LOCATION, ar => { ar.WriteObject(s_other); WriteShorts(ar, -150, 0, 250, 314); });
+        IGameSceneObject other = _core.GetSceneObject("4294967298")!;
+        Assert.Equal((-1.5f, 2.5f, 3.14f), (other.GetPosiX(), other.GetPosiZ(), other.GetOrient()));
 
-        Hear(SERVER_ALL_DEST, ar =>
+        Receive(SERVER_ALL_DEST, ar =>
         {
             ar.WriteInt16(300);
             for (int i = 0; i < 300; i++)
             {
-                ar.WriteObject(s_someone);
-                Shorts(ar, i, 0, 0, 0, 800, 0, 0, 0);
+                ar.WriteObject(s_other);
+                WriteShorts(ar, i, 0, 0, 0, 800, 0, 0, 0);
                 ar.WriteInt32(1);
             }
         });
-        Assert.Equal((2.99f, 8f), (someone.GetDestX(), someone.GetMoveSpeed()));
+        Assert.Equal((2.99f, 8f), (other.GetDestX(), other.GetMoveSpeed()));
 
-        // Cut short, it must not send anybody to the origin.
-        Hear(SERVER_MOVING, ar => { ar.WriteObject(s_someone); Shorts(ar, 1, 2, 3); });
-        Assert.Equal(2.99f, someone.GetDestX());
+        // An incomplete message must not move anybody to the origin.
+        Receive(SERVER_MOVING, ar => { ar.WriteObject(s_other); WriteShorts(ar, 1, 2, 3); });
+        Assert.Equal(2.99f, other.GetDestX());
 
-        Hear(SERVER_OBJECT_PROPERTY, ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt32(77); });
-        Assert.True(someone.QueryPropInt("HP", out int hp));
+        Receive(SERVER_OBJECT_PROPERTY, ar => { ar.WriteObject(s_other); ar.WriteUInt16(0x0001); WriteShorts(ar, 0); ar.WriteInt32(77); });
+        Assert.True(other.QueryPropInt("HP", out int hp));
         Assert.Equal(77, hp);
 
-        Hear(SERVER_RECORD_ADDROW,
-            ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0); Shorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
-        Hear(SERVER_RECORD_GRID,
-            ar => { ar.WriteObject(s_someone); ar.WriteUInt16(0x0001); Shorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
-        Assert.True(someone.QueryTableInt("Bag", 0, 0, out int cell));
+        Receive(SERVER_RECORD_ADDROW,
+            ar => { ar.WriteObject(s_other); ar.WriteUInt16(0); WriteShorts(ar, 0, 1); ar.WriteInt8(5); ar.WriteString("axe"); });
+        Receive(SERVER_RECORD_GRID,
+            ar => { ar.WriteObject(s_other); ar.WriteUInt16(0x0001); WriteShorts(ar, 0); ar.WriteInt8(0); ar.WriteInt8(6); });
+        Assert.True(other.QueryTableInt("Bag", 0, 0, out int cell));
         Assert.Equal(6, cell);
     }
 
@@ -143,25 +143,25 @@ public sealed class ServerHandleTests : IDisposable
         ar.WriteObject(id);
         for (int i = 0; i < 13; i++)
             ar.WriteInt32(0);
-        Shorts(ar, 1, property);
+        WriteShorts(ar, 1, property);
         ar.WriteWideStr(name);
     }
 
-    private static void Shorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
+    private static void WriteShorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
 
     private string NameOf(ObjectID id) =>
         _core.GetSceneObject(id.ToString())?.QueryPropWideStr("Name", out string name) == true ? name : "nobody";
 
-    private void Hear(GlobalServerMsg id, Action<StoreArchive> write)
+    private void Receive(GlobalServerMsg id, Action<StoreArchive> write)
     {
         byte[] frame = Wire.Frame(Wire.Message(id, write));
         _processer.OnReciveData(frame, 0, frame.Length);
     }
 
-    private void Listen<T>(Func<T, string> describe) where T : BaseEvent
+    private void Record<T>(Func<T, string> describe) where T : BaseEvent
     {
-        void Note(T news) => _news.Add(describe(news));
-        Events<T>.AddListener(Note);
-        _leave.Add(() => Events<T>.RemoveListener(Note));
+        void Add(T news) => _events.Add(describe(news));
+        Events<T>.AddListener(Add);
+        _cleanups.Add(() => Events<T>.RemoveListener(Add));
     }
 }

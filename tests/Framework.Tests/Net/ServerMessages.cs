@@ -11,34 +11,34 @@ internal static class ServerMessages
     private const string Post = " x=1 y=2 z=3 orient=4";
     private const string Dest = " x=1 y=2 z=3 orient=4 MoveSpeed=5 RotateSpeed=6 JumpSpeed=7 Gravity=8 Mode=9";
 
-    private static readonly ObjectID s_someone = new(1, 2);
+    private static readonly ObjectID s_object = new(1, 2);
 
     /// <summary>How each message is written, and how the packet log shows it.</summary>
     public static readonly (GlobalServerMsg Id, Action<StoreArchive> Write, string Text)[] All =
     [
-        (SERVER_SET_VERIFY, ar => Ints(ar, 5, 6), "Width=5 Height=6"),
-        (SERVER_SET_ENCODE, ar => { Bytes(ar, 32); Ints(ar, 1, 2, 3); Bytes(ar, 16); Ints(ar, 8, 9); },
+        (SERVER_SET_VERIFY, ar => WriteInts(ar, 5, 6), "Width=5 Height=6"),
+        (SERVER_SET_ENCODE, ar => { WriteBytes(ar, 32); WriteInts(ar, 1, 2, 3); WriteBytes(ar, 16); WriteInts(ar, 8, 9); },
             "Info=*** DynamicKey=*** EncodeId=*** Address=*** Cond=*** Data=***"),
-        (SERVER_ERROR_CODE, ar => Ints(ar, 21101), "ErrorCode=21101"),
+        (SERVER_ERROR_CODE, ar => WriteInts(ar, 21101), "ErrorCode=21101"),
         (SERVER_LOGIN_SUCCEED, WriteRoles,
             "IsFree=1 Points=2 Year=2024 Month=5 Day=6 Hour=7 Minute=8 Second=9 DynamicKey=*** RoleNum=2 Roles=["
             + "( RoleIndex=3 SysFlags=0 Name=\"Lin\" Para=\"Sex,1;Job,2\" Deleted=1 DeleteTime=2.5 Serverinfo=*** paraList=*** ), "
             + "( RoleIndex=0 SysFlags=0 Name=\"\" Para=\"\" Deleted=0 DeleteTime=0 Serverinfo=*** paraList=*** )]"),
         (SERVER_WORLD_INFO, ar => { ar.WriteInt16(-1); ar.WriteWideStrNoLen("hi"); }, "InfoType=-1 Info=\"hi\""),
-        (SERVER_QUEUE, ar => Ints(ar, 1, 2, 3), "QueueId=1 Position=2 PriorCount=3"),
-        (SERVER_TERMINATE, ar => Ints(ar, 4), "Result=4"),
+        (SERVER_QUEUE, ar => WriteInts(ar, 1, 2, 3), "QueueId=1 Position=2 PriorCount=3"),
+        (SERVER_TERMINATE, ar => WriteInts(ar, 4), "Result=4"),
         (SERVER_PROPERTY_TABLE, ar => { ar.WriteInt16(1); ar.WriteStringNoLen("HP"); ar.WriteInt8(3); },
             "TableMd5=*** PropList=[( strName=\"HP\" nType=3 nCount=0 )]"),
         (SERVER_RECORD_TABLE, ar => { ar.WriteInt16(1); ar.WriteStringNoLen("Bag"); ar.WriteInt16(2); ar.WriteInt8(1); ar.WriteInt8(7); },
             "TableMd5=*** RecList=[( strName=\"Bag\" nCols=2 ColTypes=[( Key=0 Value=1 ), ( Key=1 Value=7 )] )]"),
-        (SERVER_ENTRY_SCENE, ar => { Ints(ar, 9); ar.WriteObject(s_someone); WriteProperties(ar); },
+        (SERVER_ENTRY_SCENE, ar => { WriteInts(ar, 9); ar.WriteObject(s_object); WriteProperties(ar); },
             "DynamicKey=*** PlayerId=4294967298 PropCount=2 HP=100 Name=\"Lin\""),
         (SERVER_EXIT_SCENE, _ => { }, ""),
-        (SERVER_ADD_OBJECT, ar => { ar.WriteObject(s_someone); WritePlace(ar); WriteProperties(ar); },
+        (SERVER_ADD_OBJECT, ar => { ar.WriteObject(s_object); WritePosition(ar); WriteProperties(ar); },
             $"ObjID=4294967298 Post=({Post} ) Dest=({Dest} ) PropCount=2 HP=100 Name=\"Lin\""),
-        (SERVER_REMOVE_OBJECT, ar => ar.WriteObject(s_someone), "ObjID=4294967298"),
+        (SERVER_REMOVE_OBJECT, ar => ar.WriteObject(s_object), "ObjID=4294967298"),
         (SERVER_SCENE_PROPERTY, WriteProperties, "HP=100 Name=\"Lin\""),
-        (SERVER_OBJECT_PROPERTY, ar => { ar.WriteInt8(1); ar.WriteObject(s_someone); WriteProperties(ar); },
+        (SERVER_OBJECT_PROPERTY, ar => { ar.WriteInt8(1); ar.WriteObject(s_object); WriteProperties(ar); },
             "IsView=1 ObjId=4294967298 HP=100 Name=\"Lin\""),
         (SERVER_RECORD_ADDROW, ar => { WriteRecord(ar, 4, 1); ar.WriteInt8(255); ar.WriteString("axe"); },
             "ObjectFlag=2 ObjId=4294967298 Index=0 RowId=4 Rows=1 Bag | 255 \"axe\""),
@@ -46,46 +46,48 @@ internal static class ServerMessages
         (SERVER_RECORD_GRID, ar => { WriteRecord(ar, 1, 5); ar.WriteInt8(1); ar.WriteString("bow"); },
             "ObjectFlag=2 ObjId=4294967298 Index=0 Count=1 Bag [5,1]=\"bow\""),
         (SERVER_RECORD_CLEAR, ar => WriteRecord(ar), "ObjectFlag=2 ObjId=4294967298 Index=0"),
-        (SERVER_CREATE_VIEW, ar => { Shorts(ar, 40000, 30); WriteProperties(ar); },
+        (SERVER_CREATE_VIEW, ar => { WriteShorts(ar, 40000, 30); WriteProperties(ar); },
             "ViewId=40000 Capacity=30 PropCount=2 HP=100 Name=\"Lin\""),
-        (SERVER_DELETE_VIEW, ar => Shorts(ar, 40000), "ViewId=40000"),
-        (SERVER_VIEW_PROPERTY, ar => { Shorts(ar, 2); WriteProperties(ar); }, "ViewId=2 PropCount=2 HP=100 Name=\"Lin\""),
-        (SERVER_VIEW_ADD, ar => { Shorts(ar, 2, -1); WriteProperties(ar); }, "ViewId=2 ObjId=-1 PropCount=2 HP=100 Name=\"Lin\""),
-        (SERVER_VIEW_REMOVE, ar => Shorts(ar, 2, 3), "ViewId=2 ObjId=3"),
-        (SERVER_SPEECH, ar => { ar.WriteObject(s_someone); ar.WriteWideStrNoLen("ah"); }, "Speecher=4294967298 Content=\"ah\""),
-        (SERVER_SYSTEM_INFO, ar => { Shorts(ar, 3); ar.WriteWideStrNoLen("rain"); }, "InfoType=3 Content=\"rain\""),
-        (SERVER_MENU, ar => { ar.WriteObject(s_someone); Shorts(ar, 1); ar.WriteInt8(200); Shorts(ar, -2); ar.WriteWideStr("Talk"); },
+        (SERVER_DELETE_VIEW, ar => WriteShorts(ar, 40000), "ViewId=40000"),
+        (SERVER_VIEW_PROPERTY, ar => { WriteShorts(ar, 2); WriteProperties(ar); }, "ViewId=2 PropCount=2 HP=100 Name=\"Lin\""),
+        (SERVER_VIEW_ADD, ar => { WriteShorts(ar, 2, -1); WriteProperties(ar); }, "ViewId=2 ObjId=-1 PropCount=2 HP=100 Name=\"Lin\""),
+        (SERVER_VIEW_REMOVE, ar => WriteShorts(ar, 2, 3), "ViewId=2 ObjId=3"),
+        (SERVER_SPEECH, ar => { ar.WriteObject(s_object); ar.WriteWideStrNoLen("ah"); }, "Speecher=4294967298 Content=\"ah\""),
+        (SERVER_SYSTEM_INFO, ar => { WriteShorts(ar, 3); ar.WriteWideStrNoLen("rain"); }, "InfoType=3 Content=\"rain\""),
+        (SERVER_MENU, ar => { ar.WriteObject(s_object); WriteShorts(ar, 1); ar.WriteInt8(200); WriteShorts(ar,
+            -2); ar.WriteWideStr("Talk"); },
             "ObjId=4294967298 Menus=[( nType=200 nMark=-2 info=\"Talk\" )]"),
         (SERVER_CLEAR_MENU, _ => { }, ""),
-        (SERVER_LOCATION, ar => { ar.WriteObject(s_someone); Floats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({Post} )"),
-        (SERVER_MOVING, ar => { ar.WriteObject(s_someone); WriteDest(ar); }, $"ObjID=4294967298 Dest=({Dest} )"),
-        (SERVER_ALL_DEST, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WriteDest(ar); },
+        (SERVER_LOCATION, ar => { ar.WriteObject(s_object); WriteFloats(ar, 1, 2, 3, 4); }, $"ObjID=4294967298 Pos=({Post} )"),
+        (SERVER_MOVING, ar => { ar.WriteObject(s_object); WriteDest(ar); }, $"ObjID=4294967298 Dest=({Dest} )"),
+        (SERVER_ALL_DEST, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WriteDest(ar); },
             $"MovingQueue=[( ObjID=4294967298 Dest=({Dest} ) )]"),
-        (SERVER_WARNING, ar => { Shorts(ar, 3); ar.WriteWideStrNoLen("no"); }, "WarningType=3 WarningInfo=\"no\""),
-        (SERVER_FROM_GMCC, ar => { Ints(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); },
+        (SERVER_WARNING, ar => { WriteShorts(ar, 3); ar.WriteWideStrNoLen("no"); }, "WarningType=3 WarningInfo=\"no\""),
+        (SERVER_FROM_GMCC, ar => { WriteInts(ar, 3); ar.WriteUnicodeLen("GM", 66); ar.WriteWideStrNoLen("hello"); },
             "Id=3 Name=\"GM\" Info=\"hello\""),
         (SERVER_LINK_TO, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
-        (SERVER_UNLINK, ar => ar.WriteObject(s_someone), "ObjID=4294967298"),
+        (SERVER_UNLINK, ar => ar.WriteObject(s_object), "ObjID=4294967298"),
         (SERVER_LINK_MOVE, WriteLink, $"Self=4294967298 Target=4294967298 Postion=({Post} )"),
-        (SERVER_VIEW_CHANGE, ar => Shorts(ar, -1, 2, 3), "ViewId=-1 Index=2 NewIndex=3"),
-        (SERVER_ALL_PROP, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WriteProperties(ar); },
+        (SERVER_VIEW_CHANGE, ar => WriteShorts(ar, -1, 2, 3), "ViewId=-1 Index=2 NewIndex=3"),
+        (SERVER_ALL_PROP, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WriteProperties(ar); },
             "Count=1 | 4294967298 HP=100 Name=\"Lin\""),
-        (SERVER_ADD_MORE_OBJECT, ar => { Shorts(ar, 1); ar.WriteObject(s_someone); WritePlace(ar); WriteProperties(ar); },
+        (SERVER_ADD_MORE_OBJECT, ar => { WriteShorts(ar, 1); ar.WriteObject(s_object); WritePosition(ar); WriteProperties(ar); },
             $"Count=1 | 4294967298({Post} )({Dest} ) HP=100 Name=\"Lin\""),
-        (SERVER_REMOVE_MORE_OBJECT, ar => { Shorts(ar, 2); ar.WriteObject(s_someone); ar.WriteObject(s_someone); },
+        (SERVER_REMOVE_MORE_OBJECT, ar => { WriteShorts(ar, 2); ar.WriteObject(s_object); ar.WriteObject(s_object); },
             "Removes=[4294967298, 4294967298]"),
         (SERVER_CHARGE_VALIDSTRING, ar => ar.WriteStringNoLen("abc"), "ValidString=***"),
         (SERVER_MSG_VERSION, ar => { ar.WriteInt8(1); ar.WriteInt8(10); ar.WriteInt8(0); ar.WriteInt8(1); ar.WriteInt8(2); },
             "UseSimpleProtocal=1 BeatInterval=10 CheckInterval=0 MsgEncoder=1 BeatType=2"),
-        (SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_someone); Ints(ar, 3201); }, "ObjID=4294967298 GridInfo=3201"),
-        (SERVER_MOVING_GRID, ar => { ar.WriteObject(s_someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
+        (SERVER_LOCATION_GRID, ar => { ar.WriteObject(s_object); WriteInts(ar, 3201); }, "ObjID=4294967298 GridInfo=3201"),
+        (SERVER_MOVING_GRID, ar => { ar.WriteObject(s_object); WriteInts(ar, 3201); ar.WriteInt8(200); WriteInts(ar, 4); },
             "ObjID=4294967298 DestGridInfo=3201 MoveSpeed=200 MoveMode=4"),
-        (SERVER_ALL_DEST_GRID, ar => { Ints(ar, 1); ar.WriteObject(s_someone); Ints(ar, 3201); ar.WriteInt8(200); Ints(ar, 4); },
+        (SERVER_ALL_DEST_GRID, ar => { WriteInts(ar, 1); ar.WriteObject(s_object); WriteInts(ar, 3201); ar.WriteInt8(200); WriteInts(ar,
+            4); },
             "GridList=[( ObjID=4294967298 Dest=3201 MoveSpeed=200 MoveMode=4 )]"),
         (SERVER_MSG_VOICE_KEY, _ => { }, ""),
     ];
 
-    /// <summary>Makes the properties and the record table known that the messages refer to.</summary>
+    /// <summary>Registers the properties and the record table that the messages refer to.</summary>
     public static void DescribeTables()
     {
         PropertyTables.Instance.Initilize("",
@@ -96,67 +98,67 @@ internal static class ServerMessages
         RecordTables.Instance.Initilize("", [bag]);
     }
 
-    private static void Ints(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt32(value));
+    private static void WriteInts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt32(value));
 
-    private static void Shorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
+    private static void WriteShorts(StoreArchive ar, params int[] values) => Array.ForEach(values, value => ar.WriteInt16(value));
 
-    private static void Floats(StoreArchive ar, params float[] values) => Array.ForEach(values, value => ar.WriteFloat(value));
+    private static void WriteFloats(StoreArchive ar, params float[] values) => Array.ForEach(values, value => ar.WriteFloat(value));
 
-    private static void Bytes(StoreArchive ar, int count) => ar.WriteUserDataNoLen(new byte[count]);
+    private static void WriteBytes(StoreArchive ar, int count) => ar.WriteUserDataNoLen(new byte[count]);
 
     private static void WriteDest(StoreArchive ar)
     {
-        Floats(ar, 1, 2, 3, 4, 5, 6, 7, 8);
-        Ints(ar, 9);
+        WriteFloats(ar, 1, 2, 3, 4, 5, 6, 7, 8);
+        WriteInts(ar, 9);
     }
 
-    private static void WritePlace(StoreArchive ar)
+    private static void WritePosition(StoreArchive ar)
     {
-        Floats(ar, 1, 2, 3, 4);
+        WriteFloats(ar, 1, 2, 3, 4);
         WriteDest(ar);
     }
 
     private static void WriteLink(StoreArchive ar)
     {
-        ar.WriteObject(s_someone);
-        ar.WriteObject(s_someone);
-        Floats(ar, 1, 2, 3, 4);
+        ar.WriteObject(s_object);
+        ar.WriteObject(s_object);
+        WriteFloats(ar, 1, 2, 3, 4);
     }
 
     private static void WriteProperties(StoreArchive ar)
     {
-        Shorts(ar, 2, 0);
-        Ints(ar, 100);
-        Shorts(ar, 1);
+        WriteShorts(ar, 2, 0);
+        WriteInts(ar, 100);
+        WriteShorts(ar, 1);
         ar.WriteWideStr("Lin");
     }
 
     private static void WriteRecord(StoreArchive ar, params int[] rest)
     {
         ar.WriteInt8(EmObjectFlag.EM_FLAG_SCENE);
-        ar.WriteObject(s_someone);
-        Shorts(ar, [0, .. rest]);
+        ar.WriteObject(s_object);
+        WriteShorts(ar, [0, .. rest]);
     }
 
     private static void WriteRoles(StoreArchive ar)
     {
-        Ints(ar, 1, 2, 2024, 5, 6, 7, 8, 9, 10, 2);
+        WriteInts(ar, 1, 2, 2024, 5, 6, 7, 8, 9, 10, 2);
 
-        Shorts(ar, 7);
-        Tagged(VarType.VT_INT32, () => Ints(ar, 3));
-        Tagged(VarType.VT_BOOL, () => ar.WriteInt8(1));
-        Tagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("Lin"));
-        Tagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("Sex,1;Job,2"));
-        Tagged(VarType.VT_INT32, () => Ints(ar, 1));
-        Tagged(VarType.VT_F64, () => ar.WriteDouble(2.5));
-        Tagged(VarType.VT_STRING, () => ar.WriteString("host:1:secret"));
+        WriteShorts(ar, 7);
+        WriteTagged(VarType.VT_INT32, () => WriteInts(ar, 3));
+        WriteTagged(VarType.VT_BOOL, () => ar.WriteInt8(1));
+        WriteTagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("Lin"));
+        WriteTagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("Sex,1;Job,2"));
+        WriteTagged(VarType.VT_INT32, () => WriteInts(ar, 1));
+        WriteTagged(VarType.VT_F64, () => ar.WriteDouble(2.5));
+        WriteTagged(VarType.VT_STRING, () => ar.WriteString("host:1:secret"));
 
-        Shorts(ar, 3);
-        Tagged(VarType.VT_INT32, () => Ints(ar, 9));
-        Tagged(VarType.VT_INT32, () => Ints(ar, 9));
-        Tagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("unnamed"));
+        WriteShorts(ar, 3);
+        WriteTagged(VarType.VT_INT32, () => WriteInts(ar, 9));
+        WriteTagged(VarType.VT_INT32, () => WriteInts(ar, 9));
+        WriteTagged(VarType.VT_WIDESTR, () => ar.WriteWideStr("unnamed"));
 
-        void Tagged(VarType type, Action write)
+        void WriteTagged(VarType type, Action write)
         {
             ar.WriteUInt8((uint)type);
             write();

@@ -12,7 +12,7 @@ namespace Orrin.Framework.Tests.Net;
 public class TextLineTests
 {
     [Fact]
-    public void ValuesBecomeALineAndComeBack()
+    public void EncodesAndDecodesValues()
     {
         ValueList values = ValueList.Get();
         values.AddInt32(5);
@@ -46,20 +46,20 @@ public class TextLineTests
     public void ReadsLines(string line, string? values) => Assert.Equal(values, Decode(line));
 
     [Fact]
-    public void AsksAServerAndHearsItsLineOnTheMainThread()
+    public void ReceivesTheServersAnswerOnTheMainThread()
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
         int port = ((IPEndPoint)listener.LocalEndpoint).Port;
         int mainThread = Environment.CurrentManagedThreadId;
-        var news = new List<string>();
-        void Note(string text) => news.Add(Environment.CurrentManagedThreadId == mainThread ? text : "wrong thread");
-        var sock = new TextSock(_ => Note("connected"), _ => Note("failed"), (TextSock _, ref ValueList args) => Note(args.GetString(1)));
+        var events = new List<string>();
+        void Add(string text) => events.Add(Environment.CurrentManagedThreadId == mainThread ? text : "wrong thread");
+        var sock = new TextSock(_ => Add("connected"), _ => Add("failed"), (TextSock _, ref ValueList args) => Add(args.GetString(1)));
 
         Assert.False(sock.Send("too early"));
         Assert.True(sock.Connect("127.0.0.1", port));
         Assert.False(sock.Connect("127.0.0.1", port));
-        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 1);
+        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => events.Count == 1);
         Assert.True(sock.Send("svrlist 4"));
 
         using Socket server = listener.AcceptSocket();
@@ -70,34 +70,34 @@ public class TextLineTests
         server.NoDelay = true;
         foreach (byte b in "svrlist $Local 1\r\n"u8.ToArray())
             server.Send([b]);
-        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 2);
+        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => events.Count == 2);
         sock.Disconnect();
         Assert.Equal((SockState.SOCKET_IDLE, "", 0), (sock.GetSockState(), sock.GetRemoteAddr(), sock.GetLocalPort()));
 
         listener.Stop();
         Assert.True(sock.Connect("", 0));
-        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 3);
-        Assert.Equal(["connected", "Local", "failed"], news);
+        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => events.Count == 3);
+        Assert.Equal(["connected", "Local", "failed"], events);
         Assert.Equal(SocketError.ConnectionRefused, sock.GetSockError());
     }
 
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void HearsAServersState(bool isPacked)
+    public void ReceivesTheStateOfAServer(bool isPacked)
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
-        var news = new List<string>();
-        var sock = new ServerStateSock(_ => news.Add("connected"), _ => news.Add("failed"), (_, texts) => news.AddRange(texts));
+        var events = new List<string>();
+        var sock = new ServerStateSock(_ => events.Add("connected"), _ => events.Add("failed"), (_, texts) => events.AddRange(texts));
         Assert.True(sock.Connect("127.0.0.1", ((IPEndPoint)listener.LocalEndpoint).Port));
         using Socket server = listener.AcceptSocket();
 
         byte[] body = [.. new byte[16], 2, 0, 0, 0, .. "full\0林\0"u8];
         byte[] sent = isPacked ? BlockCompressor.Pack(body, 1) : body;
         server.Send([(byte)(8 + sent.Length), 0, 0, 0, (byte)(isPacked ? 1 : 0), 0, 0, 0, .. sent]);
-        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => news.Count == 3);
-        Assert.Equal(["connected", "full", "林"], news);
+        Loopback.PumpUntil(EventAsyncHelper.OnUpdate, () => events.Count == 3);
+        Assert.Equal(["connected", "full", "林"], events);
     }
 
     private static string? Decode(string line)

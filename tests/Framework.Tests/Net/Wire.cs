@@ -5,7 +5,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Tests.Net;
 
-/// <summary>Writes what a server sends.</summary>
+/// <summary>Writes messages of the server.</summary>
 internal static class Wire
 {
     public static byte[] Message(GlobalServerMsg id, Action<StoreArchive>? write = null)

@@ -19,62 +19,62 @@ public class GameCoreTests
     [InlineData(30, 23, 31, 31, "beat 7")]
     [InlineData(30, 23, 35, 1, "closed")]
     [InlineData(0, 20, 99, 99, "")]
-    public void SilenceBringsAHeartbeatAndThenTheEnd(uint beat, uint check, int received, int sent, string expected)
+    public void ASilentConnectionSendsHeartbeatsAndIsThenClosed(uint beat, uint check, int received, int sent, string expected)
     {
-        var heard = new List<string>();
-        var net = new SilentNetwork(received, sent, heard);
+        var events = new List<string>();
+        var net = new SilentNetwork(received, sent, events);
         net.SetBeatIntval(beat);
         net.SetBeatType(7);
         net.SetCheckIntval(check);
-        void Hear(SysEventNetHeartbeat news) => heard.Add($"beat {news.HeartType}");
-        Events<SysEventNetHeartbeat>.AddListener(Hear);
+        void Add(SysEventNetHeartbeat news) => events.Add($"beat {news.HeartType}");
+        Events<SysEventNetHeartbeat>.AddListener(Add);
 
         _core.SetMainNet(net);
         _core.Update();
 
-        Events<SysEventNetHeartbeat>.RemoveListener(Hear);
-        Assert.Equal(expected, string.Join(", ", heard));
+        Events<SysEventNetHeartbeat>.RemoveListener(Add);
+        Assert.Equal(expected, string.Join(", ", events));
     }
 
     [Fact]
-    public void MessagesReachThoseWhoAsked()
+    public void MessagesReachTheirListeners()
     {
-        var heard = new List<string>();
-        void Unhandled(SysEventUnHandleMsg news) => heard.Add($"nobody for {news.MsgId}");
-        void Listen(int id, IMessage msg, object? context) => heard.Add($"{context} {id}");
+        var events = new List<string>();
+        void Unhandled(SysEventUnHandleMsg news) => events.Add($"nobody for {news.MsgId}");
+        void Listen(int id, IMessage msg, object? context) => events.Add($"{context} {id}");
         Events<SysEventUnHandleMsg>.AddListener(Unhandled);
 
-        _core.OnMessage(0, 200, new Nothing());
+        _core.OnMessage(0, 200, new EmptyMessage());
         _core.SetMainListener(200, Listen, "window");
-        _core.OnMessage(0, 200, new Nothing());
+        _core.OnMessage(0, 200, new EmptyMessage());
         _core.RemoveMainListener(200, Listen);
-        _core.OnMessage(0, 200, new Nothing());
+        _core.OnMessage(0, 200, new EmptyMessage());
 
         Events<SysEventUnHandleMsg>.RemoveListener(Unhandled);
-        Assert.Equal(["nobody for 200", "window 200"], heard);
-        Assert.False(_core.SendMainMessage(new Nothing()));
+        Assert.Equal(["nobody for 200", "window 200"], events);
+        Assert.False(_core.SendMainMessage(new EmptyMessage()));
     }
 
-    /// <summary>What comes on one connection is for nobody on the others.</summary>
+    /// <summary>A message is only delivered to the listeners of its own connection.</summary>
     [Theory]
     [InlineData(0, "main")]
     [InlineData(1, "fight 7")]
     [InlineData(2, "")]
     public void EachConnectionHasItsOwnListeners(int netId, string expected)
     {
-        var heard = new List<string>();
-        _core.SetMainCustomListener(7, (_, _, _) => heard.Add("main"));
-        _core.SetExtraCustomListener((int)EmNetId.EM_NET_FIGHT, 7, (id, _, name) => heard.Add($"{name} {id}"), "fight");
+        var events = new List<string>();
+        _core.SetMainCustomListener(7, (_, _, _) => events.Add("main"));
+        _core.SetExtraCustomListener((int)EmNetId.EM_NET_FIGHT, 7, (id, _, name) => events.Add($"{name} {id}"), "fight");
 
         _core.OnMessage(netId, (int)GlobalServerMsg.SERVER_CUSTOM, new MessageServerCustom { Cmd = 7 });
 
-        Assert.Equal(expected, string.Join(", ", heard));
-        _core.SetExtraNet(netId, new SilentNetwork(0, 0, heard));
-        Assert.Equal((true, false), (_core.SendExtraMessage(netId, new Nothing()), _core.SendMainMessage(new Nothing())));
+        Assert.Equal(expected, string.Join(", ", events));
+        _core.SetExtraNet(netId, new SilentNetwork(0, 0, events));
+        Assert.Equal((true, false), (_core.SendExtraMessage(netId, new EmptyMessage()), _core.SendMainMessage(new EmptyMessage())));
     }
 
     [Fact]
-    public void AResetLeavesNothing()
+    public void AResetRemovesEverything()
     {
         _core.OnServerRoleList([new RoleData { Name = "Mei" }]);
         _core.OnServerMenuist([new MenuData()]);
@@ -90,9 +90,9 @@ public class GameCoreTests
         Assert.Equal((0, 0, 0), (_core.GetRoleCount(), _core.GetMenuCount(), _core.GetViewCount()));
     }
 
-    /// <summary>Property updates, moves and record cells run on pooled values: a busy scene leaves nothing to collect.</summary>
+    /// <summary>Property updates, movements and record cells use pooled values, so a busy scene causes no garbage collections.</summary>
     [Fact]
-    public void SteadyPlayAllocatesNothing()
+    public void UpdatesOfKnownObjectsAllocateNothing()
     {
         PropertyTables.Instance.Initilize("", [new PropData("HP", OuterDataType.OUTER_TYPE_DWORD, 0)]);
         var record = new RecData { strName = "Buffs", nCols = 1 };
@@ -104,13 +104,13 @@ public class GameCoreTests
         byte[] move = new byte[44];
         property.AsSpan(0, 8).CopyTo(move);
         var dest = new OuterDest();
-        LoadArchive.Load(row, row.Length).ReadObject(out ObjectID me);
-        _core.OnEntryScene(me, 0, LoadArchive.ar);
-        _core.OnAddObject(me, new OuterPost(), dest, 0, LoadArchive.ar);
+        LoadArchive.Load(row, row.Length).ReadObject(out ObjectID playerId);
+        _core.OnEntryScene(playerId, 0, LoadArchive.ar);
+        _core.OnAddObject(playerId, new OuterPost(), dest, 0, LoadArchive.ar);
         _core.GetCurrentPlayer()!.SetDataListener(new GameSceneListener());
-        _core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, me, 0, 0, 1, LoadArchive.ar);
+        _core.OnRecordAddRow(EmObjectFlag.EM_FLAG_OBJECT, playerId, 0, 0, 1, LoadArchive.ar);
 
-        Assert.Equal(0, Allocations.InEachRound(() => Play(500)));
+        Assert.Equal(0, Allocations.MinPerRound(() => Play(500)));
 
         void Play(int frames)
         {
@@ -132,15 +132,15 @@ public class GameCoreTests
         }
     }
 
-    private sealed class Nothing : IMessage
+    private sealed class EmptyMessage : IMessage
     {
         public bool Load(LoadArchive loadAr) => true;
         public bool Store(StoreArchive storeAr) => true;
         public int MsgId() => 200;
     }
 
-    /// <summary>A connection on which nothing has happened for so many seconds.</summary>
-    private sealed class SilentNetwork(int received, int sent, List<string> heard) : IClientNetwork
+    /// <summary>A connection without traffic for the given numbers of seconds.</summary>
+    private sealed class SilentNetwork(int received, int sent, List<string> events) : IClientNetwork
     {
         private readonly long _received = SteadyClock.Seconds - received;
         private readonly long _sent = SteadyClock.Seconds - sent;
@@ -150,7 +150,7 @@ public class GameCoreTests
 
         public bool IsNetworkAvailable() => true;
         public bool Connect(string host, int port, int nTimeout) => false;
-        public void Close(EmSocketReason reason, bool bForceClear) => heard.Add("closed");
+        public void Close(EmSocketReason reason, bool bForceClear) => events.Add("closed");
         public bool IsConnected() => true;
         public bool Send(byte[] data, int offset, int size) => true;
         public bool Send(IMessage msg) => true;

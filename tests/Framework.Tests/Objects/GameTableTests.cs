@@ -33,7 +33,7 @@ public class GameTableTests
     }
 
     [Fact]
-    public void RefusesWhatDoesNotFit()
+    public void RefusesWrongTypesAndIndices()
     {
         using var log = new LogCapture();
 
@@ -53,7 +53,7 @@ public class GameTableTests
     }
 
     [Fact]
-    public void AColumnWithoutAKindHasNoCells()
+    public void AColumnWithoutATypeHasNoCells()
     {
         using var log = new LogCapture();
         var table = new GameTable(2);

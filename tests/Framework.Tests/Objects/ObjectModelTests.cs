@@ -10,18 +10,18 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Framework.Tests.Objects;
 
-/// <summary>Server data as bytes, and the tree of objects and the notifications that they make.</summary>
+/// <summary>The tree of objects and the notifications that result from the server's data.</summary>
 public class ObjectModelTests
 {
     private const int SceneObject = EmObjectFlag.EM_FLAG_OBJECT;
     private const int Item = EmObjectFlag.EM_FLAG_VIEW_OBJECT;
 
-    private static readonly OuterPost s_here = new() { x = 1, y = 2, z = 3, orient = 0.5f };
-    private static readonly OuterDest s_there = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
+    private static readonly OuterPost s_position = new() { x = 1, y = 2, z = 3, orient = 0.5f };
+    private static readonly OuterDest s_destination = new() { x = 4, y = 5, z = 6, MoveSpeed = 7, Mode = 2 };
 
     private readonly GameCore _core = new();
     private readonly NetDataProcesser _processer = new(4096, new ServerMsgFactory());
-    private readonly Recorder _heard = new();
+    private readonly Recorder _recorder = new();
 
     public ObjectModelTests()
     {
@@ -40,14 +40,14 @@ public class ObjectModelTests
     }
 
     [Fact]
-    public void UnknownDescriptionsAreNotFound()
+    public void UnknownIndicesAreNotFound()
     {
         foreach (int index in (int[])[-1, 4])
             Assert.False(PropertyTables.Instance.GetPropByIndex(index, out _) || RecordTables.Instance.GetRecByIndex(index, out _));
     }
 
     [Fact]
-    public void MessagesBecomeATreeOfObjects()
+    public void BuildsATreeOfObjectsFromMessages()
     {
         const string Me = "01000000 02000000";
         const string Npc = "01000000 03000000";
@@ -81,16 +81,16 @@ public class ObjectModelTests
               1 ID=43
             """,
             Describe());
-        Assert.Equal("Me", Name(_core.GetCurrentPlayer()!));
+        Assert.Equal("Me", NameOf(_core.GetCurrentPlayer()!));
         Assert.True(_core.IsPlayer("4294967298"));
     }
 
     [Fact]
-    public void TheListenerHearsEachChangeOnce()
+    public void TheListenerIsCalledOnceForEachChange()
     {
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 04"))!;
-        npc.SetDataListener(_heard);
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_position, s_destination, 1, Bytes("0100 04"))!;
+        npc.SetDataListener(_recorder);
 
         _core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000"));
         _core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 9, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
@@ -108,70 +108,70 @@ public class ObjectModelTests
                 "table Friends", "row 0 of 1: 1 a", "row 1 of 2: 2 b",
                 "cell 0,0", "cell 1,1", "row 0 goes: 3 a", "clear, 0 left",
             ],
-            _heard.News);
+            _recorder.Changes);
         Assert.Null(_core.GetSceneObject("4294967299"));
     }
 
     [Fact]
-    public void AFailingListenerLosesNoData()
+    public void DataIsKeptWhenAListenerFails()
     {
         using var log = new LogCapture();
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
-        _heard.Failure = new InvalidOperationException("broken");
-        npc.SetDataListener(_heard);
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_position, s_destination, 0, Bytes(""))!;
+        _recorder.Failure = new InvalidOperationException("broken");
+        npc.SetDataListener(_recorder);
 
         Assert.True(_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0200  0100 05  0000 01000000")));
         _core.OnRecordAddRow(SceneObject, Id(1, 3), 0, 0, 2, Bytes("0100 02000000 6100  0200 02000000 6200"));
 
-        Assert.Equal("ID=1 Type=5", Props(npc));
+        Assert.Equal("ID=1 Type=5", PropertiesOf(npc));
         Assert.Equal(2, npc.GetTableRows("Friends"));
         Assert.NotEmpty(log.Errors);
     }
 
     [Fact]
-    public void TheSceneTellsWhoRegisteredForAProperty()
+    public void TheSceneCallsTheListenersOfAProperty()
     {
         var scene = (GameScene)_core.OnEntryScene(Id(1, 2), 1, Bytes("0000 01000000"))!;
-        scene.gameSceneListener.RegistPropChange("ID", _heard.News.Add);
-        scene.gameSceneListener.RegistPropChange("ID", _heard.News.Add);
+        scene.gameSceneListener.RegistPropChange("ID", _recorder.Changes.Add);
+        scene.gameSceneListener.RegistPropChange("ID", _recorder.Changes.Add);
 
         _core.OnSceneProperty(Bytes("0200  0000 02000000  0100 01"));
-        scene.gameSceneListener.UnRegistPropChange("ID", _heard.News.Add);
+        scene.gameSceneListener.UnRegistPropChange("ID", _recorder.Changes.Add);
         _core.OnSceneProperty(Bytes("0100  0000 03000000"));
 
-        Assert.Equal(["ID"], _heard.News);
+        Assert.Equal(["ID"], _recorder.Changes);
     }
 
     [Fact]
-    public void APropertyOfAnotherKindEndsTheList()
+    public void APropertyOfAnotherTypeEndsTheMessage()
     {
         using var log = new LogCapture();
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
+        IGameObject npc = _core.OnAddObject(Id(1, 3), s_position, s_destination, 0, Bytes(""))!;
         npc.SetPropFloat("ID", 1.5f);
 
         Assert.False(_core.OnObjectProperty(SceneObject, Id(1, 3), Bytes("0300  0100 05  0000 01000000  0300 0000000000000000")));
 
-        Assert.Equal("ID=1.5 Type=5", Props(npc));
+        Assert.Equal("ID=1.5 Type=5", PropertiesOf(npc));
         Assert.Contains("VT_F32", Assert.Single(log.Errors));
     }
 
     [Fact]
     public void ObjectsStayUntilTheyAreRemoved()
     {
-        Assert.Null(_core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes("")));
+        Assert.Null(_core.OnAddObject(Id(1, 3), s_position, s_destination, 0, Bytes("")));
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        _core.OnAddObject(Id(1, 2), s_here, s_there, 0, Bytes(""));
-        _core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 04"));
+        _core.OnAddObject(Id(1, 2), s_position, s_destination, 0, Bytes(""));
+        _core.OnAddObject(Id(1, 3), s_position, s_destination, 1, Bytes("0100 04"));
 
-        Assert.Null(_core.OnAddObject(Id(1, 3), s_here, s_there, 1, Bytes("0100 05")));
-        Assert.Equal("Type=4", Props(_core.GetSceneObject("4294967299")!));
+        Assert.Null(_core.OnAddObject(Id(1, 3), s_position, s_destination, 1, Bytes("0100 05")));
+        Assert.Equal("Type=4", PropertiesOf(_core.GetSceneObject("4294967299")!));
 
-        // Before the player's own object has arrived others may come and go; his own never goes.
+        // Other objects can be removed, but not the player's own one.
         _core.OnRemoveObject(Id(1, 3));
         _core.OnRemoveObject(Id(1, 2));
-        Assert.NotNull(_core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes("")));
+        Assert.NotNull(_core.OnAddObject(Id(1, 3), s_position, s_destination, 0, Bytes("")));
         Assert.NotNull(_core.GetCurrentPlayer());
 
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
@@ -179,23 +179,23 @@ public class ObjectModelTests
     }
 
     [Fact]
-    public void ObjectsMoveAndAreTied()
+    public void ObjectsMoveAndAreLinked()
     {
         _core.OnEntryScene(Id(1, 2), 0, Bytes(""));
-        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_here, s_there, 0, Bytes(""))!;
+        IGameSceneObject npc = _core.OnAddObject(Id(1, 3), s_position, s_destination, 0, Bytes(""))!;
 
         Assert.True(_core.OnLocation(Id(1, 3), new OuterPost { x = 9 }));
         Assert.Equal((9f, 9f, 0f), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed()));
-        Assert.True(_core.OnMoving(Id(1, 3), s_there));
+        Assert.True(_core.OnMoving(Id(1, 3), s_destination));
         Assert.Equal((9f, 4f, 7f, 2), (npc.GetPosiX(), npc.GetDestX(), npc.GetMoveSpeed(), npc.GetMode()));
         Assert.True(_core.OnLocationGrid(Id(1, 3), 77, 1.5f, 3, 8, isMoving: false));
         Assert.Equal((77, 77, 3f, 2), (npc.GetPosiIndex(), npc.GetDestIndex(), npc.GetMoveSpeed(), npc.GetMode()));
 
-        Assert.True(_core.OnLinkTo(Id(1, 3), Id(1, 2), s_here));
+        Assert.True(_core.OnLinkTo(Id(1, 3), Id(1, 2), s_position));
         Assert.Equal(("4294967298", 3f), (npc.GetLinkIdent(), npc.GetLinkZ()));
         Assert.True(_core.OnUnLink(Id(1, 3)));
         Assert.Equal("", npc.GetLinkIdent());
-        Assert.False(_core.OnMoving(Id(1, 9), s_there));
+        Assert.False(_core.OnMoving(Id(1, 9), s_destination));
     }
 
     [Fact]
@@ -217,24 +217,24 @@ public class ObjectModelTests
     }
 
     [Fact]
-    public void ANewViewReplacesTheOldAndSaysSo()
+    public void ANewViewReplacesTheOldOneAndRaisesAnEvent()
     {
-        void Hear(SysEventServerDelView news) => _heard.News.Add($"view {news.ViewId} goes");
-        Events<SysEventServerDelView>.AddListener(Hear);
+        void Add(SysEventServerDelView change) => _recorder.Changes.Add($"view {change.ViewId} goes");
+        Events<SysEventServerDelView>.AddListener(Add);
         _core.OnCreateView(8, 2, 0, Bytes(""));
         _core.OnViewObjectAdd(8, 0, 0, Bytes(""));
 
         _core.OnCreateView(8, 5, 0, Bytes(""));
-        Events<SysEventServerDelView>.RemoveListener(Hear);
+        Events<SysEventServerDelView>.RemoveListener(Add);
 
-        Assert.Equal(["view 8 goes"], _heard.News);
+        Assert.Equal(["view 8 goes"], _recorder.Changes);
         Assert.Equal("view 8 of 5", Describe());
         _core.OnDeleteView(8);
         Assert.Equal(0, _core.GetViewCount());
     }
 
     [Fact]
-    public void ArgumentsNameTheirKinds()
+    public void ReadsArgumentsWithTheirTypes()
     {
         ValueList list = ValueList.Get();
 
@@ -260,21 +260,21 @@ public class ObjectModelTests
         return new LoadArchive(bytes, bytes.Length);
     }
 
-    /// <summary>Takes a message as the connection brings it.</summary>
+    /// <summary>Handles a message as if it had been received.</summary>
     private void Receive(string hex)
     {
         byte[] frame = Wire.Frame(Convert.FromHexString(hex.Replace(" ", "")));
         _processer.OnReciveData(frame, 0, frame.Length);
     }
 
-    private static string Name(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
+    private static string NameOf(IGameObject obj) => obj.QueryPropString("Name", out string name) ? name : "";
 
-    private static string Props(IGameObject obj)
+    private static string PropertiesOf(IGameObject obj)
         => string.Join(' ', obj.GetGameProps()
             .OrderBy(prop => prop.Key, StringComparer.Ordinal)
             .Select(prop => $"{prop.Key}={prop.Value.GetAndToString()}"));
 
-    private static string Cells(ValueList row)
+    private static string CellsOf(ValueList row)
         => string.Join(' ', Enumerable.Range(0, row.GetCount()).Select(col => row.GetValue(col)!.GetAndToString()));
 
     private string Describe()
@@ -282,15 +282,15 @@ public class ObjectModelTests
         var lines = new StringBuilder();
         if (_core.GetCurrentScene() is { } scene)
         {
-            Line($"scene {Props(scene)}");
+            Line($"scene {PropertiesOf(scene)}");
             foreach (IGameSceneObject obj in scene.GetObjectList().Cast<IGameSceneObject>())
             {
                 string from = $"({obj.GetPosiX()} {obj.GetPosiY()} {obj.GetPosiZ()})";
                 string to = $"({obj.GetDestX()} {obj.GetDestY()} {obj.GetDestZZ()})";
-                Line($"  {obj.GetIdent()} {from} to {to} {Props(obj)}");
+                Line($"  {obj.GetIdent()} {from} to {to} {PropertiesOf(obj)}");
                 foreach (GameTable table in obj.GetGameTables().Values)
                 {
-                    IEnumerable<string> rows = Enumerable.Range(0, table.GetRowCount()).Select(row => $"[{Cells(table.GetRow(row)!)}]");
+                    IEnumerable<string> rows = Enumerable.Range(0, table.GetRowCount()).Select(row => $"[{CellsOf(table.GetRow(row)!)}]");
                     Line($"    {table.GetName()} {string.Join(' ', rows)}");
                 }
             }
@@ -303,40 +303,40 @@ public class ObjectModelTests
             IGameView view = _core.GetView(views.GetString(i))!;
             Line($"view {view.GetIdent()} of {view.GetCapacity()}");
             foreach (IGameObject item in view.GetObjectList().OrderBy(item => item.GetIdent(), StringComparer.Ordinal))
-                Line($"  {item.GetIdent()} {Props(item)}");
+                Line($"  {item.GetIdent()} {PropertiesOf(item)}");
         }
         return lines.ToString().TrimEnd('\n');
 
         void Line(string text) => lines.Append(CultureInfo.InvariantCulture, $"{text}\n");
     }
 
-    /// <summary>Writes down what an object tells its listener.</summary>
+    /// <summary>Records the calls of an object's listener.</summary>
     private sealed class Recorder : IGameObjectDataListener
     {
-        public List<string> News { get; } = [];
+        public List<string> Changes { get; } = [];
 
         public Exception? Failure { get; set; }
 
-        public void OnPropAdd(IGameObject obj, string name, Value value) => Note($"new {name} {value.GetAndToString()}");
+        public void OnPropAdd(IGameObject obj, string name, Value value) => Add($"new {name} {value.GetAndToString()}");
 
-        public void OnPropValueChanged(IGameObject obj, string name, Value value) => Note($"{name} is {value.GetAndToString()}");
+        public void OnPropValueChanged(IGameObject obj, string name, Value value) => Add($"{name} is {value.GetAndToString()}");
 
-        public void OnTableAdd(IGameObject obj, GameTable table) => Note($"table {table.GetName()}");
+        public void OnTableAdd(IGameObject obj, GameTable table) => Add($"table {table.GetName()}");
 
         public void OnTableNewRow(IGameObject obj, GameTable table, int row)
-            => Note($"row {row} of {table.GetRowCount()}: {Cells(table.GetRow(row)!)}");
+            => Add($"row {row} of {table.GetRowCount()}: {CellsOf(table.GetRow(row)!)}");
 
-        public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => Note($"row {row} goes: {Cells(table.GetRow(row)!)}");
+        public void OnTableRemovRow(IGameObject obj, GameTable table, int row) => Add($"row {row} goes: {CellsOf(table.GetRow(row)!)}");
 
-        public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col) => Note($"cell {row},{col}");
+        public void OnTableValueChanged(IGameObject obj, GameTable table, int row, int col) => Add($"cell {row},{col}");
 
-        public void OnTableClear(IGameObject obj, GameTable table) => Note($"clear, {table.GetRowCount()} left");
+        public void OnTableClear(IGameObject obj, GameTable table) => Add($"clear, {table.GetRowCount()} left");
 
-        public void OnTableRemoved(IGameObject obj, string name) => Note($"table {name} goes");
+        public void OnTableRemoved(IGameObject obj, string name) => Add($"table {name} goes");
 
-        private void Note(string news)
+        private void Add(string change)
         {
-            News.Add(news);
+            Changes.Add(change);
             if (Failure != null)
                 throw Failure;
         }

@@ -8,9 +8,9 @@ public class AsyncTriggerTests
 
     public AsyncTriggerTests() => TimerManager.ClearTimer();
 
-    private void Note(params object?[] args) => _calls.Add(string.Concat(args));
+    private void Record(params object?[] args) => _calls.Add(string.Concat(args));
 
-    private string Frame()
+    private string RunFrame()
     {
         _calls.Clear();
         AsyncTrigger.UpdateFrameTrigger();
@@ -18,39 +18,39 @@ public class AsyncTriggerTests
     }
 
     [Fact]
-    public void FramesAreCounted()
+    public void FrameTriggersRunAfterTheirNumberOfFrames()
     {
-        AsyncTrigger.CreateFrameTrigger(0, Note, "a", 0);
-        AsyncTrigger.CreateFrameTrigger(4, Note, "d");
+        AsyncTrigger.CreateFrameTrigger(0, Record, "a", 0);
+        AsyncTrigger.CreateFrameTrigger(4, Record, "d");
         AsyncTrigger.CreateFrameTrigger(2, _ => throw new InvalidOperationException("expected"));
-        AsyncTrigger.CreateFrameTrigger(2, Note, "b");
-        AsyncTrigger.CreateFrameTrigger(3, Note, "c");
-        Assert.Equal(["a0 b", "c", "d", ""], [Frame(), Frame(), Frame(), Frame()]);
+        AsyncTrigger.CreateFrameTrigger(2, Record, "b");
+        AsyncTrigger.CreateFrameTrigger(3, Record, "c");
+        Assert.Equal(["a0 b", "c", "d", ""], [RunFrame(), RunFrame(), RunFrame(), RunFrame()]);
     }
 
     [Fact]
-    public void TriggerThatRenewsItselfRunsOnceAFrame()
+    public void ATriggerThatRestartsItselfRunsOncePerFrame()
     {
         int rounds = 3;
         AsyncTrigger.CreateFrameTrigger(1, Again);
-        Assert.Equal(["3", "2", "1", ""], [Frame(), Frame(), Frame(), Frame()]);
+        Assert.Equal(["3", "2", "1", ""], [RunFrame(), RunFrame(), RunFrame(), RunFrame()]);
 
         void Again(params object?[] args)
         {
-            Note(rounds);
+            Record(rounds);
             if (--rounds > 0)
                 AsyncTrigger.CreateFrameTrigger(1, Again);
         }
     }
 
     [Fact]
-    public void NamedTriggersRunByTime()
+    public void NamedTriggersRunAfterTheirTime()
     {
         TimerManager.Update(0);
-        Assert.True(AsyncTrigger.CreateTimeTrigger("once", 1, Note, "unused"));
-        Assert.True(AsyncTrigger.CreateCountTrigger("thrice", 1, 3, Note));
-        Assert.False(AsyncTrigger.CreateTimeTrigger("once", 1, Note));
-        Assert.False(AsyncTrigger.CreateCountTrigger("late", -1, 3, Note));
+        Assert.True(AsyncTrigger.CreateTimeTrigger("once", 1, Record, "unused"));
+        Assert.True(AsyncTrigger.CreateCountTrigger("thrice", 1, 3, Record));
+        Assert.False(AsyncTrigger.CreateTimeTrigger("once", 1, Record));
+        Assert.False(AsyncTrigger.CreateCountTrigger("late", -1, 3, Record));
 
         for (int second = 0; second < 9; second++)
             TimerManager.Update(second);
@@ -62,23 +62,23 @@ public class AsyncTriggerTests
     }
 
     [Fact]
-    public void NamedTriggersRunByCount()
+    public void NamedTriggersRunAfterTheirNumberOfCalls()
     {
         Assert.True(AsyncTrigger.CreateTrigger("loads", 2));
-        AsyncTrigger.Trigger("loads", Note, "first");
-        AsyncTrigger.Trigger("loads", Note, "second");
-        AsyncTrigger.Trigger("loads", Note, "third");
+        AsyncTrigger.Trigger("loads", Record, "first");
+        AsyncTrigger.Trigger("loads", Record, "second");
+        AsyncTrigger.Trigger("loads", Record, "third");
         Assert.Equal(["second"], _calls);
     }
 
     [Fact]
-    public void WorkersTakeSomeTasksEachFrame()
+    public void WorkersRunALimitedNumberOfTasksPerFrame()
     {
         var machine = new WorkerMachine<string>();
         machine.Init(2);
         foreach (string task in "a b gone c d e".Split(' '))
-            machine.AddTask(task, Note);
-        machine.AddTask(null, Note);
+            machine.AddTask(task, Record);
+        machine.AddTask(null, Record);
         machine.DeleteTask("gone");
 
         var frames = new List<string>();

@@ -14,7 +14,7 @@ public class FormatTests
     }
 
     [Fact]
-    public void XmlIsFoundByPath()
+    public void FindsXmlByPath()
     {
         XMLNode document = new XMLParser().Parse("""
             <?xml version="1.0"?>
@@ -47,7 +47,7 @@ public class FormatTests
     [InlineData("Object", null)]
     [InlineData("Object>0", null)]
     [InlineData("Object>0>_text", null)]
-    public void XmlPathsThatLeadToNoText(string path, string? expected) =>
+    public void XmlPathsWithoutText(string path, string? expected) =>
         Assert.Equal(expected, new XMLParser().Parse("<Object Name='a'/>").GetValue(path));
 
     [Theory]
@@ -60,7 +60,7 @@ public class FormatTests
     [InlineData("1 < 2 <r/> <", "r")]
     [InlineData("<r><!-- no end", "r")]
     [InlineData("", "")]
-    public void BrokenXmlGivesWhatCanBeRead(string xml, string expected) => Assert.Equal(expected, Outline(new XMLParser().Parse(xml)));
+    public void ReadsWhatIsValidInBrokenXml(string xml, string expected) => Assert.Equal(expected, Outline(new XMLParser().Parse(xml)));
 
     private static string Outline(XMLNode node)
     {
@@ -85,14 +85,14 @@ public class FormatTests
     }
 
     [Fact]
-    public void JsonParametersGoThereAndBack()
+    public void JsonParametersCanBeReadBack()
     {
         var values = new Dictionary<string, string> { ["name"] = "李 \"x\" \n", ["empty"] = "" };
         Assert.Equal(values, JsonUtil.JsonParamsToDictionary(JsonUtil.DictionaryToJsonParams(values)));
     }
 
     [Fact]
-    public void JsonMembersBecomeTexts()
+    public void ConvertsJsonMembersToTexts()
     {
         var values = JsonUtil.JsonParamsToDictionary("""{"a":"x","b":1.50,"c":true,"d":null,"e":[1, 2]}""");
         Assert.Equal(["x", "1.50", "True", "", "[1, 2]"], values.Values);
@@ -101,7 +101,7 @@ public class FormatTests
     }
 
     [Fact]
-    public void IniFileIsLookedUpByType()
+    public void ReadsTypedValuesFromIniFiles()
     {
         using var file = new TempFile("""
             top = 1
@@ -136,12 +136,12 @@ public class FormatTests
     }
 
     [Fact]
-    public void CiphersGoThereAndBack()
+    public void EncryptedDataCanBeDecrypted()
     {
         Assert.Equal("text 文", AES.AESDecrypt(AES.AESEncrypt("text 文", "sixteen letters!"), "sixteen letters!"));
 
         byte[] cipher = AES.AESEncrypt("文 bytes"u8.ToArray(), "password");
-        Assert.Equal("FOiUrzKDV8g/Dwrmm/Yt4g==", Convert.ToBase64String(cipher)); // as another program computed it
+        Assert.Equal("FOiUrzKDV8g/Dwrmm/Yt4g==", Convert.ToBase64String(cipher)); // computed by another program
         Assert.Equal("文 bytes"u8, AES.AESDecrypt(cipher, "password"));
         using var file = new TempFile(cipher);
         Assert.Equal("文 bytes", AES.GetAESByFile(file.Path, "password"));
@@ -153,9 +153,9 @@ public class FormatTests
     }
 
     [Fact]
-    public void LongFilesAreEncipheredInPieces()
+    public void LongFilesAreEncryptedInParts()
     {
-        // A character lies across the end of the first piece.
+        // A character crosses the end of the first part.
         byte[] plain = Encoding.UTF8.GetBytes(new string('x', 9_999_999) + "文!");
         byte[] cipher = [.. AES.AESEncrypt(plain[..10_000_000], "p"), .. AES.AESEncrypt(plain[10_000_000..], "p")];
         using var file = new TempFile(cipher);

@@ -20,9 +20,9 @@ public class MathTests
     [InlineData(3, 4.1f, 0, 5, false, false)]
     public void RangeIncludesItsBorder(float x, float z, float height, float range, bool inPlane, bool inHeightToo)
     {
-        var place = new Vector3(x, height, z);
-        Assert.Equal(inPlane, MathUtils.Distance2DLessEqual(Vector3.Zero, place, range));
-        Assert.Equal(inHeightToo, MathUtils.Distance2DLessEqualY(Vector3.Zero, place, range));
+        var position = new Vector3(x, height, z);
+        Assert.Equal(inPlane, MathUtils.Distance2DLessEqual(Vector3.Zero, position, range));
+        Assert.Equal(inHeightToo, MathUtils.Distance2DLessEqualY(Vector3.Zero, position, range));
     }
 
     [Theory]
@@ -30,10 +30,10 @@ public class MathTests
     [InlineData(-10, 350)]
     [InlineData(-360, 360)]
     [InlineData(720, 0)]
-    public void AnglesStayWithinATurn(float angle, float expected) => Assert.Equal(expected, MathUtils.Deg(angle));
+    public void NormalizesAngles(float angle, float expected) => Assert.Equal(expected, MathUtils.Deg(angle));
 
     [Fact]
-    public void CodesKeepTheSignsOfTheirParts()
+    public void SplitCodesKeepTheSignsOfTheirParts()
     {
         uint code = MathUtils.SpellInt(0x80, 0xFF, 1, 2);
         MathUtils.SplitByte(code, out sbyte a, out sbyte b, out sbyte c, out sbyte d);
@@ -51,7 +51,7 @@ public class MathTests
     [InlineData(0x21000000, "")]
     [InlineData(0x20010000, "<-128, 0, 4>")]
     [InlineData(0x0102033F, "<4, 0, 8><12, 0, -4>")]
-    public void PlaceCodesHoldUpToTwoPoints(int code, string expected)
+    public void PositionCodesContainUpToTwoPoints(int code, string expected)
     {
         var points = new List<Vector3>();
         MathUtils.ConvertPos(code, points);
@@ -82,19 +82,19 @@ public class MathTests
     [Fact]
     public void PairsCompareByNumberOnlyWithOperators()
     {
-        var (one, other) = (new IntVector2(1, 2), new IntVector2(1, 2));
-        Assert.True(one == other && one != null && !one.Equals(other));
+        var (first, second) = (new IntVector2(1, 2), new IntVector2(1, 2));
+        Assert.True(first == second && first != null && !first.Equals(second));
     }
 
     [Fact]
-    public void SeedDecidesTheDraws()
+    public void TheSeedDeterminesTheNumbers()
     {
         var random = new Rand(7);
         var first = (random.Get(), random.Get(), random.Get());
         random.SetSeed(7);
         Assert.Equal(first, (random.Get(), random.Get(), random.Get()));
 
-        // The first word of seed 0, worked out by hand: only z and w have a part in it.
+        // The first number for seed 0, calculated by hand: it only depends on z and w.
         Assert.Equal(1900727103u ^ (1900727103u >> 19), new Rand(0).Get());
     }
 

@@ -33,7 +33,7 @@ public class ShapeTests
         Assert.Equal(overlaps, ShapeCollision.CheckCricleInRectangle(new Cricle2D(new Vector2(x, y), radius), s_upright));
 
     [Fact]
-    public void SmallRectanglesAreHitToo()
+    public void CircleOverlapsSmallRectangle()
     {
         var small = new Rectangle2D(Vector2.Zero, fOrientAngle: 0, w: 1, h: 0.5f);
         Assert.True(ShapeCollision.CheckCricleInRectangle(new Cricle2D(new Vector2(0.55f, 0), 0.1f), small));
@@ -41,7 +41,7 @@ public class ShapeTests
     }
 
     [Fact]
-    public void TouchingCirclesOverlapButARimIsOutside()
+    public void TouchingCirclesOverlapButTheBorderIsOutside()
     {
         var circle = new Cricle2D(Vector2.Zero, 2);
         Assert.True(ShapeCollision.CheckCricleInCricle(new Cricle2D(new Vector2(3, 0), 1), circle));
@@ -53,10 +53,11 @@ public class ShapeTests
     [InlineData(-3, 4, 5, -2)]
     [InlineData(14, 3, 5, -1)]
     [InlineData(0, 0, 0, 0)]
-    public void NearestPlaceOnASegment(float x, float y, float distance, int where)
+    public void FindsTheNearestPointOfASegment(float x, float y, float distance, int side)
     {
-        Assert.Equal(where, ShapeCollision.GetNearestDistance(Vector2.Zero, new Vector2(10, 0), new Vector2(x, y), out float found));
-        Assert.Equal(distance, found);
+        Assert.Equal(side, ShapeCollision.GetNearestDistance(Vector2.Zero, new Vector2(10, 0), new Vector2(x, y),
+            out float actualDistance));
+        Assert.Equal(distance, actualDistance);
     }
 
     [Theory]
@@ -67,12 +68,12 @@ public class ShapeTests
     [InlineData(90, 11, 0, 1, true)]
     [InlineData(90, 11.1f, 0, 1, false)]
     [InlineData(10, 5, 180, 1, false)] // straight behind
-    [InlineData(10, 0.5f, 180, 1, true)] // behind, but on the caster's toes
+    [InlineData(10, 0.5f, 180, 1, true)] // behind the caster, but touching it
     [InlineData(90, 0, 0, 1, true)]
-    public void CircleReachesIntoSector(int opening, float distance, float degreesOff, float radius, bool hit)
+    public void CircleReachesIntoSector(int angle, float distance, float direction, float radius, bool hit)
     {
-        var range = new HitRangeCylinder { iAngle = opening, iMaxRadius = 10 };
-        var (sin, cos) = MathF.SinCos(degreesOff * MathF.PI / 180);
+        var range = new HitRangeCylinder { iAngle = angle, iMaxRadius = 10 };
+        var (sin, cos) = MathF.SinCos(direction * MathF.PI / 180);
         var caster = new Vector3(7, 0, 7);
         Vector3 target = caster + new Vector3(sin * distance, 3, cos * distance);
         Assert.Equal(hit, ShapeCollision.CheckCricleInSector(caster, caster, Vector3.UnitZ, target, radius, range));

@@ -4,63 +4,63 @@ namespace Orrin.Framework.Tests.Tools;
 
 public sealed class TimerTests : IDisposable
 {
-    private readonly List<string> _heard = [];
+    private readonly List<string> _calls = [];
     private double _now;
 
     public TimerTests()
     {
         TimerManager.ClearTimer();
-        Step(0);
+        Advance(0);
     }
 
     public void Dispose() => TimerManager.ClearTimer();
 
-    private void Step(double seconds) => TimerManager.Update(_now += seconds);
+    private void Advance(double seconds) => TimerManager.Update(_now += seconds);
 
-    private void Hear(object?[] args) => _heard.Add((string)args[0]!);
+    private void Record(object?[] args) => _calls.Add((string)args[0]!);
 
     [Fact]
-    public void FiresOnceWhenItsTimeIsOver()
+    public void RunsOnceAfterItsTime()
     {
-        TimerManager.AddTimer("once", 2, Hear, "once");
-        TimerManager.AddDelayTimer("delay", 2, Hear, "delay");
-        TimerManager.AddTimer("soon", 0, Hear, "soon");
+        TimerManager.AddTimer("once", 2, Record, "once");
+        TimerManager.AddDelayTimer("delay", 2, Record, "delay");
+        TimerManager.AddTimer("soon", 0, Record, "soon");
 
-        Step(0.1);
-        Assert.Equal(["soon"], _heard);
-        Step(2);
-        Step(5);
+        Advance(0.1);
+        Assert.Equal(["soon"], _calls);
+        Advance(2);
+        Advance(5);
 
-        Assert.Equal(["soon", "delay", "once"], _heard);
+        Assert.Equal(["soon", "delay", "once"], _calls);
         Assert.False(TimerManager.IsRunning("once"));
     }
 
     [Fact]
-    public void KeepsTheTimeLeftWhenTheClockStartsAnew()
+    public void KeepsTheRemainingTimeWhenTheClockIsReset()
     {
-        Step(100);
-        TimerManager.AddTimerRepeat("frames", 0, Hear, "frame");
-        TimerManager.AddTimer("once", 2, Hear, "once");
-        Step(1);
-        Step(-101);
-        _heard.Clear();
-        Step(0.5);
-        Assert.Equal(["frame"], _heard);
-        Step(0.6);
-        Assert.Equal(["frame", "frame", "once"], _heard);
+        Advance(100);
+        TimerManager.AddTimerRepeat("frames", 0, Record, "frame");
+        TimerManager.AddTimer("once", 2, Record, "once");
+        Advance(1);
+        Advance(-101);
+        _calls.Clear();
+        Advance(0.5);
+        Assert.Equal(["frame"], _calls);
+        Advance(0.6);
+        Assert.Equal(["frame", "frame", "once"], _calls);
     }
 
     [Fact]
-    public void RepeatsWithoutCatchingUp()
+    public void SkipsMissedRepetitions()
     {
-        TimerManager.AddTimerRepeat("tick", 1, Hear, "tick");
+        TimerManager.AddTimerRepeat("tick", 1, Record, "tick");
 
-        Step(1);
-        Step(0.5);
-        Step(3.5);
-        Step(0.5);
+        Advance(1);
+        Advance(0.5);
+        Advance(3.5);
+        Advance(0.5);
 
-        Assert.Equal(["tick", "tick"], _heard);
+        Assert.Equal(["tick", "tick"], _calls);
     }
 
     [Fact]
@@ -70,7 +70,7 @@ public sealed class TimerTests : IDisposable
         TimerManager.AddTimerCount("count", 3, (count, args) => counts.Add(count + (int)args[0]!), 100);
 
         for (int i = 0; i < 60; i++)
-            Step(0.1);
+            Advance(0.1);
 
         Assert.Equal([103, 102, 101, 100], counts);
         Assert.False(TimerManager.IsHaveTimer("count"));
@@ -79,13 +79,13 @@ public sealed class TimerTests : IDisposable
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AHandlerMayStartItsTimerAgain(bool delayed)
+    public void AHandlerCanRestartItsTimer(bool delayed)
     {
         int fired = 0;
         Start();
 
         for (int i = 0; i < 5; i++)
-            Step(1.5);
+            Advance(1.5);
 
         Assert.Equal(5, fired);
 
@@ -104,22 +104,22 @@ public sealed class TimerTests : IDisposable
     }
 
     [Fact]
-    public void AStartReplacesAndADestroyEnds()
+    public void StartingReplacesATimerAndDestroyingEndsIt()
     {
-        TimerManager.AddTimer("a", 1, Hear, "old a");
-        TimerManager.AddTimer("b", 1, Hear, "b");
-        TimerManager.AddTimer("c", 1, Hear, "old c");
-        Step(0.5);
+        TimerManager.AddTimer("a", 1, Record, "old a");
+        TimerManager.AddTimer("b", 1, Record, "b");
+        TimerManager.AddTimer("c", 1, Record, "old c");
+        Advance(0.5);
 
-        TimerManager.AddTimer("a", 1, Hear, "new a");
+        TimerManager.AddTimer("a", 1, Record, "new a");
         TimerManager.Destroy("b");
         TimerManager.Destroy("c");
-        TimerManager.AddTimer("c", 1, Hear, "new c");
+        TimerManager.AddTimer("c", 1, Record, "new c");
 
         Assert.False(TimerManager.IsHaveTimer("b"));
         Assert.True(TimerManager.IsHaveTimer("c"));
-        Step(2);
-        Assert.Equal(["new a", "new c"], _heard);
+        Advance(2);
+        Assert.Equal(["new a", "new c"], _calls);
     }
 
     [Fact]
@@ -127,48 +127,48 @@ public sealed class TimerTests : IDisposable
     {
         using var log = new LogCapture();
         TimerManager.AddTimerRepeat("bad", 1, _ => throw new InvalidOperationException("broken"));
-        TimerManager.AddTimerRepeat("good", 1, Hear, "good");
+        TimerManager.AddTimerRepeat("good", 1, Record, "good");
 
-        Step(1);
-        Step(1);
+        Advance(1);
+        Advance(1);
 
-        Assert.Equal(["good", "good"], _heard);
+        Assert.Equal(["good", "good"], _calls);
         Assert.Contains("broken", Assert.Single(log.Errors));
     }
 
     [Fact]
-    public void AHandlerMayClearAllTimers()
+    public void AHandlerCanClearAllTimers()
     {
         TimerManager.AddTimer("clear", 1, _ => TimerManager.ClearTimer());
-        TimerManager.AddTimer("never", 1, Hear, "never");
+        TimerManager.AddTimer("never", 1, Record, "never");
 
-        Step(1);
-        Step(1);
+        Advance(1);
+        Advance(1);
 
-        Assert.Empty(_heard);
+        Assert.Empty(_calls);
     }
 
     [Fact]
-    public void AFamilyEndsByItsPrefix()
+    public void ClearsTimersByPrefix()
     {
-        TimerManager.AddTimer("TeamA", 1, Hear, "TeamA");
-        TimerManager.AddTimer("Mail", 1, Hear, "Mail");
-        Step(0);
-        TimerManager.AddTimer("TeamB", 1, Hear, "TeamB");
+        TimerManager.AddTimer("TeamA", 1, Record, "TeamA");
+        TimerManager.AddTimer("Mail", 1, Record, "Mail");
+        Advance(0);
+        TimerManager.AddTimer("TeamB", 1, Record, "TeamB");
 
         TimerManager.ClearTimerWithPrefix("Team");
-        Step(1);
-        Step(1);
+        Advance(1);
+        Advance(1);
 
-        Assert.Equal(["Mail", "TeamB"], _heard);
+        Assert.Equal(["Mail", "TeamB"], _calls);
     }
 
     [Fact]
-    public void RefusesWhatCannotRun()
+    public void RefusesInvalidTimers()
     {
-        Assert.False(TimerManager.AddTimer("", 1, Hear));
-        Assert.False(TimerManager.AddTimerRepeat("k", -1, Hear));
-        Assert.True(TimerManager.AddDelayTimer("k", -1, Hear, "now"));
-        Assert.Equal(["now"], _heard);
+        Assert.False(TimerManager.AddTimer("", 1, Record));
+        Assert.False(TimerManager.AddTimerRepeat("k", -1, Record));
+        Assert.True(TimerManager.AddDelayTimer("k", -1, Record, "now"));
+        Assert.Equal(["now"], _calls);
     }
 }

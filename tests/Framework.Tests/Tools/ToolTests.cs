@@ -12,7 +12,7 @@ public class ToolTests
     private sealed class Manager;
 
     [Fact]
-    public void KeysKeepTheirOrder()
+    public void KeepsTheOrderOfKeys()
     {
         var map = new DictionaryEx<string, int> { ["a"] = 1, ["b"] = 2, ["c"] = 3 };
 
@@ -29,7 +29,7 @@ public class ToolTests
     }
 
     [Fact]
-    public void ComponentsAreNeverMadeHere()
+    public void ComponentsAreNotCreatedAutomatically()
     {
         Func<Type, bool> before = Instance.IsComponent;
         Instance.IsComponent = typeof(Part).IsAssignableFrom;
@@ -55,7 +55,7 @@ public class ToolTests
     }
 
     [Fact]
-    public void RepeatedFaultsAreLoggedOnce()
+    public void RepeatedMessagesAreLoggedOnce()
     {
         using var log = new LogCapture();
 
@@ -71,7 +71,7 @@ public class ToolTests
     }
 
     [Fact]
-    public void ATriggerThatCompletesItsLinkerIsFreeOnce()
+    public void ATriggerThatCompletesItsLinkerIsReleasedOnce()
     {
         var first = UserDelegateTriggle.GetTriggle((trigger, _) => trigger.GetTriggleLinker()!.SetLinkerArgs(0, "done"));
         UserDelegateTriggleLinker.SetTriggleLinker([first]).SetLinker(1, null);
@@ -82,36 +82,36 @@ public class ToolTests
     }
 
     [Fact]
-    public void MainThreadWorkRunsAFrameAtATime()
+    public void MainThreadTasksRunOncePerFrame()
     {
         using var log = new LogCapture();
         var pool = new ThreadPoolHelper();
-        var heard = new List<string>();
+        var calls = new List<string>();
         int runs = 0;
         pool.RunInMainThread(() => throw new InvalidOperationException("broken"));
         pool.RunInMainThread(() =>
         {
-            heard.Add($"run {++runs}");
+            calls.Add($"run {++runs}");
             pool.RunInMainThread(() =>
             {
-                heard.Add("later");
+                calls.Add("later");
                 return true;
             });
             return runs == 2;
         });
 
         pool.Process();
-        Assert.Equal(["run 1"], heard);
+        Assert.Equal(["run 1"], calls);
         pool.Process();
         pool.Process();
         pool.Process();
 
-        Assert.Equal(["run 1", "later", "run 2", "later"], heard);
+        Assert.Equal(["run 1", "later", "run 2", "later"], calls);
         Assert.Single(log.Errors);
     }
 
     [Fact]
-    public void WorkersStopAndStartAgain()
+    public void WorkersCanBeRestarted()
     {
         using var log = new LogCapture();
         var pool = new ThreadPoolHelper();

@@ -27,7 +27,7 @@ public class ArchiveTests
 
     [Theory]
     [MemberData(nameof(Layouts))]
-    public void WritesTheWireLayout(string expected, Action<StoreArchive> write)
+    public void WritesTheExpectedBytes(string expected, Action<StoreArchive> write)
     {
         var ar = new StoreArchive(1);
 
@@ -88,7 +88,7 @@ public class ArchiveTests
     }
 
     [Fact]
-    public void AFailedReadLeavesTheVariableAlone()
+    public void AFailedReadDoesNotChangeTheVariable()
     {
         var ar = new LoadArchive([1, 2, 3], 3);
         int number = 7;
@@ -98,7 +98,7 @@ public class ArchiveTests
     }
 
     [Fact]
-    public void GrowsAtLeastTwofold()
+    public void AtLeastDoublesItsSize()
     {
         var ar = new StoreArchive(64);
         ar.WriteUserDataNoLen(new byte[100]);

@@ -6,7 +6,7 @@ namespace Orrin.Framework.Tests.Values;
 public class ValueTests
 {
     [Fact]
-    public void AnotherKindIsRefusedByName()
+    public void RefusesOtherTypes()
     {
         ValueList list = ValueList.Get();
         list.AddString("12");
@@ -21,7 +21,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void BeyondTheEndTheDefaultHolds()
+    public void ReturnsTheDefaultBeyondTheEnd()
     {
         ValueList list = ValueList.Get();
         list.AddBool(true);
@@ -41,7 +41,7 @@ public class ValueTests
     [InlineData(0, 3, "012")]
     [InlineData(2, 3, "234")]
     [InlineData(10, 1, null)]
-    public void CopiesAPart(int start, int count, string? expected)
+    public void CopiesARange(int start, int count, string? expected)
     {
         ValueList source = ValueList.Get();
         for (int i = 0; i < 10; i++)
@@ -58,7 +58,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void BytesAreCopiedOnTheWayIn()
+    public void CopiesTheBytesItIsGiven()
     {
         byte[] bytes = [1, 2, 3];
         ValueList list = ValueList.Get();
@@ -73,7 +73,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void ReleasedValuesComeBackEmpty()
+    public void ReleasedValuesAreReusedEmpty()
     {
         ValueHelper.InitilizePools();
         var value = Value.Create<StringValue>();
@@ -85,7 +85,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void APoolKeepsSoMany()
+    public void APoolKeepsALimitedNumber()
     {
         var pool = new TPool<object>(new TPoolFactory<object>(), max: 4, init: 2);
         var taken = new object[6];
@@ -102,7 +102,7 @@ public class ValueTests
     }
 
     [Fact]
-    public void IdentitiesCompareWithoutTheirText()
+    public void ComparesIdsWithoutTheirText()
     {
         ObjectID wire = default;
         wire.Set(uint.MaxValue, uint.MaxValue);
@@ -129,7 +129,7 @@ public class ValueTests
         Assert.Equal("900150983CD24FB0D6963F7D28E17F72", StringUtil.GetMD5String("abc"));
     }
 
-    /// <summary>What a variant reads as, of whatever kind it is: whole numbers, texts, and true or false.</summary>
+    /// <summary>Variants of all types can be read as whole numbers, texts and booleans.</summary>
     [Theory]
     [InlineData(" 12 ", 12, " 12 ", false)]
     [InlineData("abc", 0, "abc", false)]
