@@ -67,6 +67,10 @@ internal static class StartBenchmark
         string result = $"start-up: empty window after {empty.TotalSeconds:0.00} s; first scene after {begun.TotalSeconds:0.00} s, {s_tableCount} tables after {tables.TotalSeconds:0.00} s, "
             + $"login window after {login.TotalSeconds:0.00} s, {Load}";
         TimeSpan scene = WaitUntil(() => Instance.Get<LoginStageLoader>().OrNull() is { IsLoaded: true });
+
+        // Textures keep their pixels in main memory until the first picture, which may have been left out for the sake of loading.
+        painter.IsPaused = false;
+        world.Step(0);
         result += $"; its scene after {scene.TotalSeconds:0.00} s, {Load}, {GC.GetTotalMemory(forceFullCollection: true) >> 20} MB of it by objects";
         Stage.Leave(world);
         return result;
