@@ -185,22 +185,12 @@ public sealed class TreatPanel : PanelLogic
             _baseInfo = new();
             return;
         }
-        _baseInfo.mRoleModel.markId = "";
+        (_baseInfo.mRoleModel.markId, _baseInfo.mRoleModel.isUnarmed) = ("", true);
         ModelUIFactory.CreateUIModels(Stage, Need<RawImage>("Model"), [_baseInfo.mRoleModel], lastInfo: _modelLoader, callback: info =>
         {
             _modelLoader = info;
-            RemoveWeapon();
             Play(ActionName.Showstreets);
         });
-    }
-
-    private void RemoveWeapon()
-    {
-        if (Model != null && Model.GetComponent<CharacterCombineCustom>() is { } parts)
-        {
-            parts.ChangeSkinMesh(null, RehandlePart.Weapon);
-            parts.Combine(RoleTypeForCombine.Other, null);
-        }
     }
 
     private void Play(int action)

@@ -271,6 +271,7 @@ public static partial class ModelUIFactory
             sex = look.gender,
             weaponId = look.weapenModel,
             clothId = look.clothModel,
+            isUnarmed = look.isUnarmed,
             weapenEff = look.weapenEff,
             clothEff = look.clothEff,
             markerId = look.markId,

@@ -15,6 +15,9 @@ public sealed class RoleModel
     public string weapenModel = "";
     public string clothModel = "";
 
+    /// <inheritdoc cref="AssembleRoleForCustom.isUnarmed"/>
+    public bool isUnarmed;
+
     public string weapenEff = "";
     public string clothEff = "";
     public string markId = "";
