@@ -61,7 +61,7 @@ public sealed class NightCityBlock() : ModeBlock(MainMode.NightCity)
     /// <summary>Then the progress of that quest is more important to the player than the loot.</summary>
     private static bool HasHuntQuest(CRoleObject role) => role.Get<QuestLog>().taskRecordData.GetAllData().Values.Any(static quest =>
         quest is { isRuning: true, taskStage: TaskStages.TASK_STAGE_ACTIVE }
-        && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(quest.Template?.Scene ?? "") == true);
+        && TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(UtilTools.IntParse(quest.Template?.Scene)) == true);
 
     protected override void Exit()
     {

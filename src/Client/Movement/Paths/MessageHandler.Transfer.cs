@@ -72,7 +72,7 @@ public static partial class MessageHandler
         GameSceneManager.GetSceneType(TemplateManager.GetTemplateData<SceneClientData>()?.Find(scene)?.script ?? "")
         == SceneMode.GuildStation;
 
-    private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<NightCityPointData>()?.GetScenePointList(scene).Count > 0;
+    private static bool IsNightCity(int scene) => TemplateManager.GetTemplateData<SceneClientData>()?.IsNightCity(scene) == true;
 
     /// <summary>Shows the progress bar, then sends the request.</summary>
     internal static void TransferTo(int scene)

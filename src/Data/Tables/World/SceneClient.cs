@@ -38,7 +38,7 @@ public class SceneClientData : TemplateDict<int, SceneClient>
     public int GetSuitScene(int level) =>
         data.Where(scene => scene.resource == NightCity && scene.LowLevel <= level).MaxBy(scene => scene.LowLevel)?.id ?? 0;
 
-    public bool IsNightCity(string scene) => int.TryParse(scene, out int id) && Find(id)?.resource == NightCity;
+    public bool IsNightCity(int scene) => Find(scene)?.resource == NightCity;
 
     public List<string> GetSceneResList() => [.. data.Select(scene => scene.resource).Distinct()];
 }
