@@ -1,4 +1,3 @@
-using Orrin.Client.MainView;
 using Orrin.Client.Presentation;
 using Orrin.Client.Role;
 using Orrin.Engine.Tweens;
@@ -29,8 +28,7 @@ public sealed partial class SystemText
         bool isStruck = role.mHp < _health && missing > _missing;
         (_health, _missing) = (role.mHp, missing);
         var alarm = Need<OpacityGroup>("Alarm");
-        if (!isStruck || role.mHp <= 0 || !UIManager.IsWorldCovered || SequenceControl.isTotlePlaying
-            || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true })
+        if (!isStruck || role.mHp <= 0 || IsWorldInSight || SequenceControl.isTotlePlaying)
         {
             if (role.mHp <= 0)
                 alarm.Node.Active = false;

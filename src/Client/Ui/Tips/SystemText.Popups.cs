@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Numerics;
 using Orrin.Client.Features.Achievements;
 using Orrin.Client.Features.Shop;
-using Orrin.Client.MainView;
 using Orrin.Client.Quests;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
@@ -176,8 +175,7 @@ public sealed partial class SystemText
 
         // Windows can open and close while this is shown, so its position is updated.
         void Place() => band.Area!.AnchoredPosition =
-            !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true } ? s_inWorld
-                : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
+            IsWorldInSight ? s_inWorld : UIManager.HasPanel<MoneyTitlePanel>() ? s_besideLowTitle : s_besideTitle;
     }
 
     private void ShowVoiceTips(bool isShown)

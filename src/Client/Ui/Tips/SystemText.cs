@@ -1,4 +1,5 @@
 using System.Numerics;
+using Orrin.Client.MainView;
 using Orrin.Client.Resources;
 using Orrin.Engine.Tweens;
 
@@ -27,6 +28,9 @@ public sealed partial class SystemText : PanelLogic
 
     [LiveResult]
     private static SystemText? Window => UIManager.GetPanelScript<SystemText>();
+
+    /// <summary>Whether the player sees the world: no window is open, or one that leaves it visible.</summary>
+    private static bool IsWorldInSight => !UIManager.IsWorldCovered || UIManager.GetPanelScript<PlayerMainPanel>() is { IsInSight: true };
 
     /// <summary>Hides everything that is shown at the moment.</summary>
     public void Reset()
