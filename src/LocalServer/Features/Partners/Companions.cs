@@ -178,17 +178,19 @@ internal sealed class Companions : IFeature
     }
 
     /// <summary>
-    /// Summons a replacement for a fallen partner. Waits while the player is dead, as the new partner would soon fall, too.
+    /// Summons a replacement for a fallen partner, if the player wants that. Waits while the player is dead, as the new partner would soon
+    /// fall, too.
     /// </summary>
     private static void ReplaceFallen(Player player)
     {
-        if (player.Scene is null || Partner.Find(player, player.Notes<Rest>().Fallen) is not { } fallen)
+        if (player.Scene is null || player.Get(ObjPropDefine.AutoWork, 0) != 0
+            || Partner.Find(player, player.Notes<Rest>().Fallen) is not { } fallen)
             return;
 
         // The fallen companion is still in the scene. This method is called again after its removal.
         if (player.State<CompanionState>().Companion is not null)
             return;
-        if (fallen.IsRested || player.Get(ObjPropDefine.AutoWork, 0) != 0 || Places.NextFighter(player, fallen.Id) is not { } next)
+        if (fallen.IsRested || Places.NextFighter(player, fallen.Id) is not { } next)
             SummonWhenRested(player);
         else if (player.IsDead)
             player.World.After(TimeSpan.FromSeconds(1), () => ReplaceFallen(player));
