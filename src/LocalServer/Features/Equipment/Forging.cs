@@ -16,7 +16,7 @@ internal sealed class Forging : IFeature
     private const double DrawingChance = 0.3;
     private const int MaxLevelsBelow = 20;
 
-    // What smelting a piece yields besides silver, by the piece's quality.
+    // What smelting a piece yields besides ember dust, by the piece's quality.
     private static readonly (string Item, int Quality)[] s_leftovers =
     [
         ("Item2020001", 1), ("Item2020001", 1), ("Item2020003", 2), ("Item2020002", 3), ("Item2020004", 4), ("Item2020005", 3),
@@ -41,15 +41,15 @@ internal sealed class Forging : IFeature
         string[] outputs = drawing.OutputEquip.Split(',');
         string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
         Dictionary<string, int> costs = drawing.castCostDic;
-        costs.Remove("CapitalSmelt", out int silver);
+        costs.Remove("CapitalSmelt", out int emberDust);
         string items = string.Join(',', costs.Select(static cost => $"{cost.Key}:{cost.Value}"));
-        if (!Bag.HasRoomAfter(player, items, piece, 1) || Price.Pay(player, Currency.Smelt, silver, items) != Payment.Done)
+        if (!Bag.HasRoomAfter(player, items, piece, 1) || Price.Pay(player, Currency.Smelt, emberDust, items) != Payment.Done)
             return;
         Bag.Add(player, piece, 1, row.iColorLevel);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_FORGING, S2C_FORGING_SUBMSG.S2C_FORGING_SUBMSG_SUCCESS);
     }
 
-    /// <summary>Smelts pieces for silver, materials and smelting experience.</summary>
+    /// <summary>Smelts pieces for ember dust, materials and smelting experience.</summary>
     private static void Smelt(Player player, Request request)
     {
         if (request.Int() != Ready)

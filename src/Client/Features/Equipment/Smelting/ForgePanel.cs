@@ -72,8 +72,8 @@ public sealed class ForgePanel : PanelLogic
     protected override void OnRole(CRoleObject role)
     {
         role.Get<Forge>().Smelted.Add(this, OnSucceed);
-        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, ShowSilver);
-        ShowSilver(role.Get<Purse>().moneyData.MSmelt);
+        role.Get<Purse>().moneyData.Amounts(CapitalType.CAPITAL_SMELT).Add(this, ShowEmberDust);
+        ShowEmberDust(role.Get<Purse>().moneyData.MSmelt);
         string bonus = TemplateManager.GetTemplateData<VipRightData>()?.Find("vip_SMELT_INC_RATE")?.valueArray is { Length: > 0 } rates
             ? rates[Math.Min(role.VipLevel, rates.Length - 1)] : "0";
         Need("AllPanel/ForgeTop/ForgeMonthTip").Active = bonus != "0";
@@ -90,7 +90,7 @@ public sealed class ForgePanel : PanelLogic
 
     private Node SlotNode(int i) => Node.FindChild($"AllPanel/Top/ItemPoint{i}")!;
 
-    private void ShowSilver(long amount) => Need<Text>("AllPanel/ForgeTop/Smeltlbl").Content = $"{amount:N0}";
+    private void ShowEmberDust(long amount) => Need<Text>("AllPanel/ForgeTop/Smeltlbl").Content = $"{amount:N0}";
 
     private void BindQualities()
     {

@@ -9,7 +9,7 @@ namespace Orrin.Client.Features.Equipment;
 [Layout("CharacterMainPanel/AllPanel/Right/EquipPanel/CastBottom")]
 public sealed class CastPage : EquipPage
 {
-    private const string SmeltingSilver = "CapitalSmelt";
+    private const string EmberDust = "CapitalSmelt";
 
     private readonly List<(EquipForging Drawing, Node Entry)> _entries = [];
     private PriceRow _price = null!;
@@ -117,7 +117,7 @@ public sealed class CastPage : EquipPage
         Need("CastPart/Pieces/Output/Better").Active = RoleEquipmentInfo.IsBetter(output);
         Need("CastPart/LevelLimit").Active = Role?.mLevel < output.iLimitLevel;
         BindTextFormat(Need<Text>("CastPart/LevelLimit"), "CastPanel_LevelLimit", output.iLimitLevel);
-        _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(SmeltingSilver), drawing.Items);
+        _price.Show(CapitalType.CAPITAL_SMELT, drawing.castCostDic.GetValueOrDefault(EmberDust), drawing.Items);
     }
 
     private void ShowEquipment(ItemInfo? piece, [NodeName] string cellNode, [NodeName(typeof(Text))] string name,
@@ -140,12 +140,12 @@ public sealed class CastPage : EquipPage
         void Send() => Forge.OnLogicCast(drawing.Drawing);
         foreach (var (id, count) in drawing.castCostDic)
         {
-            if (id == SmeltingSilver && role.Get<Forge>().OwnedOf(id) < count)
+            if (id == EmberDust && role.Get<Forge>().OwnedOf(id) < count)
             {
                 ShowTipText("Equip_Tip5");
                 return;
             }
-            if (id != SmeltingSilver && !role.Get<Purse>().HaveEnoughItem(id, count, jumpTo: true, Send))
+            if (id != EmberDust && !role.Get<Purse>().HaveEnoughItem(id, count, jumpTo: true, Send))
                 return;
         }
         Send();
