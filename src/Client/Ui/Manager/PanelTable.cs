@@ -36,6 +36,9 @@ public enum PanelTraits
 
     /// <summary>It covers most of the screen, so pages below it aren't drawn.</summary>
     CoversPages = 512,
+
+    /// <summary>While it is open, other windows leave the main window as it is.</summary>
+    KeepsMainPanel = 1024,
 }
 
 /// <param name="Layer">Null shows the window below the main window, and the tutorial doesn't close it.</param>
@@ -85,7 +88,7 @@ public static class PanelTable
         ["BossPopPanel"] = new(Normal, Navigates),
         ["CycleAwardPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
         ["MysticalBookPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera | NeedsMoneyTitle),
-        ["FashionPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | ShowsMoney),
+        ["FashionPanel"] = new(Normal, Navigates | StaysHidden | HidesMainPanel | ShowsMoney | KeepsMainPanel),
         ["HelperPanel"] = new(Normal, Navigates),
         ["FuncActivityMapPanel"] = new(Normal, Navigates | HidesMainPanel | HidesMainCamera),
         ["IntimacyOfferPanel"] = new(Normal, Navigates | HidesMainCamera),

@@ -1,4 +1,3 @@
-using Orrin.Client.Features.Fashion;
 using Orrin.Client.Features.Shop;
 using Orrin.Engine.Drawing;
 
@@ -165,7 +164,8 @@ public sealed partial class UIManager
         if (PanelTable.Is(panelName, PanelTraits.HidesMainPanel))
         {
             s_playermainPanelCount++;
-            if (!HasPanel<FashionPanel>())
+            if (!panelMap.Values.Any(static panel =>
+                panel != null && panel.IsShow() && PanelTable.Is(panel.panelName, PanelTraits.KeepsMainPanel)))
                 ShowPlayerMainPanel(false);
         }
     }
