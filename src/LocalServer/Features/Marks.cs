@@ -104,22 +104,22 @@ internal sealed class Marks : IFeature
     }
 
     /// <summary>The next star. What refining has reached stays.</summary>
-    private static void Raise(Player player, Request request)
+    private static void Raise(Player player, Request request) =>
+        Answer(player, MsgMarker.MSG_MARKER_LVUP_ACK, TryRaise(player, request.Text()));
+
+    private static MarkerResult TryRaise(Player player, string id)
     {
-        string id = request.Text();
-        MarkerResult result = MarkOf(player) is not { } mark || Bag.IdOf(mark) != id ? MarkerResult.MARKER_RESULT_MISS_TARGET
-            : player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step
-                ? MarkerResult.MARKER_RESULT_REACH_MAX
-            : AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax)
-                ? MarkerResult.MARKER_RESULT_LEVEL_LIMIT
-            : Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}");
-        if (result == MarkerResult.MARKER_RESULT_SUCCESS)
-        {
-            Item raised = MarkOf(player)!;
-            raised.Set("Level", LevelOf(raised) + 1);
-            Attributes.Count(player);
-        }
-        Answer(player, MsgMarker.MSG_MARKER_LVUP_ACK, result);
+        if (MarkOf(player) is not { } mark || Bag.IdOf(mark) != id)
+            return MarkerResult.MARKER_RESULT_MISS_TARGET;
+        if (player.World.Tables.Get<MarkLevelUpData>().Find($"{id}_{LevelOf(mark) + 1}") is null || StepOf(player, mark) is not { } step)
+            return MarkerResult.MARKER_RESULT_REACH_MAX;
+        if (AttributesOf(player, mark).Any(static attribute => attribute.Refined < attribute.Row.conciseMax))
+            return MarkerResult.MARKER_RESULT_LEVEL_LIMIT;
+        if (Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") is var paid and not MarkerResult.MARKER_RESULT_SUCCESS)
+            return paid;
+        mark.Set("Level", LevelOf(mark) + 1);
+        Attributes.Count(player);
+        return MarkerResult.MARKER_RESULT_SUCCESS;
     }
 
     private static void Unlock(Player player, Request request)

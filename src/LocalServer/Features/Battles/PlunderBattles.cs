@@ -144,10 +144,10 @@ internal sealed class PlunderBattle : Battle
 
     /// <summary>Both forts are shut until the battle begins, then the defenders' fort until the tower before it has fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates =>
-        (!HasBegun && !IsOver ? 1 : IsStanding(Tower) ? 2 : 0) is > 0 and var stage
-            ? World.Tables.Get<CampBattlePassData>().GetDataByIdStr(
-                World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "")
-            : [];
+        !HasBegun && !IsOver ? GatesAt(stage: 1) : IsStanding(Tower) ? GatesAt(stage: 2) : [];
+
+    private IEnumerable<CampBattlePassTpl> GatesAt(int stage) => World.Tables.Get<CampBattlePassData>()
+        .GetDataByIdStr(World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "");
 
     /// <summary>The defenders start in front of their gate until it is open.</summary>
     protected override Place StartOf(int side) =>

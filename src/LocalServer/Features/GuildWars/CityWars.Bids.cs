@@ -133,19 +133,28 @@ public sealed partial class CityWars
             .Count(other => other != city && other.Bidder == guild.Name && (isPlunder || other.Owner != guild.Name));
         if (isFixed)
             price = isPlunder ? row.FixPrice : prices.auctionOneoff;
-        string? refusal = !IsAuctionOpen(world, row) || city.IsSold ? "city_closed"
-            : (guild.Nation == row.Nation) == isPlunder ? "city_nation"
-            : guild.Level < (isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel) ? "city_level"
-            : city.Owner == guild.Name ? "city_own"
-            : city.Bidder == guild.Name && !isFixed ? "city_leads"
-            : otherBids + (isPlunder ? 0 : CitiesOf(world, guild).Length) >= MaxCities ? (isPlunder ? "city_raids" : "city_enough")
-            : isPlunder && RaidsLeft(world, city) == 0 ? "city_raided"
-            : HasPeace(world, city) ? "city_peace"
-            : isFixed ? city.Price > (isPlunder ? raid.valueGateFix : prices.valueGateFix) ? "city_price" : null
-            : price < MinBid(world, row, city) || price > int.MaxValue ? "city_price"
-            : null;
-        if (refusal is not null)
-            return refusal;
+        if (!IsAuctionOpen(world, row) || city.IsSold)
+            return "city_closed";
+        if ((guild.Nation == row.Nation) == isPlunder)
+            return "city_nation";
+        int minLevel = isPlunder ? raid.AuctionGuildLvLimit : Calendar(world)!.Cities.guildLevel;
+        if (guild.Level < minLevel)
+            return "city_level";
+        if (city.Owner == guild.Name)
+            return "city_own";
+        if (city.Bidder == guild.Name && !isFixed)
+            return "city_leads";
+        if (isPlunder && otherBids >= MaxCities)
+            return "city_raids";
+        if (!isPlunder && otherBids + CitiesOf(world, guild).Length >= MaxCities)
+            return "city_enough";
+        if (isPlunder && RaidsLeft(world, city) == 0)
+            return "city_raided";
+        if (HasPeace(world, city))
+            return "city_peace";
+        int maxBidForFixedPrice = isPlunder ? raid.valueGateFix : prices.valueGateFix;
+        if (isFixed ? city.Price > maxBidForFixedPrice : price < MinBid(world, row, city) || price > int.MaxValue)
+            return "city_price";
 
         // The highest bidder only pays the difference to a new bid.
         long paid = city.Bidder == guild.Name ? city.Price : 0;

@@ -88,9 +88,11 @@ public sealed class WorldBosses : RoleFeature
         var rows = TemplateManager.GetTemplateData<BossClientData>()?.GetClientDataBySceneId(GameConfigManager.GetIntVal("WorldBossScene"));
         if (rows is not [var first, var last, ..] || rows.Count % 2 != 0)
             return null;
-        return state == 0
-            ? second >= first.Level && second < last.Level ? last : first
-            : second >= last.Level ? last : second >= first.Level ? first : null;
+        if (state == 0)
+            return second >= first.Level && second < last.Level ? last : first;
+        if (second >= last.Level)
+            return last;
+        return second >= first.Level ? first : null;
     }
 
     /// <summary>Offers to enter the court for the role's level.</summary>

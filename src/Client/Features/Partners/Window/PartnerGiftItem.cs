@@ -22,10 +22,9 @@ public sealed class PartnerGiftItem : SubPanelLogic
         (Need("Lock").Active, Need("Locked").Active) = (!isOpen, isLocked);
         Node.GetComponent<Image>()!.Color = row?.Grade > 0 ? s_rareColor : Color.White;
         SetSeletcted(false);
-        BindButton(Node.GetComponent<Button>(), onClick is null ? static () => { }
-            : row is not null ? onClick
-            : () => ShowTipText(isOpen ? "PartnerGiftPlaceFree" : canOpen ? "PartnerGiftPlaceShut" : "PartnerGiftPlaceNever"),
-            ButtonAniType.none);
+        if (onClick is not null && row is null)
+            onClick = () => ShowTipText(isOpen ? "PartnerGiftPlaceFree" : canOpen ? "PartnerGiftPlaceShut" : "PartnerGiftPlaceNever");
+        BindButton(Node.GetComponent<Button>(), onClick ?? (static () => { }), ButtonAniType.none);
     }
 
     public void SetSeletcted(bool isChosen) => Need("Selected").Active = isChosen;

@@ -4,6 +4,7 @@ using Orrin.Client.Features.Guild;
 using Orrin.Client.Features.GuildWar;
 using Orrin.Client.Messages;
 using Orrin.Client.Quests;
+using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView.Maps;
 
@@ -93,15 +94,24 @@ public sealed class GuildCities : MapPart
         });
     }
 
+    /// <summary>The button for what the player can do in a city, or the text that says why there is none.</summary>
+    private static string OfferFor(CRoleObject role, CCityGuildListData city, bool isOurs)
+    {
+        if (role.Nation is not (1 or 2))
+            return "Guild_UnLockTips";
+        if (!role.IsJionGuild())
+            return isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
+        if (!isOurs)
+            return "BtnPlunder";
+        return city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy";
+    }
+
     private void Ask(CCityGuildListData city, PlunderRegionBound row)
     {
         if (Role is not { } role)
             return;
         _guild = city.guildOwn;
-        bool isOurs = row.Nation == role.Nation;
-        _offer = role.Nation is not (1 or 2) ? "Guild_UnLockTips"
-            : role.IsJionGuild() ? !isOurs ? "BtnPlunder" : city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy"
-            : isOurs ? "BtnJoinGuild" : "Guild_UnLockGuildPlunderTips";
+        _offer = OfferFor(role, city, isOurs: row.Nation == role.Nation);
         ShowBox("GuildInfoWin");
         AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
