@@ -27,7 +27,8 @@ public sealed class WardrobeTests : ServedRole
     private const string Window = nameof(FashionPanel);
     private const string Buttons = "Root/Right/DetailPart/Button/";
 
-    public WardrobeTests() => Serve(static player => player.Set(ObjPropDefine.PropLevel, 10));
+    /// <summary>The role stays too young for a guild: its invitation would take the place of the questions that are tested.</summary>
+    public WardrobeTests() => Serve(static player => player.Set(ObjPropDefine.PropFunctionState, -1L));
 
     private static Wardrobe Wardrobe => Role.Get<Wardrobe>();
 
@@ -67,17 +68,14 @@ public sealed class WardrobeTests : ServedRole
     public void ABorrowedWeaponGoesHomeWhileItIsWorn()
     {
         string own = Role.TextOf(ObjPropDefine.PropWeapon);
-        Serve(static player =>
-        {
-            FashionMainTpl star = Fashions.LentBy(player, "Item9190006")!;
-            Fashions.Lend(player, star, TimeSpan.FromSeconds(4));
-        });
+        Lend(TimeSpan.FromHours(1));
         string lent = Wardrobe.fashionUnLockRecordData.GetAllData().Keys.Single();
         Show(FashionType.FASHION_TYPE_WEAPON, lent);
         Assert.True(Panel.Node.FindBelow("Time")!.ActiveInTree);
         Wardrobe.OnLogicEquipFashion(lent);
         Until(() => Role.TextOf(ObjPropDefine.PropWeapon) != own);
 
+        Lend(TimeSpan.FromSeconds(0.1) - TimeSpan.FromHours(1));
         Until(() => Role.TextOf(ObjPropDefine.PropWeapon) == own && !Wardrobe.fashionUnLockRecordData.CheckFashionActive(lent));
         Until(() =>
         {
@@ -147,7 +145,7 @@ public sealed class WardrobeTests : ServedRole
     [Fact]
     public void WhoWasAwayHearsThatABorrowedWeaponWentHome()
     {
-        Serve(static player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, TimeSpan.FromSeconds(0.4)));
+        Lend(TimeSpan.FromSeconds(0.4));
         Ask(static player =>
         {
             player.LeaveWorld();
@@ -249,6 +247,9 @@ public sealed class WardrobeTests : ServedRole
         Show(FashionType.FASHION_TYPE_CLOTH, "Fashion001");
         Until(static () => Panel.Node.FindBelow("MountBtn")!.FindBelow("RedPoint")!.ActiveInTree);
     }
+
+    /// <summary>Lends the role a weapon for so much longer.</summary>
+    private void Lend(TimeSpan time) => Serve(player => Fashions.Lend(player, Fashions.LentBy(player, "Item9190006")!, time));
 
     private void Show(FashionType slot, string entry)
     {
