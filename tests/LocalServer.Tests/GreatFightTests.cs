@@ -112,6 +112,7 @@ public sealed class GreatFightTests : PlayedRole
         Execute("heal");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CAPTAIN_TRANSFER, new WideStr(called[0]));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
+        Assert.Equal("", Ask(static player => player.Guild));
         Until(() => Ask(static player => player.Scene?.Number) != 3007);
         Assert.Equal("", Ask(static player => player.Get(ObjPropDefine.PropGVGGloryAura, "")));
     }
