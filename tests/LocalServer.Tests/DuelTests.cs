@@ -15,6 +15,10 @@ public sealed class DuelTests : PlayedRole
 {
     private const string Token = "Item8020003";
 
+    // Results of a fight in the arena.
+    private const int Won = 0;
+    private const int Lost = 1;
+
     public DuelTests() => Change(static player =>
     {
         player.Set(ObjPropDefine.PropLevel, 30);
@@ -26,52 +30,46 @@ public sealed class DuelTests : PlayedRole
     [Fact]
     public void WhoWinsInTheArenaTakesTheOthersPlace()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+        ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
 
         // Nobody is challenged who wasn't offered, least of all oneself.
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Quill"));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr("Wei"));
         Assert.Null(Ask(static player => player.Scene!.Run));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-        Until(() => heard.Count > 0);
-        Assert.Equal((3, 3 + (3 * 17)), (int.Parse(heard[0][1]), heard[0].Length));
-        (string place, string name) = (heard[0][3], heard[0][6]);
+        Candidates offered = AwaitCandidates(arena);
+        Assert.Equal((3, (3 * 17) - 4), (offered.Count, offered.Others.Length));
 
-        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(name));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(offered.Name));
         Battle fight = Ask(static player => (Battle)player.Scene!.Run!);
 
         // A friend who comes after him doesn't get in.
         Change(static player => player.World.Role("Quill")!.Follow(player));
         Assert.NotSame(fight.Scene, Ask(static player => player.World.Role("Quill")!.Scene));
         Change(_ => fight.Win(1));
-        Until(() => heard.Exists(static one => one[0] == "5"));
-        string[] end = heard.Find(static one => one[0] == "5")!;
-        Assert.Equal(("0", "0", place), (end[1], end[4], end[5]));
+        Assert.Equal((Won, 0, offered.Rank), AwaitEnd(arena));
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GIVE_UP);
         Assert.Equal(11, Ask(static player => player.Scene!.Number));
-        heard.Clear();
+        arena.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
-        Until(() => heard.Count > 0);
-        Assert.Equal(["1", "1", "5", place], heard[0][..4]);
+        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
+        Assert.Equal((1, 5, offered.Rank), arena.Last<(int Used, int PerDay, int Rank)>(ArenaS2CMsg.ARENA_S2C_REV_SELF_INFO));
     }
 
     [Fact]
     public void WhoOnlyHoldsOutInTheArenaHasntWon()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG, heard.Add);
+        ServerMessages arena = Receive(CallbackDefine.SERVER_CUSTOMMSG_ARENA_MSG);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
-        Until(() => heard.Count > 0);
-        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(heard[0][6]));
+        Send(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
+            (int)ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(AwaitCandidates(arena).Name));
         Change(static player =>
         {
             for (var fight = (Battle)player.Scene!.Run!; !fight.IsOver;)
                 fight.Next();
         });
-        Until(() => heard.Exists(static one => one[0] == "5"));
-        Assert.Equal(("1", "0"), (heard[^1][1], heard[^1][5]));
+        Assert.Equal((Lost, 0, 0), AwaitEnd(arena));
     }
 
     [Fact]
@@ -116,8 +114,7 @@ public sealed class DuelTests : PlayedRole
     [Fact]
     public void NobodyDiesOfADuel()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
         List<string[]> notices = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
         long health = Ask(static player =>
@@ -130,14 +127,13 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
-        Until(() => heard.Exists(static one => one[0] == "3"));
+        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_TIME));
         Change(static player =>
         {
             Buffs.Give(player, "buff_bleed", player.World.Role("Odo Marsh")!);
             player.Hurt(1_000_000, player.World.Role("Odo Marsh"));
         });
-        Until(() => heard.Exists(static one => one[0] == "4"));
-        Assert.Equal(["4", "2", "Wei", "2", "Odo Marsh", "1"], heard[^1]);
+        AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_LOSE, InformalPVPResult.INFORMAL_PVP_RESULT_WIN);
         Until(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
         Assert.True(Ask(player => !player.IsDead && player.HP >= health && player.Get(ObjPropDefine.PropChaseName, "").Length == 0));
 
@@ -149,8 +145,7 @@ public sealed class DuelTests : PlayedRole
     public void NobodyFightsADuelWithinHisTeam()
     {
         const int invite = 2;
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, heard.Add);
+        ServerMessages duel = Receive(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP);
         Change(static player =>
         {
             player.World.Role("Odo Marsh")!.Set(ObjPropDefine.PropLevel, 40);
@@ -158,18 +153,16 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
-        Until(() => heard.Exists(static one => one[0] == "2"));
+        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME));
         Change(static player => player.World.Role("Odo Marsh")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
-        Until(() => heard.Exists(static one => one[0] == "4"));
-        Assert.Equal(["4", "2", "Wei", "0", "Odo Marsh", "0"], heard[^1]);
+        AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_NONE, InformalPVPResult.INFORMAL_PVP_RESULT_NONE);
     }
 
     [Fact]
     public void AChallengeTakesItsTokenOnlyWhenItIsTakenUp()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, heard.Add);
+        ServerMessages challenges = Receive(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA);
         Change(static player =>
         {
             Bag.Add(player, Token, 1);
@@ -179,7 +172,7 @@ public sealed class DuelTests : PlayedRole
 
         // He is much weaker, and refuses.
         Challenge("Quill");
-        Until(() => heard.Exists(static one => one[0] == "6"));
+        Until(() => challenges.Has(RevengeArenaS2CMsg.RAS_REQUEST_REVENGE_SUC));
         Until(() => Ask(static player => player.World.Role("Quill")!.Scene is not null));
         Assert.Equal(tokens, Ask(static player => Bag.CountOf(player, Token)));
         Execute("time 23:00");
@@ -188,8 +181,8 @@ public sealed class DuelTests : PlayedRole
         Assert.Equal(tokens - 1, Ask(static player => Bag.CountOf(player, Token)));
 
         Change(static player => ((Battle)player.Scene!.Run!).Win(1));
-        Until(() => heard.Exists(static one => one[0] == "2"));
-        Assert.Equal(["2", "Wei", "0", "Wei"], heard[^1]);
+        Until(() => challenges.Has(RevengeArenaS2CMsg.RAS_FIGHT_END));
+        Assert.Equal(("Wei", 0, "Wei"), challenges.Last<(string Winner, int, string Avenger)>(RevengeArenaS2CMsg.RAS_FIGHT_END));
         Assert.Equal("Rook", Ask(static player => player.Record(revengePlayer).Get<string>(0, 0)));
 
         void Challenge(string name) =>
@@ -252,12 +245,12 @@ public sealed class DuelTests : PlayedRole
     [Fact]
     public void APriceOnAHeadIsPaidOnce()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, heard.Add);
+        ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
         Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_LIST);
-        Until(() => heard.Count > 0);
-        Assert.Equal("6", heard[0][1]);
-        (string id, string wanted, int reward) = (heard[0][2], heard[0][3], int.Parse(heard[0][4]));
+        Until(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST));
+        (int count, string id, string wanted, int reward) =
+            bounties.Last<(int, string, string, int)>(OfferRewardS2CMsg.OFFER_REWARD_SC_OR_LIST);
+        Assert.Equal(6, count);
 
         long before = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, id);
@@ -297,8 +290,8 @@ public sealed class DuelTests : PlayedRole
 
         // What nobody has earned comes back, once.
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, quill, 50);
-        Until(() => heard.Exists(static one => one[0] == "8"));
-        string mine = heard.Find(static one => one[0] == "8")![1];
+        Until(() => bounties.Has(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC));
+        string mine = bounties.Last<string>(OfferRewardS2CMsg.OFFER_REWARD_SC_ISSUE_TASK_SUC);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, -5);
         Send(WantedC2SMsg.OFFER_REWARD_CS_ADD_REWARD, mine, 10);
         Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, mine);
@@ -348,26 +341,53 @@ public sealed class DuelTests : PlayedRole
     [Fact]
     public void WhoIsDeletedFindsThePriceWhenHeComesBack()
     {
-        List<string[]> heard = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD, heard.Add);
+        const int expired = 3;
+        ServerMessages bounties = Receive(CallbackDefine.SERVER_CUSTOMMSG_OFFER_REWARD);
         long before = Gold();
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Quill")!.Uid}"), 50);
         Change(static player => player.IsDeleted = true);
         Execute("day 2");
+        string order = "";
         Until(() =>
         {
             Send(WantedC2SMsg.OFFER_REWARD_CS_REQUEST_OFFER_INFO);
-            return Ask(_ => heard.FindLast(static one => one[0] == $"{(int)OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO}"))
-                is [_, "1", _, _, _, _, _, "3", ..];
+            Ask(static _ => 0);
+            var own = bounties.Last<(int Count, string Id, string Wanted, int Hunters, int Reward, long Start, int State)>(
+                OfferRewardS2CMsg.OFFER_REWARD_SC_OFFER_INFO);
+            order = own.Id;
+            return own is { Count: 1, State: expired };
         });
         Change(static player => player.IsDeleted = false);
-        string order = heard.FindLast(static one => one.Length > 7)![2];
         Send(WantedC2SMsg.OFFER_REWARD_CS_RECEIPT_REWARD, order);
         Assert.Equal(before, Gold());
+    }
+
+    private Candidates AwaitCandidates(ServerMessages arena)
+    {
+        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO));
+        return arena.Last<Candidates>(ArenaS2CMsg.ARENA_S2C_REV_CANDIDATE_INFO);
+    }
+
+    private (int Result, int RankBefore, int RankAfter) AwaitEnd(ServerMessages arena)
+    {
+        Until(() => arena.Has(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END));
+        (int result, _, _, int before, int after) = arena.Last<(int, int, string, int, int)>(ArenaS2CMsg.ARENA_S2C_CHALLENGE_END);
+        return (result, before, after);
+    }
+
+    /// <summary>Waits for the end of a duel between the player and Odo Marsh.</summary>
+    private void AssertResult(ServerMessages duel, InformalPVPResult player, InformalPVPResult opponent)
+    {
+        Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
+        Assert.Equal((2, "Wei", player, "Odo Marsh", opponent), duel.Last<(int, string, InformalPVPResult, string, InformalPVPResult)>(
+            S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
     }
 
     private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
 
     private void Send(WantedC2SMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);
+
+    /// <summary>Who can be challenged in the arena: the first one, and the values of the others.</summary>
+    private sealed record Candidates(int Count, int Unused, int Rank, string Uid, int Server, string Name, string[] Others);
 }

@@ -13,7 +13,7 @@ public sealed class EscortTests : PlayedRole
 {
     private const string Seal = "Item2080003";
 
-    private readonly List<string[]> _heard = [];
+    private readonly ServerMessages _messages;
 
     public EscortTests()
     {
@@ -22,7 +22,7 @@ public sealed class EscortTests : PlayedRole
             player.Set(ObjPropDefine.PropLevel, 30);
             player.GoTo(player.Scene!, player.World.PlaceOf(Trip.Yard));
         });
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, _heard.Add);
+        _messages = Receive(CallbackDefine.SERVER_CUSTOMMSG_ESCORT);
         Arrive();
     }
 
@@ -37,11 +37,16 @@ public sealed class EscortTests : PlayedRole
     private void Say(C2S_Escort_Sub_Msg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, [(int)about, .. values]);
 
-    private string[] Answer(S2C_Escort_Sub_Msg about)
+    private void Await(S2C_Escort_Sub_Msg about) => Until(() => _messages.Has(about), $"{about}");
+
+    private T Answer<T>(S2C_Escort_Sub_Msg about)
     {
-        Until(() => _heard.Exists(one => one[0] == $"{(int)about}"), $"{about}");
-        return _heard.FindLast(one => one[0] == $"{(int)about}")!;
+        Await(about);
+        return _messages.Last<T>(about);
     }
+
+    private (EscortStates Outcome, float Share, string Reward, int Coins, int ContractsLeft) AwaitEnd() =>
+        Answer<(EscortStates, float, string, int, int)>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
 
     private Trip SetOut(int van)
     {
@@ -68,8 +73,8 @@ public sealed class EscortTests : PlayedRole
         Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf("escort_goal") with { X = -180 }));
         Until(() => Ask(player => trip.Cart.Body.Scene == player.Scene));
         Change(static player => Stand(player, "escort_goal"));
-        string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
-        Assert.Equal(("5", "escort_1_1", "2"), (end[1], end[3], end[5]));
+        var end = AwaitEnd();
+        Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
         Assert.Equal((6500, null), Ask(static player => ((int)Purse.Of(player, Currency.Copper), Trip.Of(player))));
     }
 
@@ -78,7 +83,7 @@ public sealed class EscortTests : PlayedRole
     {
         Trip trip = SetOut(1);
         Change(static player => Stand(player, "escort_bridge"));
-        Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START);
+        Await(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_START);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         Assert.Equal((true, false, true),
             Ask(player => (trip.IsAttacked, trip.Cart.Carries(player), player.Get(ObjPropDefine.PropGroupID, -1) > 0)));
@@ -89,7 +94,7 @@ public sealed class EscortTests : PlayedRole
                 .Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Place.DistanceTo(player.Place) < 30).ToArray())
                 robber.Hurt(robber.HP, player);
         });
-        Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_END);
+        Await(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_END);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
         Assert.True(Ask(trip.Cart.Carries));
 
@@ -98,8 +103,8 @@ public sealed class EscortTests : PlayedRole
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, kills.Add);
         Change(player => trip.StartRobbery(player.World.Role("Odo Marsh")!));
         Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
-        string[] end = Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_REWARD);
-        Assert.Equal(("3", "0.5", "2"), (end[1], end[2], end[5]));
+        var end = AwaitEnd();
+        Assert.Equal((EscortStates.ESCORT_STATE_ROB, 0.5f, 2), (end.Outcome, end.Share, end.ContractsLeft));
         Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
 
         // The map marks where he fell.
@@ -153,7 +158,7 @@ public sealed class EscortTests : PlayedRole
 
         // Another question's answer is none.
         Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
-        Assert.Equal(["9", "0", "1"], Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_COLOR_IMPROVE));
+        Assert.Equal((0, 1), Answer<(int Before, int After)>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_COLOR_IMPROVE));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_ESCORT, riddle, right);
         Assert.Equal(2, Ask(_ => trip.Row.ID));
 
@@ -180,7 +185,7 @@ public sealed class EscortTests : PlayedRole
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
 
         // Quill is too young for that.
-        Assert.Equal("Quill", Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_TEAM_KICK)[1]);
+        Assert.Equal("Quill", Answer<string>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_TEAM_KICK));
         Assert.Null(Ask(Trip.Of));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 2, new Framework.Values.WideStr("Quill"));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, 5);
@@ -190,7 +195,7 @@ public sealed class EscortTests : PlayedRole
         Assert.True(Ask(player => trip.Cart.Carries(player) && trip.Cart.Carries(player.World.Role("Odo Marsh")!)));
 
         Change(player => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
-        Assert.Equal(["19", "5", "2"], Answer(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT)[..3]);
+        Assert.Equal((5, 2), Answer<(int Cart, int Members)>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT));
         long before = Ask(static player => Purse.Of(player, Currency.Copper));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);

@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>A guild from its first fighter who signs up until the field is won.</summary>
 public sealed class GreatFightTests : PlayedRole
 {
-    private readonly List<string[]> _news = [];
+    private readonly ServerMessages _news;
 
     public GreatFightTests()
     {
@@ -18,7 +18,7 @@ public sealed class GreatFightTests : PlayedRole
         Execute("money Gold 1000");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr("Late Lanterns"), 0, new WideStr("龍"));
         Until(() => Ask(static player => player.Guild.Length) > 0);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE, _news.Add);
+        _news = Receive(CallbackDefine.SERVER_CUSTOMMSG_GVG_BATTLE);
     }
 
     [Fact]
@@ -39,8 +39,8 @@ public sealed class GreatFightTests : PlayedRole
         Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), -1);
         Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), 0);
         Say(GVGActivityC2SMessage.GVGA_C2S_ADJUST_CHANGE_GROUP, new WideStr("Wei"), 3);
-        Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST}") == 2);
-        Assert.Single(_news, static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP}");
+        Until(() => _news.Count(GVGActivityS2CMessage.GVGA_S2C_SNYC_ADJUST) == 2);
+        Assert.Equal(1, _news.Count(GVGActivityS2CMessage.GVGA_S2C_SNYC_SIGH_UP));
 
         // Five are called, who come themselves. With four of them the first group is full, and the last one begins the second.
         string[] called = ["Kell Weir", "Maud Moor", "Osric Crane", "Rowan Quarry", "Torben Gorse"];
@@ -51,8 +51,8 @@ public sealed class GreatFightTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(name));
         }
         Say(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [called.Length, .. called.Select(static name => new WideStr(name))]);
-        Until(() => _news.Count(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}") == called.Length);
-        Assert.Equal("1", _news.FindLast(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT}")![5]);
+        Until(() => _news.Count(GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT) == called.Length);
+        Assert.Equal(1, _news.Last<(int, int, int, string Name, int Group)>(GVGActivityS2CMessage.GVGA_S2C_CALL_RESULT).Group);
 
         // Whoever hunts without a pause is fetched, too.
         Execute("greatfight");
@@ -106,7 +106,8 @@ public sealed class GreatFightTests : PlayedRole
         Assert.Equal((0, false), Ask(static player => (player.Get(ObjPropDefine.PropGVGSkillEffect, 0),
             player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.Select(Bag.IdOf).Contains("buff_moon"))));
         Say(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO);
-        Until(() => _news.Exists(static one => one[0] == $"{(int)GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY}" && one[4] == "1"));
+        Until(() => _news.All<(int Stage, int SecondsLeft, int Fights, int Wins)>(GVGActivityS2CMessage.GVGA_S2C_MAIN_INFO_REPLY)
+            .Any(static info => info.Wins == 1));
 
         // Whoever leaves the guild leaves its field, too.
         Execute("heal");
@@ -123,6 +124,6 @@ public sealed class GreatFightTests : PlayedRole
     private bool Heard(GVGActivityS2CMessage what)
     {
         Ask(static _ => 0);
-        return _news.Exists(one => one[0] == $"{(int)what}");
+        return _news.Has(what);
     }
 }

@@ -95,16 +95,14 @@ public sealed class GuildEveningTests : PlayedRole
     [Fact]
     public void EachTryAtTheBossCountsForAll()
     {
-        List<string[]> told = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS, told.Add);
+        ServerMessages told = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BOSS);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_ENTER);
         Until(() => Ask(static player => player.Scene!.Number) == 3008);
         Arrive();
         Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(7_000, player));
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
-        string over = $"{(int)SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT}";
-        Until(() => told.Exists(values => values[0] == over));
-        Assert.Equal(["7000", "2"], told.First(values => values[0] == over)[1..3]);
+        Until(() => told.Has(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
+        Assert.Equal((7_000, 2), told.Last<(int Damage, int Awards)>(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
         Assert.Equal((1, 7_000), Ask(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
 
         // Whom it has struck down at the end leaves, too.

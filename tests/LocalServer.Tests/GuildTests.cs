@@ -15,11 +15,11 @@ public sealed class GuildTests : PlayedRole
 {
     private const string Name = "Sixteen Letters.";
 
-    private readonly List<string[]> _answers = [];
+    private readonly ServerMessages _answers;
 
     public GuildTests()
     {
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD, _answers.Add);
+        _answers = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD);
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
@@ -51,12 +51,7 @@ public sealed class GuildTests : PlayedRole
     public void TheKidnapperPaysAsOftenAsClientsCount()
     {
         Found();
-        List<string> offers = [], rests = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, values =>
-        {
-            offers.Add(values[2]);
-            rests.Add(values[3]);
-        });
+        ServerMessages kidnapper = Receive(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP);
         int most = Ask(static player => player.World.Constant("MaxKidnapperTimes"));
         for (int left = most; left > 0; left--)
         {
@@ -64,9 +59,11 @@ public sealed class GuildTests : PlayedRole
             Change(GuildErrands.Finish);
         }
         Assert.True(Left() < 0, "a client shows 0 and lets him go once more");
-        Assert.Equal([.. Enumerable.Repeat(offers[0], most), offers[^1]], offers);
-        Assert.NotEqual(offers[0], offers[^1]);
-        Assert.NotEqual(rests[0], rests[^1]); // tells when there is more
+        (int, int CanTake, int SecondsToNext)[] pages =
+            [.. kidnapper.All<(int, int, int)>(S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL)];
+        Assert.Equal([.. Enumerable.Repeat(pages[0].CanTake, most), pages[^1].CanTake], pages.Select(static page => page.CanTake));
+        Assert.NotEqual(pages[0].CanTake, pages[^1].CanTake);
+        Assert.NotEqual(pages[0].SecondsToNext, pages[^1].SecondsToNext);
 
         int Left()
         {
@@ -240,7 +237,7 @@ public sealed class GuildTests : PlayedRole
             player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
                 GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
         });
-        Until(() => _answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BUILDING_INFO}"));
+        Until(() => _answers.Has(SCGuildMsg.SC_GUILD_BUILDING_INFO));
     }
 
     [Fact]
@@ -383,7 +380,7 @@ public sealed class GuildTests : PlayedRole
             }
             (int more, long left) = Ask(Own);
             Assert.Equal((5, 60L, 1), (more - goods, gold - left,
-                _answers.Count(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT}")));
+                _answers.Count(SCGuildMsg.SC_GUILD_JIAN_KANG_DU_GIT)));
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
             Execute("time 00:01");
         }
@@ -409,7 +406,7 @@ public sealed class GuildTests : PlayedRole
             _answers.Clear();
         });
         Execute("time 00:01");
-        Until(() => _answers.Exists(static said => said[0] == $"{(int)SCGuildMsg.SC_GUILD_BONUS_INFO}" && said[1] == "50"));
+        Until(() => _answers.All<int>(SCGuildMsg.SC_GUILD_BONUS_INFO).Contains(50));
     }
 
     [Fact]
@@ -466,7 +463,7 @@ public sealed class GuildTests : PlayedRole
         string Reason(CSGuildMsg request, SCGuildMsg answer, string name)
         {
             Assert.Equal(0, Result(request, answer, new WideStr(name)));
-            return _answers.Last(said => said[0] == $"{(int)answer}")[^1];
+            return _answers.Last<string[]>(answer)[^1];
         }
     }
 
@@ -484,7 +481,7 @@ public sealed class GuildTests : PlayedRole
         _answers.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             [(int)request, .. values.Select(static value => value is Enum one ? Convert.ToInt32(one, null) : value)]);
-        Until(() => _answers.Exists(said => said[0] == $"{(int)answer}"), $"{answer}");
-        return int.Parse(_answers.Last(said => said[0] == $"{(int)answer}")[1]);
+        Until(() => _answers.Has(answer), $"{answer}");
+        return _answers.Last<int>(answer);
     }
 }

@@ -17,8 +17,8 @@ public sealed class GuildWarTests : PlayedRole
 {
     private const string Own = "Late Lanterns";
 
-    private readonly List<string[]> _flags = [];
-    private readonly List<string[]> _cities = [];
+    private readonly ServerMessages _flags;
+    private readonly ServerMessages _cities;
 
     public GuildWarTests()
     {
@@ -26,8 +26,8 @@ public sealed class GuildWarTests : PlayedRole
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_CREATE, new WideStr(Own), 0, new WideStr("龍"));
         Until(() => Ask(static player => player.Guild.Length) > 0);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG, _flags.Add);
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE, _cities.Add);
+        _flags = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_FLAG);
+        _cities = Receive(CallbackDefine.SERVER_CUSTOMMSG_GUILD_BATTLE);
     }
 
     [Theory]
@@ -51,8 +51,7 @@ public sealed class GuildWarTests : PlayedRole
 
         Plant();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(121)));
-        Until(() =>
-            _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "2"));
+        Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(2));
 
         long copper = Ask(static player => Purse.Of(player, Currency.Copper));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
@@ -63,9 +62,9 @@ public sealed class GuildWarTests : PlayedRole
             .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Hurt(long.MaxValue / 2, null));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
-        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}"));
+        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
         Assert.False(Ask(static player => GuildFlags.HasAny(player.World, player.Guild)));
-        Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}");
+        Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
     }
 
     [Fact]
@@ -74,12 +73,11 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 00:30");
         Plant();
         Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(602)));
-        Until(() => _flags.Exists(
-            static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD}" && values[1] == "10"));
+        Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(10));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
         int restOfDay = Ask(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
-        Until(() => _flags.Exists(values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG}"
-            && int.Parse(values[8], null) is var wait && wait > restOfDay && wait < restOfDay + 3600));
+        Until(() => _flags.All<FlagPage>(GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG)
+            .Any(page => page.SecondsToBox > restOfDay && page.SecondsToBox < restOfDay + 3600));
     }
 
     /// <summary>Monsters live beside some places, and mustn't keep anybody from the banner there.</summary>
@@ -89,7 +87,7 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Execute("summon night_5 3");
         Execute("raid");
-        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE}"));
+        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE));
     }
 
     /// <summary>He mostly comes when the fight has begun, and finds beasts between himself and those who have come.</summary>
@@ -139,8 +137,8 @@ public sealed class GuildWarTests : PlayedRole
         });
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Wait(1.3);
-        Until(() => _flags.Exists(static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK}"));
-        Assert.DoesNotContain(_flags, static values => values[0] == $"{(int)GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD}");
+        Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_TAKE_BACK));
+        Assert.False(_flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
     }
 
     [Fact]
@@ -195,8 +193,7 @@ public sealed class GuildWarTests : PlayedRole
         });
         AwaitBidding();
         Execute("time 12:10");
-        Until(() => _cities.Exists(static values => values is [var about, "1"]
-            && about == $"{(int)S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT}"));
+        Until(() => _cities.All<int>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_TOWN_NOTE_EVENT).Contains(1));
     }
 
     [Fact]
@@ -230,10 +227,8 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => Ask(Capital) == 2_000);
         _cities.Clear();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_QUIT);
-        Until(() => _cities.Exists(IsAuctions));
-        Assert.DoesNotContain(Own, _cities.Last(IsAuctions));
-
-        static bool IsAuctions(string[] values) => values[0] == $"{(int)S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST}";
+        Until(() => _cities.Has(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
+        Assert.DoesNotContain(Own, _cities.Last<string[]>(S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION_LIST));
     }
 
     [Fact]
@@ -279,9 +274,7 @@ public sealed class GuildWarTests : PlayedRole
     [Fact]
     public void GuildsFightForACityByTheirNamesAndCarryAwayWhatFell()
     {
-        List<string> sides = [];
-        Hear(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC,
-            values => sides = values[0] == $"{(int)S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA}" ? [.. values] : sides);
+        ServerMessages fight = Receive(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC);
         AwaitBidding();
         Execute("time 12:01");
         Bid(11, 1, 0);
@@ -289,8 +282,8 @@ public sealed class GuildWarTests : PlayedRole
         Execute("time 20:01");
         Execute("battle area");
         Arrive();
-        Until(() => sides.Contains(Own));
-        Assert.DoesNotContain("Tigers", sides);
+        Until(() => fight.All<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA).Any(static sides => sides.Contains(Own)));
+        Assert.DoesNotContain("Tigers", fight.Last<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA));
         Execute("battle end 1");
         Assert.Equal(11, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
         Change(static player => player.GoBack());
@@ -422,4 +415,8 @@ public sealed class GuildWarTests : PlayedRole
 
     private void Flag(GuildFlagC2SMsg what, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, [(int)what, .. values]);
+
+    /// <summary>The guild's banners: the first of them, as the window shows it.</summary>
+    private sealed record FlagPage(int Boxes, int Flags, int Point, int Slot, int SecondsToPlant, long MaxHealth, long Health,
+        int SecondsToBox);
 }

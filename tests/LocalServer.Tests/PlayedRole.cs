@@ -75,6 +75,14 @@ public abstract class PlayedRole : IDisposable
         return heard;
     }
 
+    /// <summary>Collects the messages with this id that arrive from now on.</summary>
+    protected ServerMessages Receive(int message)
+    {
+        var messages = new ServerMessages();
+        Hear(message, messages.Add);
+        return messages;
+    }
+
     /// <summary>Calls an action with all values of each message with this id.</summary>
     protected void Hear(int message, Action<string[]> hear) => _client.Core.SetMainCustomListener(
         message, (_, values, _) => hear([.. Enumerable.Range(0, values.GetCount()).Select(i => values.GetValue(i)!.GetAndToString())]));
