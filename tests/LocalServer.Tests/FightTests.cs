@@ -74,6 +74,24 @@ public sealed class FightTests : IDisposable
         _client.Until(() => _client.Core.GetSceneObject(boar.Id.ToString()) is null);
     }
 
+    /// <summary>Otherwise veterans would fetch the best equipment from the weakest.</summary>
+    [Fact]
+    public void WhatAMonsterLeavesIsAtMostTenLevelsAboveIt()
+    {
+        int level = Ask(static player =>
+        {
+            player.Set(ObjPropDefine.PropLevel, 100);
+            var chief = (Monster)player.World.Summon("bandit_chief", player.Scene!, player.Place);
+            chief.Hurt(chief.HP, player);
+            return chief.Level;
+        });
+        _client.Until(() => _drops.Exists(static drop => drop.Key.StartsWith("Equip", StringComparison.Ordinal)));
+        string[] pieces = [.. _drops.Select(static drop => drop.Key.Split('-')[0])
+            .Where(static id => id.StartsWith("Equip", StringComparison.Ordinal))];
+        Assert.All(Ask(player => pieces.Select(id => Bag.Row(player, id)!.iLimitLevel).ToArray()),
+            limit => Assert.InRange(limit, level, level + 10));
+    }
+
     /// <summary>Otherwise roles that are left to fight by themselves would rise among bandits that can't hurt them.</summary>
     [Fact]
     public void OutgrownBeastsTeachLittle()

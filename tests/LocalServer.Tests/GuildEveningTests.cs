@@ -105,6 +105,15 @@ public sealed class GuildEveningTests : PlayedRole
         Assert.Equal((7_000, 2), told.Last<(int Damage, int Awards)>(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
         Assert.Equal((1, 7_000), Ask(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
 
+        // Each boss has more health than the one before.
+        Assert.Equal([(1, 50), (2, 25)], ((int[])[0, 1]).Select(step =>
+        {
+            Change(player => (GuildBook.Of(player)!.BossStep, GuildBook.Of(player)!.BossDamage) = (step, 60_000));
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_STATE);
+            Ask(static _ => 0);
+            return told.Last<(int Step, int Percent)>(SC_GUILD_BOSS.SC_GUILD_BOSS_STATE);
+        }).ToArray());
+
         // Whom it has struck down at the end leaves, too.
         Change(static player => player.Hurt(int.MaxValue, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT);

@@ -134,6 +134,19 @@ public sealed class GuildTests : PlayedRole
     }
 
     [Fact]
+    public void AGuildHasNoThirdDeputy()
+    {
+        Found();
+        Assert.Equal([1, 1, 0], ((string[])["Hale", "Tamsin Vale", "Odo Marsh"]).Select(name =>
+        {
+            Change(player => player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+                CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
+            Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr(name)));
+            return Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr(name), GuildPosition.VICE_MASTER);
+        }).ToArray());
+    }
+
+    [Fact]
     public void OnceEverybodyIsLetInWhoFitsThoseWhoWaitAreToo()
     {
         Found();
@@ -355,6 +368,22 @@ public sealed class GuildTests : PlayedRole
 
         // Whatever he spends, the guild remembers what he has done.
         Assert.Equal(100, Ask(static player => GuildBook.Of(player)!.Member(player)!.Contribution));
+    }
+
+    [Fact]
+    public void TheAcademyTeachesWhatItIsLargeEnoughFor()
+    {
+        Found();
+        Change(static player =>
+        {
+            Bag.Give(player, "CapitalGuild:1000,CapitalCopper:10000");
+            GuildBook.Of(player)!.Buildings[GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN].Level = 2;
+        });
+        for (int skill = 9001; skill <= 9007; skill++)
+            Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, skill);
+        Assert.Equal([9001, 9002, 9003, 9004], Ask(static player => player.Record(PassivitySkillRecordName) is var skills
+            ? Enumerable.Range(0, skills.Count).Select(row => skills.Get<int>(row, 0)).Where(static id => id >= 9000).ToArray()
+            : []));
     }
 
     /// <summary>He asks for everything once more than a day allows.</summary>

@@ -67,6 +67,7 @@ public sealed class RefusalTests : PlayedRole
         });
         (Press Press, string Reason)[] wishes =
         [
+            (new(CustomHeader.CLIENT_CUSTOMMSG_MAP, 1, 1010), "sys_info_tool_box_027"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_WORLD_TOWER, (int)C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, 1), "sys_too_young"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11), "sys_too_young"),
             (new(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, (int)CS_GUILD_STATION.CS_GUILD_STATION_ENTRY), "ChatPanel_NoGuild"),

@@ -105,6 +105,16 @@ public sealed class TrainedTests : PlayedRole
     }
 
     [Fact]
+    public void PartnersTakeFivePaidVisitsADay()
+    {
+        const int byCard = 2;
+        Change(static player => Purse.Change(player, Currency.Copper, 9_000 - Purse.Of(player, Currency.Copper)));
+        foreach (string partner in (string[])["Pet002", "Pet003", "Pet002", "Pet003", "Pet002", "Pet003"])
+            Send(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_VISIT, byCard, partner);
+        Assert.Equal(4_000, Ask(static player => Purse.Of(player, Currency.Copper)));
+    }
+
+    [Fact]
     public void APartnerRecoversAfterAFight()
     {
         Companion partner = Join("Pet001");
