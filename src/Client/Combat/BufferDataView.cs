@@ -4,7 +4,7 @@ using Orrin.Framework.Objects;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The buffs on the player's role, and their effects on its body.</summary>
+/// <summary>The buffs on the player's role, and their effects on its model.</summary>
 public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine.VIEWPORT_BUFFER)
 {
     private const string MoveBuff = "Buff_Move_005";
@@ -14,18 +14,18 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
     private static readonly string[] s_skillBuffs = ["Buff_Bati_003", "Buff_Bati_004", "Buff_Bati_005"];
 
     /// <summary>The first effect is always shown together with the second.</summary>
-    private static readonly (string First, string Second) s_pair = ("EBuff_Buff01_1", "EBuff_Buff01_2");
+    private static readonly (string First, string Second) s_pairedEffects = ("EBuff_Buff01_1", "EBuff_Buff01_2");
 
-    /// <summary>Tells of a new buff.</summary>
+    /// <summary>Raised when a buff is added.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffAdd = new();
 
-    /// <summary>Tells of a buff that has begun anew.</summary>
+    /// <summary>Raised when a buff starts again.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffChange = new();
 
-    /// <summary>Tells of a buff that goes, and can still be looked up.</summary>
+    /// <summary>Raised before a buff is removed.</summary>
     public readonly Listeners<BufferDataViewObjectItem> mBuffRemove = new();
 
-    /// <summary>The buffs by their places in the container.</summary>
+    /// <summary>The buffs by their slots in the container.</summary>
     public readonly SortedDictionary<int, BufferDataViewObjectItem> buffDataViewObjectItems = [];
 
     public bool IsContainerDebuff(string id) => buffDataViewObjectItems.Values.Any(buff => buff.bufferClient.ID == id);
@@ -81,15 +81,15 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         mBuffChange.Raise(buff);
     }
 
-    /// <summary>Shows the effects of all buffs on a new body.</summary>
+    /// <summary>Shows the effects of all buffs on a new model.</summary>
     internal void ShowEffects()
     {
         foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
             PlayBuffEffect(buff);
     }
 
-    /// <summary>Removes all effects from the body, which another object may get from the pool.</summary>
-    internal void DropEffects()
+    /// <summary>Removes all effects from the model, which another object may get from the pool.</summary>
+    internal void RemoveEffects()
     {
         foreach (BufferDataViewObjectItem buff in buffDataViewObjectItems.Values)
             RemoveEffect(buff.bufferClient.Resource);
@@ -101,8 +101,8 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
         if (buff.bufferClient.Resource is not { Length: > 0 } effect || ObjectManager.mRole is not { } role)
             return;
         RemoveEffect(effect);
-        if (effect == s_pair.First)
-            role.PlayWhile(s_pair.Second, () => IsShown(effect));
+        if (effect == s_pairedEffects.First)
+            role.PlayWhile(s_pairedEffects.Second, () => IsShown(effect));
         role.PlayWhile(effect, () => IsShown(effect), effect == MoveEffect ? node => node.Active = !role.IsPlayingAnimTag(IdleTag) : null);
     }
 
@@ -110,15 +110,15 @@ public sealed class BufferDataView() : DataViewListener(DataViewRecordNameDefine
 
     private static void RemoveEffect(string effect)
     {
-        if (effect == s_pair.First)
-            EffectControl.RemoveEffectGo(ObjectManager.mRole, s_pair.Second, true);
+        if (effect == s_pairedEffects.First)
+            EffectControl.RemoveEffectGo(ObjectManager.mRole, s_pairedEffects.Second, true);
         if (effect != "")
             EffectControl.RemoveEffectGo(ObjectManager.mRole, effect, true);
     }
 
     private void Clear()
     {
-        DropEffects();
+        RemoveEffects();
         buffDataViewObjectItems.Clear();
     }
 }

@@ -9,18 +9,18 @@ namespace Orrin.Client.Combat;
 /// <summary>Moves an effect in a straight line to a point each time it is shown. The settings are in the effect's template.</summary>
 public sealed class Bullet : Component, IEffectPart
 {
-    /// <summary>The height of a chest.</summary>
+    /// <summary>The height of a character's chest.</summary>
     private const float OffsetY = 1.8f;
 
-    private bool _inited;
-    private Vector3 _aim;
+    private bool _isFlying;
+    private Vector3 _targetPosition;
 
     /// <summary>The start, relative to the direction in which the caster looks.</summary>
     public Vector3 mOffsetPos { get; set; }
 
     public bool bSetOffsetY { get; set; } = true;
 
-    /// <summary>The target if nobody is aimed at; zero for straight ahead.</summary>
+    /// <summary>The target position if there is no <see cref="mTarget"/>; zero for straight ahead.</summary>
     public Vector3 mTarVec { get; set; }
 
     /// <summary>
@@ -50,42 +50,42 @@ public sealed class Bullet : Component, IEffectPart
         position + Vector3.Transform(direction, rotation);
 
     /// <summary>Called when the effect is taken from its pool again.</summary>
-    public void Restart() => _inited = false;
+    public void Restart() => _isFlying = false;
 
     protected override void OnFrame()
     {
-        if (!_inited)
+        if (!_isFlying)
             Aim();
         float step = Speed * (float)World.Clock.FrameTime;
-        if (!MathUtils.Distance2DLessEqual(Node.Position, _aim, step))
+        if (!MathUtils.Distance2DLessEqual(Node.Position, _targetPosition, step))
         {
             Node.Position += Node.Forward * step;
             return;
         }
 
-        Node.Position = _aim;
+        Node.Position = _targetPosition;
         Arrive();
     }
 
     private void Aim()
     {
-        _inited = true;
+        _isFlying = true;
         if (bSetOffsetY)
             Node.Position += new Vector3(0, OffsetY, 0);
         Node.Position = Node.ToWorldPoint(mOffsetPos);
-        _aim = !TargetIsObj ? mTarVec
+        _targetPosition = !TargetIsObj ? mTarVec
             : mTarget != null ? mTarget.Position + new Vector3(0, OffsetY, 0)
             : mTarVec != default ? mTarVec
             : GetNoTargetDist(Node, mfAttackDistance);
-        Node.LookAt(_aim);
+        Node.LookAt(_targetPosition);
     }
 
     private void Arrive()
     {
-        var (first, second, target) = (Complete, CompleteWithParams, mTarget);
+        var (complete, completeWithParams, target) = (Complete, CompleteWithParams, mTarget);
         (Complete, CompleteWithParams, mTarget) = (null, null, null);
-        first?.Invoke();
-        second?.Invoke(target);
+        complete?.Invoke();
+        completeWithParams?.Invoke(target);
         if (AutoDestory)
             EffectControl.DestroyEffect(Node);
     }

@@ -6,15 +6,15 @@ namespace Orrin.Client.Combat;
 /// <summary>Moves the number of a critical hit sideways and removes it after a moment. An animation enlarges it before that.</summary>
 public sealed class CritHurt : Component
 {
-    private const float Lifetime = 1.1f;
-    private const float Settled = 0.5f;
+    private const float LifetimeSeconds = 1.1f;
+    private const float FinalScale = 0.5f;
 
     private Vector3 _target;
     private Vector3 _driftTarget;
     private OnFinished? _onFinished;
-    private float _fDestroyTime = Lifetime;
+    private float _remainingSeconds = LifetimeSeconds;
 
-    /// <summary>Takes the number back.</summary>
+    /// <summary>Called at the end, instead of destroying the number.</summary>
     public delegate void OnFinished(CritHurt number);
 
     /// <summary>Whether it is moving already.</summary>
@@ -32,20 +32,20 @@ public sealed class CritHurt : Component
     /// <summary>Starts again, for a number taken from the pool.</summary>
     public void StartFn()
     {
-        (Second, _fDestroyTime) = (false, Lifetime);
+        (Second, _remainingSeconds) = (false, LifetimeSeconds);
         (Node.LocalPosition, Node.LocalScale) = (_target, Vector3.Zero);
         _driftTarget = _target
             + new Vector3(Random.Shared.Next(-100, -50), 70 + Random.Shared.Next(0, 50) - Random.Shared.Next(50, 101), 0);
     }
 
     /// <summary>Called when the animation has enlarged it.</summary>
-    public void TweenFinished1() => Node.LocalScale = new(Settled, Settled, 0);
+    public void TweenFinished1() => Node.LocalScale = new(FinalScale, FinalScale, 0);
 
     protected override void OnFrame()
     {
         float seconds = (float)World.Clock.FrameTime;
-        _fDestroyTime -= seconds;
-        if (_fDestroyTime > 0)
+        _remainingSeconds -= seconds;
+        if (_remainingSeconds > 0)
         {
             if (Second)
                 Node.LocalPosition = Vector3.Lerp(Node.LocalPosition, _driftTarget, seconds);

@@ -2,36 +2,36 @@ using Orrin.Client.Presentation;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The last opponent of the player, if it is another player or an important enemy. The server selects it.</summary>
+/// <summary>The player's last opponent, if it is another player or an important enemy. The server selects it.</summary>
 public static class CustomSelection
 {
     private const string FriendEff = "E3000001";
     private const string EnemyEff = "E3000002";
 
-    /// <summary>The mark of the present selection.</summary>
+    /// <summary>The effect that marks the current selection.</summary>
     private static string s_curSelectEffect = "";
 
     public static CGameObject? mSelectObj { get; set; }
 
-    /// <summary>Tells of a new selection, and of the one before it.</summary>
-    public static Listeners<(CGameObject? Selected, CGameObject? Before)> mSelectChange { get; } = new();
+    /// <summary>Raised when another object, or none, is selected.</summary>
+    public static Listeners<(CGameObject? Selected, CGameObject? Previous)> mSelectChange { get; } = new();
 
-    /// <summary>Selects an object by its identity; an empty one selects nobody.</summary>
+    /// <summary>Selects an object by its identity; an empty one clears the selection.</summary>
     public static void SetSelection(string ident)
     {
         var found = ObjectManager.FindObject(ident);
         if (found != null && found == ObjectManager.mRole)
             return;
-        ChanageSelect(found != null && MayBeSelected(found) ? found : null);
+        ChanageSelect(found != null && CanBeSelected(found) ? found : null);
     }
 
     public static void ChanageSelect(CGameObject? selectObj)
     {
         if (selectObj == mSelectObj)
             return;
-        var before = mSelectObj;
-        if (before != null)
-            EffectControl.RemoveEffectGo(before, s_curSelectEffect, destroy: true);
+        var previous = mSelectObj;
+        if (previous != null)
+            EffectControl.RemoveEffectGo(previous, s_curSelectEffect, destroy: true);
         (mSelectObj, s_curSelectEffect) = (selectObj, GetEffectStr(selectObj));
         if (selectObj != null)
             EffectControl.PlayEffect(s_curSelectEffect, selectObj, -1, 1, 0, effect =>
@@ -40,17 +40,17 @@ public static class CustomSelection
                 if (mSelectObj != selectObj)
                     EffectControl.DestroyEffect(effect);
             });
-        mSelectChange.Raise((selectObj, before));
+        mSelectChange.Raise((selectObj, previous));
     }
 
-    /// <summary>The mark for a friend or an enemy; empty for nobody.</summary>
+    /// <summary>The effect that marks a friend or an enemy; empty without an object.</summary>
     public static string GetEffectStr(CGameObject? SelectObj) => SelectObj == null ? ""
         : SkillDetermination.CheckIsEnemy(SelectObj) == (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY ? EnemyEff : FriendEff;
 
     /// <summary>Removes the selection when the scene changes.</summary>
     public static void Clear() => ChanageSelect(null);
 
-    private static bool MayBeSelected(CGameObject obj) =>
+    private static bool CanBeSelected(CGameObject obj) =>
         !obj.Dead && obj.CantBeAttack && (obj is not CNpcObject npc || CNpcObject.bBattleNpc(npc)
             || (CNpcObject.NpcType?)npc.mNpcInfo?.NpcType is CNpcObject.NpcType.Elite or CNpcObject.NpcType.BOSS
                 or CNpcObject.NpcType.WorldBOSS or CNpcObject.NpcType.MirrorNpc);

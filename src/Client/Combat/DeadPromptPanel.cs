@@ -11,26 +11,26 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Shows after the role's death who has killed it, where it can revive, what that costs, and whom the player can call for help.
+/// Shown after the role's death. Says who has killed it, where it can revive and what that costs, and lets the player call for help.
 /// </summary>
 public sealed class DeadPromptPanel : PanelLogic
 {
-    private const string Lock = "ButtonUnClick";
-    private const string ZoneRevive = "TeamZoneRevive";
-    private const int LockSeconds = 2;
-    private const int ZoneSeconds = 10;
-    private const int LastOpenScene = 500;
+    private const string SafeReviveTimer = "ButtonUnClick";
+    private const string ZoneCountdownTimer = "TeamZoneRevive";
+    private const int SafeReviveSeconds = 2;
+    private const int ZoneCountdownSeconds = 10;
+    private const int MaxOpenSceneID = 500;
     private const int KilledByPlayer = 2;
 
-    /// <summary>The kinds of calls for help, by their buttons.</summary>
-    private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_calls =
+    /// <summary>The buttons that call for help.</summary>
+    private static readonly (string Button, int CoolDown, string Timer, string Text)[] s_helpCalls =
     [
         ("Helper01", HelpCalls.MasterCooldown, "CallHelp_Master", "CallHelpMaster"),
         ("Helper02", HelpCalls.SwornCooldown, "CallHelp_Sworn", "CallHelpSworn"),
         ("Helper03", HelpCalls.FriendCooldown, "CallHelp_Friend", "CallHelpFriend"),
     ];
 
-    private readonly List<Node> _choices = [];
+    private readonly List<Node> _choiceButtons = [];
     private string _attacker = "";
 
     public enum ReviveButtonType
@@ -44,12 +44,12 @@ public sealed class DeadPromptPanel : PanelLogic
         JAIL_REVIVE = 6,
     }
 
-    /// <summary>What the server has told about the death.</summary>
+    /// <summary>What the server reports about the death.</summary>
     /// <param name="Choices">Values of <see cref="ReviveButtonType"/> with commas in between.</param>
-    /// <param name="Kind">2 for one by a player.</param>
+    /// <param name="Kind">2 if a player has killed the role.</param>
     /// <param name="Cost">The price in bound gold for reviving on the spot.</param>
     /// <param name="Times">How often the role has revived today.</param>
-    /// <param name="PkMode">The fight mode of the killer; 0 for none.</param>
+    /// <param name="PkMode">The killer's fight mode; 0 for none.</param>
     public sealed record Death(string Choices, int Kind, string Killer, long Cost, int Times = 0, int PkMode = 0);
 
     private static bool IsInBattle => GameSceneManager.mode is SceneMode.PlunderBattle or SceneMode.MeleeBattle;
@@ -63,9 +63,9 @@ public sealed class DeadPromptPanel : PanelLogic
         Need("Normal").Active = true;
         Need("SafeBtn").Active = Need("PlaceBtn").Active = IsInBattle;
         if (IsInBattle)
-            OfferBattleChoices(death);
+            ShowBattleChoices(death);
         else
-            OfferChoices(death);
+            ShowChoices(death);
         ShowHelpers(death.Kind == KilledByPlayer);
         ObjectManager.mRole?.mDynamicUnit?.Stop();
     }
@@ -81,7 +81,7 @@ public sealed class DeadPromptPanel : PanelLogic
         for (int i = 1; i <= 3; i++)
         {
             int point = i;
-            BindButton(Need<Button>($"Point{i}"), () => Rise(ReviveButtonType.NEAR_REVIVE, point));
+            BindButton(Need<Button>($"Point{i}"), () => RequestRevive(ReviveButtonType.NEAR_REVIVE, point));
         }
     }
 
@@ -89,12 +89,12 @@ public sealed class DeadPromptPanel : PanelLogic
 
     /// <summary>The first choice that costs nothing.</summary>
     protected override Button? FindEnterButton() =>
-        _choices.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
+        _choiceButtons.Find(static choice => !choice.Find("YuanBao")!.Active).OrNull()?.GetComponent<Button>();
 
-    private static void Rise(ReviveButtonType choice, int? point = null)
+    private static void RequestRevive(ReviveButtonType choice, int? point = null)
     {
-        if (point is { } place)
-            GameCommand.SendCustom(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, (int)choice, place);
+        if (point is { } pointIndex)
+            GameCommand.SendCustom(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, (int)choice, pointIndex);
         else
             GameCommand.SendCustom(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, (int)choice);
     }
@@ -103,49 +103,50 @@ public sealed class DeadPromptPanel : PanelLogic
         || ObjectManager.mRole?.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, (int)cost, jumpTo: true, showTip: true) == true;
 
     /// <summary>In a battle the role revives by itself after a moment. The player can pay to revive on the spot.</summary>
-    private void OfferBattleChoices(Death death)
+    private void ShowBattleChoices(Death death)
     {
-        bool plunders = GameSceneManager.mode == SceneMode.PlunderBattle;
+        bool isPlunder = GameSceneManager.mode == SceneMode.PlunderBattle;
         var safe = Need<Button>("SafeBtn");
         safe.Usable = false;
-        BindButton(safe, RiseSafely);
+        BindButton(safe, ReviveSafely);
         BindButton(Need<Button>("PlaceBtn"), () =>
         {
             if (!CanPay(death.Cost))
                 return;
-            if (plunders)
+            if (isPlunder)
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, 2);
             else
-                Rise(ReviveButtonType.LOCAL_REVIVE);
+                RequestRevive(ReviveButtonType.LOCAL_REVIVE);
         });
         Need<Text>("Normal/Description").Content = UtilTools.FormatWith(TextManager.GetString("CampBattle_Tip2"), death.Cost);
         string label = TextManager.GetUIString("DeadPromptPanel_SafeResurgence") ?? "";
-        TimerManager.AddTimerCount(Lock, LockSeconds, (left, _) =>
+        TimerManager.AddTimerCount(SafeReviveTimer, SafeReviveSeconds, (remaining, _) =>
         {
-            Need<Text>("SafeBtn/Lbl_Revive").Content = left > 0 ? $"{label} ({left})" : label;
-            if (left > 0)
+            Need<Text>("SafeBtn/Lbl_Revive").Content = remaining > 0 ? $"{label} ({remaining})" : label;
+            if (remaining > 0)
                 return;
             safe.Usable = true;
-            RiseSafely();
+            ReviveSafely();
         });
 
-        void RiseSafely()
+        void ReviveSafely()
         {
-            if (plunders)
+            if (isPlunder)
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, 1);
             else
-                Rise(ReviveButtonType.NEAR_REVIVE);
+                RequestRevive(ReviveButtonType.NEAR_REVIVE);
         }
     }
 
-    private void OfferChoices(Death death)
+    private void ShowChoices(Death death)
     {
-        int free = FreeRevives - death.Times;
-        bool costs = death.Cost > 0 && (GameSceneManager.IsSecretScene() || free < 1);
+        int remainingFree = FreeRevives - death.Times;
+        bool costs = death.Cost > 0 && (GameSceneManager.IsSecretScene() || remainingFree < 1);
         foreach (string part in death.Choices.Split(',', StringSplitOptions.RemoveEmptyEntries))
             if ((ReviveButtonType)UtilTools.IntParse(part) is not ReviveButtonType.JAIL_REVIVE and var choice)
                 AddChoice(choice, costs ? death.Cost : 0);
-        Need<Text>("Normal/Description").Content = TellOfKiller(death) + TellHowToWin(death.Killer) + TellOfPrice(costs, free);
+        Need<Text>("Normal/Description").Content = DescribeKiller(death) + FindAdvice(death.Killer)
+            + DescribeFreeRevives(costs, remainingFree);
     }
 
     private static int FreeRevives =>
@@ -156,7 +157,7 @@ public sealed class DeadPromptPanel : PanelLogic
     {
         Node button = Need("ButtonPrefab").Copy(Need("Buttons"));
         button.Name = $"Choice{(int)choice}";
-        _choices.Add(button);
+        _choiceButtons.Add(button);
         button.Active = true;
         bool costs = choice == ReviveButtonType.LOCAL_REVIVE && cost > 0;
         var price = button.Find("YuanBao")!;
@@ -169,13 +170,13 @@ public sealed class DeadPromptPanel : PanelLogic
             if (choice == ReviveButtonType.NO_REVIVE && GameSceneManager.mode == SceneMode.TeamWork)
                 HideSelf();
             else if (!costs || CanPay(cost))
-                Rise(choice);
+                RequestRevive(choice);
         }, coolTime: 1);
         if (choice == ReviveButtonType.NO_REVIVE)
-            TimerManager.AddTimerCount(ZoneRevive, ZoneSeconds, (left, _) =>
+            TimerManager.AddTimerCount(ZoneCountdownTimer, ZoneCountdownSeconds, (remaining, _) =>
             {
-                label.Content = UtilTools.FormatWith(TextManager.GetUIString("DeadPromptPanel_NO_REVIVE"), left);
-                if (left <= 0)
+                label.Content = UtilTools.FormatWith(TextManager.GetUIString("DeadPromptPanel_NO_REVIVE"), remaining);
+                if (remaining <= 0)
                     HideSelf();
             });
     }
@@ -195,7 +196,7 @@ public sealed class DeadPromptPanel : PanelLogic
         return key == "" ? "" : TextManager.GetUIString(key) ?? "";
     }
 
-    private static string TellOfKiller(Death death)
+    private static string DescribeKiller(Death death)
     {
         if (death.Killer == "")
             return TextManager.GetString("DeadPrompt_alone");
@@ -206,22 +207,21 @@ public sealed class DeadPromptPanel : PanelLogic
     }
 
     /// <summary>
-    /// Advice on how to beat this enemy. Players who leave fighting to the game may die several times from the same one, and have time to
-    /// read here.
+    /// Advice on how to beat this enemy. Players who use auto combat may be killed by the same enemy several times, and can read it here.
     /// </summary>
-    private static string TellHowToWin(string killer) =>
+    private static string FindAdvice(string killer) =>
         $"DeadPrompt_against_{killer}" is var key && TextManager.HasSysString(key)
             ? "\n" + LabelTool.BattleYellow(TextManager.GetSysString(key))
             : "";
 
-    /// <summary>Tells the price before the player chooses, also if there is none.</summary>
-    private static string TellOfPrice(bool costs, int free)
+    /// <summary>Says that reviving is free at this level, or how many free revives remain today. Empty if reviving has a price.</summary>
+    private static string DescribeFreeRevives(bool costs, int remaining)
     {
         if (costs || ObjectManager.mRole is not { } role)
             return "";
         if (role.mLevel <= GameConfigManager.GetIntVal("ReviveLevel"))
             return "\n" + TextManager.GetString("DeadPrompt_cost_none");
-        return free > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), free, FreeRevives) : "";
+        return remaining > 0 ? "\n" + UtilTools.FormatWith(TextManager.GetUIString("TotayLeftReviveTime"), remaining, FreeRevives) : "";
     }
 
     /// <summary>The list is hidden if the player has nobody to call.</summary>
@@ -238,10 +238,10 @@ public sealed class DeadPromptPanel : PanelLogic
         Need("Helper03").Active = friends.GetOnlineFriendList().Count > 0;
         Need("Helper04").Active = Need("Helper05").Active = byPlayer && !IsInBattle;
         Need("Helper06").Active = role.mstrGuildName.Length > 0 && role.miGuildPosition == 0;
-        Need("HelpList").Active = GameSceneManager.sceneID <= LastOpenScene && role.groupID < 0
+        Need("HelpList").Active = GameSceneManager.sceneID <= MaxOpenSceneID && role.groupID < 0
             && Array.Exists((string[])["Helper01", "Helper02", "Helper03", "Helper04", "Helper06"], helper => Need(helper).Active);
-        foreach (var (button, rest, timer, text) in s_calls)
-            ShowCD(button, role.Get<Skills>().skillCDData.GetSkillCd(rest), timer, text);
+        foreach (var (button, cooldown, timer, text) in s_helpCalls)
+            ShowCD(button, role.Get<Skills>().skillCDData.GetSkillCd(cooldown), timer, text);
     }
 
     private void ShowCD(string button, float seconds, string timer, string text)
@@ -249,41 +249,41 @@ public sealed class DeadPromptPanel : PanelLogic
         var call = Need<Button>(button);
         var label = Need<Text>($"{button}/Lbl_Revive");
         call.Usable = seconds <= 0;
-        label.Content = TextOf(text);
+        label.Content = HelpLabelOf(text);
         if (seconds > 0)
-            TimerManager.AddTimerCount(timer, seconds, (left, _) =>
+            TimerManager.AddTimerCount(timer, seconds, (remaining, _) =>
             {
-                call.Usable = left <= 0;
-                label.Content = left > 0 ? UtilTools.ConvertSecsToTime(left) : TextOf(text);
+                call.Usable = remaining <= 0;
+                label.Content = remaining > 0 ? UtilTools.ConvertSecsToTime(remaining) : HelpLabelOf(text);
             });
     }
 
     /// <summary>Without a master, the player can call his apprentices instead.</summary>
-    private static string TextOf(string call)
+    private static string HelpLabelOf(string call)
     {
         bool isMaster = call == "CallHelpMaster"
             && ObjectManager.mRole?.Get<Mentoring>().masterApprenticeReccord.IsHasMaster() == false;
         return TextManager.GetUIString(isMaster ? "CallHelpApprentices" : call) ?? "";
     }
 
-    private void CallHelp(string button, CallTypeDefine whom)
+    private void CallHelp(string button, CallTypeDefine callType)
     {
-        if (!HelpCalls.OnLogicRequestCallHelp(whom))
+        if (!HelpCalls.OnLogicRequestCallHelp(callType))
             return;
         Need<Text>($"{button}/Lbl_Revive").Content = TextManager.GetUIString("CallHelpSuccess") ?? "";
         Need<Button>(button).Usable = false;
     }
 
-    /// <summary>Ends everything that the window has started.</summary>
+    /// <summary>Ends all timers and removes the buttons of the choices.</summary>
     private void Clear()
     {
-        TimerManager.Destroy(Lock);
-        TimerManager.Destroy(ZoneRevive);
-        foreach (var call in s_calls)
+        TimerManager.Destroy(SafeReviveTimer);
+        TimerManager.Destroy(ZoneCountdownTimer);
+        foreach (var call in s_helpCalls)
             TimerManager.Destroy(call.Timer);
-        foreach (var choice in _choices)
+        foreach (var choice in _choiceButtons)
             if (choice != null)
                 choice.Destroy();
-        _choices.Clear();
+        _choiceButtons.Clear();
     }
 }

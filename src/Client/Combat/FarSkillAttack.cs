@@ -6,29 +6,30 @@ namespace Orrin.Client.Combat;
 /// <summary>Shoots the projectiles of a model's skills. When the component ends, all projectiles that are still flying end too.</summary>
 public sealed class FarSkillAttack : Component
 {
-    /// <summary>How far in front of the caster those projectiles wait that are released later.</summary>
+    /// <summary>The distance from the caster at which projectiles wait that are released later.</summary>
     private const float WaitingDistance = 1.5f;
 
-    /// <summary>The part of a flight there and back at which the curve is widest.</summary>
-    private const float Widest = 1.5f;
+    /// <summary>The control points of a returning flight lie at its maximum distance divided by this.</summary>
+    private const float ControlPointDivisor = 1.5f;
 
-    private const float Arch = 2.5f;
+    private const float MaxArcHeight = 2.5f;
 
     private readonly List<SkillProjectile> _skillProjectiles = [];
-    private readonly List<(double Time, Shot Shot)> _due = [];
+    private readonly List<(double Time, Shot Shot)> _pendingShots = [];
 
-    /// <summary>Goes up when all projectiles are ended, so that those that are still loading are dropped.</summary>
-    private int _ends;
+    /// <summary>Increased when all projectiles are ended, so that those that are still loading are dropped.</summary>
+    private int _generation;
 
-    private Node _owner = null!;
-    private CGameObject? _cObj;
-    private bool _bMyRole;
+    private Node _casterNode = null!;
+    private CGameObject? _caster;
+    private bool _isOwnRole;
     private SkillInfo? _skillInfo;
 
     /// <summary>The course of one projectile.</summary>
-    /// <param name="Middle">The point at which a curve bends.</param>
-    /// <param name="Place">Where it starts, if not at the caster's hand.</param>
-    private sealed record Shot(SkillProjectileInfo Info, Vector3 Forward, Vector3 Target, Vector3 Middle = default, Vector3? Place = null);
+    /// <param name="ControlPoint">The control point of a curve.</param>
+    /// <param name="Start">The start, if the projectile doesn't start at the caster.</param>
+    private sealed record Shot(SkillProjectileInfo Info, Vector3 Forward, Vector3 Target, Vector3 ControlPoint = default,
+        Vector3? Start = null);
 
     /// <summary>Shoots the projectiles of a skill.</summary>
     public void ExecuteProjectile(SkillProjectileInfo info, CGameObject caster, CGameObject? target, bool isMine)
@@ -36,15 +37,15 @@ public sealed class FarSkillAttack : Component
         if (caster.mVisualTrans.OrNull() is not { } body)
             return;
         EndWaiting();
-        (_owner, _cObj, _bMyRole) = (body, caster, isMine);
+        (_casterNode, _caster, _isOwnRole) = (body, caster, isMine);
         Shoot(info, caster.Position, caster.Forward,
             info.projectileMoveMethod == ProjectileMoveMethod.DirectToTarget ? target ?? FindTarget(info) : target);
     }
 
-    /// <summary>The same for a model in a window, where nobody can be hit.</summary>
+    /// <summary>Shoots the projectiles of a model in a window. They hit nothing.</summary>
     public void ExecuteProjectile(SkillProjectileInfo info, Node caster)
     {
-        (_owner, _cObj, _bMyRole) = (caster, null, false);
+        (_casterNode, _caster, _isOwnRole) = (caster, null, false);
         Shoot(info, caster.Position, caster.Forward, null);
     }
 
@@ -58,8 +59,8 @@ public sealed class FarSkillAttack : Component
     /// <summary>Ends all projectiles.</summary>
     public void EndAll()
     {
-        _ends++;
-        _due.Clear();
+        _generation++;
+        _pendingShots.Clear();
         foreach (var projectile in _skillProjectiles.ToArray())
             projectile.End();
         _skillProjectiles.Clear();
@@ -67,19 +68,19 @@ public sealed class FarSkillAttack : Component
 
     protected override void OnFrame()
     {
-        while (_due.Count > 0 && _due[0].Time <= World.Clock.Time)
+        while (_pendingShots.Count > 0 && _pendingShots[0].Time <= World.Clock.Time)
         {
-            var shot = _due[0].Shot;
-            _due.RemoveAt(0);
+            var shot = _pendingShots[0].Shot;
+            _pendingShots.RemoveAt(0);
             Launch(shot);
         }
     }
 
     protected override void OnDestroyed() => EndAll();
 
-    internal void Forget(SkillProjectile projectile) => _skillProjectiles.Remove(projectile);
+    internal void Remove(SkillProjectile projectile) => _skillProjectiles.Remove(projectile);
 
-    /// <summary>Ends the waiting projectiles, which nothing will release any more.</summary>
+    /// <summary>Ends the projectiles that are still waiting for their release.</summary>
     private void EndWaiting()
     {
         foreach (var waiting in _skillProjectiles.FindAll(static projectile => projectile.IsWaiting))
@@ -87,7 +88,7 @@ public sealed class FarSkillAttack : Component
     }
 
     private CGameObject? FindTarget(SkillProjectileInfo info) =>
-        _bMyRole && SkillControl.GetSkillInfo(info.skillId) is { } skill ? SkillControl.CheckAtkobj(skill) : null;
+        _isOwnRole && SkillControl.GetSkillInfo(info.skillId) is { } skill ? SkillControl.CheckAtkobj(skill) : null;
 
     private void Shoot(SkillProjectileInfo info, Vector3 from, Vector3 facing, CGameObject? target)
     {
@@ -96,39 +97,39 @@ public sealed class FarSkillAttack : Component
         double delay = info.projectileMoveMethod == ProjectileMoveMethod.WaitOrderShoot ? 0 : info.projectileCreateDelay;
         for (int i = 0; i < info.maxEffects; i++)
         {
-            var shot = Aim(info, from, forward, target, i);
+            var shot = CreateShot(info, from, forward, target, i);
             if (delay <= 0)
                 Launch(shot);
             else
-                _due.Add((World.Clock.Time + delay, shot));
+                _pendingShots.Add((World.Clock.Time + delay, shot));
             delay += info.projectileMoveMethod == ProjectileMoveMethod.WaitOrderShoot ? 0 : info.projectileCreateDelayBetween;
         }
     }
 
-    private Shot Aim(SkillProjectileInfo info, Vector3 from, Vector3 forward, CGameObject? target, int index)
+    private Shot CreateShot(SkillProjectileInfo info, Vector3 from, Vector3 forward, CGameObject? target, int index)
     {
-        float reach = info.maxFlightDistance;
+        float maxDistance = info.maxFlightDistance;
         float angle = AngleOf(info, index);
         switch (info.projectileMoveMethod)
         {
             case ProjectileMoveMethod.AngledFromEach:
-                return new(info, Turned(forward, angle), StartOf(info, forward) + Turned(forward, angle) * reach);
+                return new(info, Rotate(forward, angle), StartOf(info, forward) + Rotate(forward, angle) * maxDistance);
             case ProjectileMoveMethod.DirectToTarget:
-                var aim = target != null
+                var targetPosition = target != null
                     ? target.Position + new Vector3(0, info.hitHeightPercentage / 100f, 0)
-                    : from + forward * (_skillInfo?.AtkDistance ?? reach) + new Vector3(0, info.projectileCreateOffset.Y, 0);
-                float way = target != null ? Vector3.Distance(from, target.Position) : reach;
-                return new(info, forward, aim, from + Turned(forward, angle) * (way * 0.5f));
+                    : from + forward * (_skillInfo?.AtkDistance ?? maxDistance) + new Vector3(0, info.projectileCreateOffset.Y, 0);
+                float distance = target != null ? Vector3.Distance(from, target.Position) : maxDistance;
+                return new(info, forward, targetPosition, from + Rotate(forward, angle) * (distance * 0.5f));
             case ProjectileMoveMethod.WaitOrderShoot:
                 return new(info, forward,
-                    from + forward * reach, from + forward * (reach / 2), from + Turned(forward, angle) * WaitingDistance);
+                    from + forward * maxDistance, from + forward * (maxDistance / 2), from + Rotate(forward, angle) * WaitingDistance);
             case ProjectileMoveMethod.UpDown:
-                var middle = from + forward * (_skillInfo?.AtkDistance ?? reach);
-                var place = middle + new Vector3(Scatter(info), info.height, Scatter(info));
-                return new(info, -Vector3.UnitY, place with { Y = from.Y }, Place: place);
+                var center = from + forward * (_skillInfo?.AtkDistance ?? maxDistance);
+                var start = center + new Vector3(RandomOffset(info), info.height, RandomOffset(info));
+                return new(info, -Vector3.UnitY, start with { Y = from.Y }, Start: start);
             default:
                 return new(info, forward,
-                    target != null && info.bezierT != BezierT.QuadraticBezier ? target.Position : from + forward * reach);
+                    target != null && info.bezierT != BezierT.QuadraticBezier ? target.Position : from + forward * maxDistance);
         }
     }
 
@@ -141,43 +142,43 @@ public sealed class FarSkillAttack : Component
         return first + (info.maxEffects > 1 ? index * (info.targetingAngle / (info.maxEffects - 1)) : 0);
     }
 
-    private static int Scatter(SkillProjectileInfo info) =>
+    private static int RandomOffset(SkillProjectileInfo info) =>
         info.targetingRadius > 0 ? Random.Shared.Next(-info.targetingRadius, info.targetingRadius) : 0;
 
-    private static Vector3 Turned(Vector3 direction, float degrees) =>
+    private static Vector3 Rotate(Vector3 direction, float degrees) =>
         Vector3.Transform(direction, Quaternion.CreateFromAxisAngle(Vector3.UnitY, degrees * Angles.DegreesToRadians));
 
     private Vector3 StartOf(SkillProjectileInfo info, Vector3 forward)
     {
-        if (info.projectileCreateAtTagged.Length > 0 && _owner.FindTag(info.projectileCreateAtTagged) is { } hand)
-            return hand.Position;
+        if (info.projectileCreateAtTagged.Length > 0 && _casterNode.FindTag(info.projectileCreateAtTagged) is { } anchor)
+            return anchor.Position;
         var offset = info.projectileCreateOffset;
-        return _owner.Position + _owner.Right * offset.X + Vector3.UnitY * offset.Y + forward * offset.Z;
+        return _casterNode.Position + _casterNode.Right * offset.X + Vector3.UnitY * offset.Y + forward * offset.Z;
     }
 
     private void Launch(Shot shot)
     {
-        if (_owner == null)
+        if (_casterNode == null)
             return;
         var info = shot.Info;
         string effect = info.effectId;
-        if (_cObj?.GetIsEnchantEff(effect) == true && !effect.Contains("+SpecAdd"))
+        if (_caster?.GetIsEnchantEff(effect) == true && !effect.Contains("+SpecAdd"))
             effect += "+SpecRpl";
         if (EffectControl.GetEffectInfo(effect) == null)
-            MissingSkill.Tell(info.Id, $"throws an unknown effect (\"{effect}\")");
-        int ends = _ends;
+            MissingSkill.Log(info.Id, $"throws an unknown effect (\"{effect}\")");
+        int generation = _generation;
         EffectControl.LoadEffectAsset(effect, args =>
         {
             if (args[0] is not Node node)
                 return;
-            if (ends != _ends || IsDestroyed || _owner == null)
+            if (generation != _generation || IsDestroyed || _casterNode == null)
                 EffectControl.DestroyEffect(node);
             else
-                Place(node, effect, shot);
+                StartFlight(node, effect, shot);
         }, ignore: true);
     }
 
-    private void Place(Node node, string effect, Shot shot)
+    private void StartFlight(Node node, string effect, Shot shot)
     {
         var info = shot.Info;
         var start = StartOf(info, shot.Forward);
@@ -185,10 +186,10 @@ public sealed class FarSkillAttack : Component
         switch (info.projectileMoveMethod)
         {
             case ProjectileMoveMethod.WaitOrderShoot:
-                start = shot.Place!.Value with { Y = start.Y };
+                start = shot.Start!.Value with { Y = start.Y };
                 break;
             case ProjectileMoveMethod.UpDown:
-                start = shot.Place!.Value;
+                start = shot.Start!.Value;
                 break;
         }
         if (info.projectileMoveMethod is not (ProjectileMoveMethod.UpDown or ProjectileMoveMethod.DirectToTarget))
@@ -197,27 +198,27 @@ public sealed class FarSkillAttack : Component
         (node.Position, node.Rotation) = (start, Angles.LookAlong(shot.Forward));
         node.SetLayerRecursively(Scene.GameLayer.Layer_Effect);
         var projectile = node.GetOrAddComponent<SkillProjectile>();
-        projectile.Prepare(this, info, _skillInfo, _bMyRole, target,
-            info.bezierT == BezierT.QuadraticBezier ? Curve(shot, start, target) : []);
+        projectile.Prepare(this, info, _skillInfo, _isOwnRole, target,
+            info.bezierT == BezierT.QuadraticBezier ? CreateCurve(shot, start, target) : []);
         _skillProjectiles.Add(projectile);
-        if (_cObj != null)
-            EffectControl.AddEffectGo(_cObj, effect, node);
+        if (_caster != null)
+            EffectControl.AddEffectGo(_caster, effect, node);
         if (info.projectileMoveMethod != ProjectileMoveMethod.WaitOrderShoot)
             projectile.MakeActive();
     }
 
     /// <summary>The points of a curve, for pieces that are each defined by four points.</summary>
-    private Vector3[] Curve(Shot shot, Vector3 start, Vector3 target)
+    private Vector3[] CreateCurve(Shot shot, Vector3 start, Vector3 target)
     {
         if (!shot.Info.bFlyBack)
         {
-            var over = shot.Middle with { Y = start.Y + Random.Shared.NextSingle() * Arch };
-            return [start, over, over, target];
+            var controlPoint = shot.ControlPoint with { Y = start.Y + Random.Shared.NextSingle() * MaxArcHeight };
+            return [start, controlPoint, controlPoint, target];
         }
 
         int half = shot.Info.targetingAngle / 2;
-        float wide = shot.Info.maxFlightDistance / Widest;
-        var (right, left) = (start + Turned(shot.Forward, half) * wide, start + Turned(shot.Forward, -half) * wide);
+        float controlDistance = shot.Info.maxFlightDistance / ControlPointDivisor;
+        var (right, left) = (start + Rotate(shot.Forward, half) * controlDistance, start + Rotate(shot.Forward, -half) * controlDistance);
         return [start, right, right, target, target, left, left, start];
     }
 }

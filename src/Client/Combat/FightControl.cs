@@ -3,25 +3,24 @@ using Orrin.Client.Messages;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// Updates fights in every frame: the target, a key that was pressed early and, from time to time, the server's clock, which cool-downs
-/// need.
+/// Updates fights in every frame: the target, a key that was pressed early and, at intervals, the server's time, which cooldowns need.
 /// </summary>
 public sealed class FightControl : Component
 {
-    private const double TimePeriod = 30;
+    private const double ClockSyncSeconds = 30;
 
-    private double _time;
+    private double _secondsSinceSync;
 
     protected override void OnFrame()
     {
         if (ObjectManager.mRole == null)
             return;
-        SkillControl.KeepTarget();
-        SkillControl.Keys.CastKept();
-        _time += World.Clock.FrameTime;
-        if (_time <= TimePeriod)
+        SkillControl.DropLostTarget();
+        SkillControl.Keys.CastQueuedKey();
+        _secondsSinceSync += World.Clock.FrameTime;
+        if (_secondsSinceSync <= ClockSyncSeconds)
             return;
-        _time = 0;
+        _secondsSinceSync = 0;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME);
     }
 }

@@ -2,21 +2,21 @@ using Orrin.Client.Features;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Shows the cool-down on the button of a skill.</summary>
+/// <summary>Shows the cooldown on the button of a skill.</summary>
 public sealed class FreezeUI : Component
 {
     private const string ReadyFlash = "EUI_SkillCD02";
 
     private Text? _label;
     private Slider? _mask;
-    private Image? _shade;
-    private Node? _effect;
+    private Image? _maskImage;
+    private Node? _readyEffect;
     private float _fCurCD;
     private float _fTotalCD;
     private int _shownTenths = -1;
 
-    /// <summary>The end of the cool-down. It goes on while the button is hidden.</summary>
-    private double _end;
+    /// <summary>The end of the cooldown, which continues while the button is hidden.</summary>
+    private double _endTime;
 
     /// <summary>The skill of the button.</summary>
     public string mSkillID { get; private set; } = "";
@@ -36,35 +36,35 @@ public sealed class FreezeUI : Component
     {
         if (o == null || SkillControl.GetSkillInfo(strSkillID) == null)
             return null;
-        var shown = o.GetOrAddComponent<FreezeUI>();
-        shown.Find();
-        shown.End();
-        (shown.mSkillID, shown.mstrCurSkillID) = (strSkillID, "");
-        shown.SynTimeCallBack();
-        return shown;
+        var display = o.GetOrAddComponent<FreezeUI>();
+        display.FindParts();
+        display.End();
+        (display.mSkillID, display.mstrCurSkillID) = (strSkillID, "");
+        display.SynTimeCallBack();
+        return display;
     }
 
     /// <summary>Whether the role has learned the passive skill that changes this one.</summary>
     public static bool IsHavePassiveSkill(SkillInfo? skillInfo) =>
         skillInfo is { iPassiveSkill: not 0 } && FindPassive(skillInfo.iPassiveSkill) is { level: > 0 };
 
-    /// <summary>Updates the cool-down of a skill after a passive skill has changed it.</summary>
-    public static void PassivitySkillModifyByObj(PassiveSkill skill) => Renew(skill.id);
+    /// <summary>Updates the cooldown of a skill after a passive skill has changed it.</summary>
+    public static void PassivitySkillModifyByObj(PassiveSkill skill) => UpdateCooldown(skill.id);
 
     /// <inheritdoc cref="PassivitySkillModifyByObj"/>
     public static void PassivitySkillModifyByInt(int id)
     {
         if (FindPassive(id) is { prevLv: 0 } or { level: 0 })
-            Renew(id);
+            UpdateCooldown(id);
     }
 
-    /// <summary>Starts to show a cool-down in seconds. Plain strokes have none.</summary>
+    /// <summary>Starts to show a cooldown in seconds. Basic attacks have none.</summary>
     public void StartFn(float fCD)
     {
         if (SkillControl.GetSkillInfo(mSkillID) is not { Type: not SkillT.NormalAttack } || fCD <= 0)
             return;
         float total = SkillControl.GetSkillTotalCD(mstrSkillID);
-        (_fCurCD, _fTotalCD, _end, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
+        (_fCurCD, _fTotalCD, _endTime, Enabled) = (fCD, total > 0 ? total : fCD, SkillControl.Now + fCD, true);
         Show(true);
         Draw();
     }
@@ -73,8 +73,8 @@ public sealed class FreezeUI : Component
     public void SynTimeCallBack()
     {
         miCoolDownCategory = SkillControl.GetCDCategory(mstrSkillID);
-        if (SkillControl.GetSkillCD(mstrSkillID) is > 0 and var left)
-            StartFn(left);
+        if (SkillControl.GetSkillCD(mstrSkillID) is > 0 and var remaining)
+            StartFn(remaining);
     }
 
     /// <summary>Shows that the skill is ready.</summary>
@@ -87,14 +87,14 @@ public sealed class FreezeUI : Component
     protected override void OnResumed()
     {
         if (IsCD)
-            _end = SkillControl.Now + Math.Max(SkillControl.GetSkillCD(mstrSkillID), 0.01f);
+            _endTime = SkillControl.Now + Math.Max(SkillControl.GetSkillCD(mstrSkillID), 0.01f);
     }
 
     protected override void OnFrame()
     {
         if (!IsCD)
             return;
-        _fCurCD = (float)(_end - SkillControl.Now);
+        _fCurCD = (float)(_endTime - SkillControl.Now);
         if (IsCD)
         {
             Draw();
@@ -102,41 +102,41 @@ public sealed class FreezeUI : Component
         }
 
         End();
-        if (_effect != null)
-            MainView.SkillBar.Flash(_effect);
+        if (_readyEffect != null)
+            MainView.SkillBar.Flash(_readyEffect);
     }
 
     private static PassiveSkillInfo? FindPassive(int id) =>
         ObjectManager.mRole?.Get<Skills>().passiveSkillRecordData.GetPassiveSkillInfoByID(id);
 
-    private static void Renew(int passiveSkill)
+    private static void UpdateCooldown(int passiveSkill)
     {
         if (SkillControl.GetSkillInfoByPSkillID(passiveSkill) is { } skill)
             AddFreezeUI(SkillControl.Keys.GetGoBySkillName(skill.ID), skill.ID);
     }
 
-    private void Find()
+    private void FindParts()
     {
         _label = Node.FindBelow("label")?.GetComponent<Text>();
         _mask = Node.FindBelow("mask")?.GetComponent<Slider>();
-        _shade = _mask.OrNull()?.Node.GetComponent<Image>();
-        _effect = Node.FindBelow(ReadyFlash);
+        _maskImage = _mask.OrNull()?.Node.GetComponent<Image>();
+        _readyEffect = Node.FindBelow(ReadyFlash);
     }
 
-    private void Show(bool isResting)
+    private void Show(bool isCoolingDown)
     {
         if (_label != null)
-            _label.Node.Active = isResting;
+            _label.Node.Active = isCoolingDown;
         if (_mask != null)
-            _mask.Node.Active = isResting;
+            _mask.Node.Active = isCoolingDown;
     }
 
     private void Draw()
     {
         if (_mask != null)
             _mask.Value = (_fTotalCD - _fCurCD) / _fTotalCD;
-        if (_shade != null)
-            _shade.FillAmount = _fCurCD / _fTotalCD;
+        if (_maskImage != null)
+            _maskImage.FillAmount = _fCurCD / _fTotalCD;
         int tenths = (int)MathF.Ceiling(_fCurCD * 10);
         if (_label == null || tenths == _shownTenths)
             return;

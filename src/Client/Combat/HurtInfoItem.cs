@@ -3,56 +3,58 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>A number that appears at a body, falls and fades. Healing and words rise instead.</summary>
+/// <summary>A number that appears above an object, falls and fades. Healing and words rise instead.</summary>
 public sealed class HurtInfoItem : SubPanelLogic
 {
-    private const float Seconds = 0.85f;
+    private const float LifetimeSeconds = 0.85f;
     private const float Gravity = 620;
-    private const float Jump = 215;
-    private const float Rise = 80;
+    private const float JumpSpeed = 215;
+    private const float RiseSpeed = 80;
 
-    /// <summary>It appears too large and then shrinks to its size.</summary>
-    private const float Swollen = 1.4f;
-    private const float Settles = 0.12f;
-    private const float Fades = 0.6f;
+    /// <summary>The scale at which a number appears. It then shrinks to its normal size.</summary>
+    private const float StartScale = 1.4f;
+    private const float ShrinkSeconds = 0.12f;
+
+    /// <summary>The share of its lifetime after which it fades.</summary>
+    private const float FadeStart = 0.6f;
 
     /// <summary>For this many seconds, further damage is added to the same number.</summary>
-    private const float Merges = 0.32f;
+    private const float MergeSeconds = 0.32f;
 
-    /// <summary>The side to which the next number moves. It alternates, so that the numbers of a body don't cover each other.</summary>
+    /// <summary>The side to which the last number moved. It alternates, so that the numbers of an object don't cover each other.</summary>
     private static int s_side = 1;
 
     private Text? _content;
-    private OpacityGroup? _light;
+    private OpacityGroup? _opacity;
     private string _pool = "";
     private Vector2 _start;
-    private Vector2 _speed;
-    private float _time;
-    private float _swollen;
-    private bool _rises;
+    private Vector2 _velocity;
+    private float _elapsedSeconds;
+    private float _shrinkStart;
+    private bool _isRising;
 
-    /// <summary>The object at which it has appeared; null when nothing more can be added to it.</summary>
+    /// <summary>The object above which it appears; null if no more damage can be added.</summary>
     public CGameObject? Owner { get; set; }
 
     public int Amount { get; set; }
 
-    public bool TakesMore => Owner != null && _time < Merges;
+    public bool CanMerge => Owner != null && _elapsedSeconds < MergeSeconds;
 
-    /// <summary>Changes the text and plays the first animation again.</summary>
-    public void Write(string text)
+    /// <summary>Changes the text, and lets the number shrink from its start size again.</summary>
+    public void SetText(string text)
     {
         _content.OrNull()?.Content = text;
-        _swollen = _time;
+        _shrinkStart = _elapsedSeconds;
     }
 
-    public void Open(string text, Vector2 place, string pool)
+    public void Open(string text, Vector2 position, string pool)
     {
         _content = Node.GetComponent<Text>();
-        _light = Node.GetOrAddComponent<OpacityGroup>();
-        (_pool, _start, _time, _swollen, _rises) = (pool, place, 0, 0, pool.Contains("ADD") || pool.Contains("Miss"));
-        _speed = _rises
-            ? new(0, Rise)
-            : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), Jump * (0.85f + Random.Shared.NextSingle() * 0.3f));
+        _opacity = Node.GetOrAddComponent<OpacityGroup>();
+        (_pool, _start, _elapsedSeconds, _shrinkStart, _isRising) = (pool, position, 0, 0, pool.Contains("ADD") || pool.Contains("Miss"));
+        _velocity = _isRising
+            ? new(0, RiseSpeed)
+            : new((s_side = -s_side) * (20 + Random.Shared.NextSingle() * 40), JumpSpeed * (0.85f + Random.Shared.NextSingle() * 0.3f));
         if (_content != null)
             _content.Content = text;
         Node.Active = true;
@@ -61,14 +63,14 @@ public sealed class HurtInfoItem : SubPanelLogic
 
     protected override void OnFrame()
     {
-        _time += (float)World.Clock.FrameTime;
-        if (_time < Seconds)
+        _elapsedSeconds += (float)World.Clock.FrameTime;
+        if (_elapsedSeconds < LifetimeSeconds)
             Move();
         else
-            GoBack();
+            ReturnToPool();
     }
 
-    private void GoBack()
+    private void ReturnToPool()
     {
         Owner = null;
         PoolManagerUtils.PushPrefab(_pool, Node);
@@ -78,9 +80,9 @@ public sealed class HurtInfoItem : SubPanelLogic
     {
         if (Node.Area is not { } area)
             return;
-        float fall = _rises ? 0 : Gravity * _time * _time / 2;
-        area.AnchoredPosition = _start + _speed * _time - new Vector2(0, fall);
-        Node.LocalScale = new(float.Lerp(Swollen, 1, Math.Min((_time - _swollen) / Settles, 1)));
-        _light!.Opacity = Math.Clamp((1 - _time / Seconds) / (1 - Fades), 0, 1);
+        float fall = _isRising ? 0 : Gravity * _elapsedSeconds * _elapsedSeconds / 2;
+        area.AnchoredPosition = _start + _velocity * _elapsedSeconds - new Vector2(0, fall);
+        Node.LocalScale = new(float.Lerp(StartScale, 1, Math.Min((_elapsedSeconds - _shrinkStart) / ShrinkSeconds, 1)));
+        _opacity!.Opacity = Math.Clamp((1 - _elapsedSeconds / LifetimeSeconds) / (1 - FadeStart), 0, 1);
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Combat;
 /// <summary>Logs the damage of buffs, for developers. The chat command "/Log" switches it on.</summary>
 public sealed class HurtOutPut
 {
-    private StreamWriter? _sw;
+    private StreamWriter? _writer;
 
     private HurtOutPut()
     {
@@ -24,8 +24,8 @@ public sealed class HurtOutPut
     {
         if (!log || obj.Length == 0)
             return;
-        _sw ??= new(path) { AutoFlush = true };
-        if (ObjectManager.FindObject(obj) is { } one)
-            _sw.WriteLine($"{(one is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : one.Name)}：\t{hurt}");
+        _writer ??= new(path) { AutoFlush = true };
+        if (ObjectManager.FindObject(obj) is { } target)
+            _writer.WriteLine($"{(target is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : target.Name)}：\t{hurt}");
     }
 }

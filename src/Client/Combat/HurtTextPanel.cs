@@ -10,29 +10,32 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Shows damage and healing as numbers at the bodies. If many appear at once, they are spread over several frames.</summary>
+/// <summary>
+/// Shows damage and healing as numbers above the objects. If there are many at once, they are spread over several frames.
+/// </summary>
 public sealed class HurtTextPanel : PanelLogic
 {
-    private const int MostCached = 20;
-    private const float OverHead = 50;
+    private const int MaxCached = 20;
+    private const float HeadOffset = 50;
 
     /// <summary>
-    /// The most numbers that can wait. In large battles there are more than can be shown, and they would appear minutes late. When this
-    /// many are waiting, only those at the player's role are added. Healing and the damage of buffs, which everybody has, may only take
-    /// half of the places.
+    /// The maximum of pending numbers. Large battles have more than can be shown, and they would appear minutes late. When this many are
+    /// pending, only those of the player's role are added. Healing and damage by buffs are frequent, so they are only added up to half of
+    /// it.
     /// </summary>
-    private const int MostWaiting = 60;
+    private const int MaxPending = 60;
 
     /// <summary>
-    /// The distance up to which numbers are shown. They have the same size everywhere, so far away nobody could tell to whom they belong.
+    /// Numbers that are farther away aren't shown. They have the same size at any distance, so it would be unclear to whom they belong.
     /// </summary>
-    private const float Sight = 40;
+    private const float MaxDistance = 40;
 
     /// <summary>The templates in the layout. Each has a pool with the same name.</summary>
-    private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Great = "HurtText_VA", Heal = "HurtText_ADD",
+    private const string Hurt = "HurtText", Pet = "HurtText_xiashu", Critical = "HurtText_VA", Heal = "HurtText_ADD",
         Miss = "HurtText_Miss", Self = "_Self";
 
-    private static readonly string[] s_templates = [Hurt, Hurt + Self, Pet, Great, Great + Self, Heal, Heal + Self, Miss, Miss + Self];
+    private static readonly string[] s_templates =
+        [Hurt, Hurt + Self, Pet, Critical, Critical + Self, Heal, Heal + Self, Miss, Miss + Self];
 
     private static readonly Dictionary<string, string> s_pools = s_templates.ToDictionary(
         static template => template,
@@ -41,17 +44,17 @@ public sealed class HurtTextPanel : PanelLogic
             : PoolManagerUtils.PoolKey.Prefab_HeadInfoHurt + template[Hurt.Length..]);
 
     private readonly StringBuilder _sb = new();
-    private readonly Dictionary<(string Type, char Sign), string> _signs = [];
-    private readonly WorkerMachine<HurtInfo> _hurtMachine = new();
-    private readonly TPoolEx<HurtInfo> _cacheQue = new(new TPoolFactory<HurtInfo>(), MostCached, 0);
-    private readonly List<HurtInfoItem> _latest = [];
-    private readonly WorkerMachine<HurtInfo>.WorkCallback _show;
+    private readonly Dictionary<(string Type, char Character), string> _styledCharacters = [];
+    private readonly WorkerMachine<HurtInfo> _pending = new();
+    private readonly TPoolEx<HurtInfo> _infoPool = new(new TPoolFactory<HurtInfo>(), MaxCached, 0);
+    private readonly List<HurtInfoItem> _mergeableItems = [];
+    private readonly WorkerMachine<HurtInfo>.WorkCallback _showCallback;
     private Camera? _camera;
     private Canvas? _canvas;
 
-    public HurtTextPanel() => _show = ShowHurtInfo;
+    public HurtTextPanel() => _showCallback = ShowHurtInfo;
 
-    /// <summary>A number that waits or shows.</summary>
+    /// <summary>A pending number.</summary>
     private sealed class HurtInfo : IReleaseAble
     {
         public string hurt = "";
@@ -64,30 +67,31 @@ public sealed class HurtTextPanel : PanelLogic
     /// <param name="damageType">A value of MessageDefine.EHIT_TYPE.</param>
     public void AddHurtInfo(string hurt, int damageType, CGameObject go)
     {
-        int most = (EHIT_TYPE)damageType is EHIT_TYPE.BUFF_HIT_DECHP or EHIT_TYPE.PHY_HIT_TYPE_ADDHP ? MostWaiting / 2 : MostWaiting;
-        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, Sight)
-            || (_hurtMachine.Waiting >= most && go != role))
+        int maxPending = (EHIT_TYPE)damageType is EHIT_TYPE.BUFF_HIT_DECHP or EHIT_TYPE.PHY_HIT_TYPE_ADDHP ? MaxPending / 2 : MaxPending;
+        if (ObjectManager.mRole is not { Dead: false } role || !MathUtils.Distance2DLessEqual(go.Position, role.Position, MaxDistance)
+            || (_pending.Waiting >= maxPending && go != role))
             return;
-        var info = _cacheQue.Create();
+        var info = _infoPool.Create();
         (info.hurt, info.damageType, info.go) = (hurt, (EHIT_TYPE)damageType, go);
-        _hurtMachine.AddTask(info, _show);
+        _pending.AddTask(info, _showCallback);
     }
 
-    /// <summary>Writes a text in a style that has its own signs for digits and letters.</summary>
+    /// <summary>Replaces the digits and letters of a text with those of a style.</summary>
     public string TranslateHurtText(string s, string type)
     {
         _sb.Clear();
-        foreach (char sign in s)
+        foreach (char character in s)
         {
-            if (!_signs.TryGetValue((type, sign), out string? drawn))
-                _signs[(type, sign)] = drawn = Translate(type + sign, $"{sign}");
-            _sb.Append(drawn);
+            if (!_styledCharacters.TryGetValue((type, character), out string? styled))
+                _styledCharacters[(type, character)] = styled = Translate(type + character, $"{character}");
+            _sb.Append(styled);
         }
 
         return _sb.Equals(s) ? s : _sb.ToString();
     }
 
-    private static string Translate(string key, string usual) => TextManager.GetString(key) is var drawn && drawn == key ? usual : drawn;
+    private static string Translate(string key, string fallback) =>
+        TextManager.GetString(key) is var styled && styled == key ? fallback : styled;
 
     protected override void OnInit()
     {
@@ -98,12 +102,12 @@ public sealed class HurtTextPanel : PanelLogic
         UpdateEffectQuality();
     }
 
-    protected override void OnLateFrame() => _hurtMachine.UpdateWork();
+    protected override void OnLateFrame() => _pending.UpdateWork();
 
     protected override void OnDestroyed()
     {
-        _hurtMachine.Release();
-        _latest.Clear();
+        _pending.Release();
+        _mergeableItems.Clear();
         foreach (string template in s_templates)
             PoolManagerUtils.DestoryPools(PoolOf(template));
         base.OnDestroyed();
@@ -111,19 +115,19 @@ public sealed class HurtTextPanel : PanelLogic
 
     private static string PoolOf(string template) => s_pools[template];
 
-    private void UpdateEffectQuality() => _hurtMachine.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
+    private void UpdateEffectQuality() => _pending.Init(Math.Max(SystemSetting.maxHurtNumPerFrame, 1));
 
     private void ShowHurtInfo(params object?[] args)
     {
         if (args[0] is not HurtInfo info)
             return;
-        if (info.go?.headpoint.OrNull() is { } head && Camera is { } camera && _canvas != null)
+        if (info.go?.headpoint.OrNull() is { } headPoint && Camera is { } camera && _canvas != null)
         {
-            var place = HeadInfoItem.GetCGameObjPosOnCanvas(head, camera, _canvas, default);
-            Open(info, new Vector2(place.X, place.Y + OverHead));
+            var position = HeadInfoItem.GetCGameObjPosOnCanvas(headPoint, camera, _canvas, default);
+            ShowNumber(info, new Vector2(position.X, position.Y + HeadOffset));
         }
 
-        _cacheQue.Destory(info);
+        _infoPool.Destory(info);
     }
 
     [LiveResult]
@@ -137,30 +141,30 @@ public sealed class HurtTextPanel : PanelLogic
         }
     }
 
-    private void Open(HurtInfo info, Vector2 place)
+    private void ShowNumber(HurtInfo info, Vector2 position)
     {
-        // Small numbers of the same blow are added up.
-        bool addsUp = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
-        _latest.RemoveAll(static shown => shown == null || !shown.TakesMore);
-        if (addsUp && _latest.Find(shown => shown.Owner == info.go).OrNull() is { } latest)
+        // Damage within a short time is added up in one number.
+        bool canMerge = info.damageType is EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP && int.TryParse(info.hurt, out _);
+        _mergeableItems.RemoveAll(static shown => shown == null || !shown.CanMerge);
+        if (canMerge && _mergeableItems.Find(shown => shown.Owner == info.go).OrNull() is { } mergeable)
         {
-            info.hurt = $"{latest.Amount += int.Parse(info.hurt)}";
-            latest.Write(LookOf(info).Text);
+            info.hurt = $"{mergeable.Amount += int.Parse(info.hurt)}";
+            mergeable.SetText(FindStyle(info).Text);
             return;
         }
 
-        var (template, text) = LookOf(info);
+        var (template, text) = FindStyle(info);
         if (PoolManagerUtils.PopPrefab(PoolOf(template)).OrNull() is not { } number)
             return;
         number.SetParent(Need(info.damageType == EHIT_TYPE.PHY_HIT_TYPE_VA ? "HigherContent" : "LowerContent"), keepWorldPlacement: false);
         var item = number.GetOrAddComponent<HurtInfoItem>();
-        item.Open(text, place, PoolOf(template));
-        (item.Owner, item.Amount) = addsUp ? (info.go, int.Parse(info.hurt)) : (null, 0);
-        if (addsUp)
-            _latest.Add(item);
+        item.Open(text, position, PoolOf(template));
+        (item.Owner, item.Amount) = canMerge ? (info.go, int.Parse(info.hurt)) : (null, 0);
+        if (canMerge)
+            _mergeableItems.Add(item);
     }
 
-    private (string Template, string Text) LookOf(HurtInfo info)
+    private (string Template, string Text) FindStyle(HurtInfo info)
     {
         bool isPet = CNpcObject.bObjIsPet(info.go);
         bool isOwn = info.go is CRoleObject;
@@ -172,8 +176,8 @@ public sealed class HurtTextPanel : PanelLogic
             EHIT_TYPE.PHY_HIT_TYPE_VA or EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isPet =>
                 (Pet, TranslateHurtText(info.hurt, "PlayerHeadPanel_xiashu_")),
             EHIT_TYPE.PHY_HIT_TYPE_VA when isOwn =>
-                (Great + Self, TextManager.GetString("T") + TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_VA_Self_")),
-            EHIT_TYPE.PHY_HIT_TYPE_VA => (Great, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_")),
+                (Critical + Self, TextManager.GetString("T") + TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_VA_Self_")),
+            EHIT_TYPE.PHY_HIT_TYPE_VA => (Critical, TextManager.GetString("T") + TranslateHurtText(info.hurt, "PlayerHeadPanel_VA_")),
             EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP when isOwn =>
                 (Hurt + Self, TranslateHurtText("-" + info.hurt, "PlayerHeadPanel_NORMAL_Self_")),
             EHIT_TYPE.PHY_HIT_TYPE_NORMAL or EHIT_TYPE.BUFF_HIT_DECHP => (Hurt, TranslateHurtText(info.hurt, "PlayerHeadPanel_NORMAL_")),

@@ -11,7 +11,7 @@ internal sealed class LastingCues
     /// <summary>Starts an effect. If it is running already, that one is ended first.</summary>
     public void Open(string cue, Action close) => Open(cue, close, static close => ((Action)close)());
 
-    /// <param name="close">Gets the owner as an argument. So no new delegate has to be made for each blow.</param>
+    /// <param name="close">Gets the owner as an argument, so that no new delegate is needed for each hit.</param>
     public void Open(string cue, object owner, Action<object> close)
     {
         Close(cue);
@@ -20,12 +20,12 @@ internal sealed class LastingCues
 
     public void Close(string cue)
     {
-        for (int place = 0; place < _open.Count; place++)
+        for (int i = 0; i < _open.Count; i++)
         {
-            var (known, owner, close) = _open[place];
-            if (known != cue)
+            var (openCue, owner, close) = _open[i];
+            if (openCue != cue)
                 continue;
-            _open.RemoveAt(place);
+            _open.RemoveAt(i);
             close(owner);
             return;
         }

@@ -9,7 +9,7 @@ namespace Orrin.Client.Messages;
 /// <summary>Shows healing, damage by buffs and cutscenes that the server reports outside skills.</summary>
 public static class MessageHandEffect
 {
-    private const int LeapShow = 1000;
+    private const int LeapShowID = 1000;
 
     public static void HandingEffectMessage(int id, ValueList args, object? context)
     {
@@ -18,10 +18,10 @@ public static class MessageHandEffect
         switch ((MessageDefine.CustomDisplayType)kind)
         {
             case MessageDefine.CustomDisplayType.CUSTOM_ADD_HP:
-                Show(message, MessageDefine.EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "Effect_AddHP without oid");
+                ShowAmount(message, MessageDefine.EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "Effect_AddHP without oid");
                 break;
             case MessageDefine.CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT:
-                Show(message, MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP, "Effect_DecHP without oid");
+                ShowAmount(message, MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP, "Effect_DecHP without oid");
                 break;
             case MessageDefine.CustomDisplayType.CUSTOM_PLAY_CG:
                 PlayCutscene(message.Skip());
@@ -34,49 +34,49 @@ public static class MessageHandEffect
         }
     }
 
-    private static void Show(MessageValues message, MessageDefine.EHIT_TYPE type, string nobody)
+    private static void ShowAmount(MessageValues message, MessageDefine.EHIT_TYPE type, string error)
     {
         var ident = message.Identity();
         if (ident.IsNull())
         {
-            LogSystem.Log(nobody);
+            LogSystem.Log(error);
             return;
         }
 
         string amount = $"{message.Int()}";
         if (type == MessageDefine.EHIT_TYPE.BUFF_HIT_DECHP)
             HurtOutPut.Instance.InPutHurt(amount, ident.ToString());
-        if (ObjectManager.FindObject(ident.ToString()) is { } one)
-            one.DisplayInfo(amount, (int)type, false, false);
+        if (ObjectManager.FindObject(ident.ToString()) is { } target)
+            target.DisplayInfo(amount, (int)type, false, false);
         else
             LogSystem.Log("not find obj", ident);
     }
 
     private static void PlayCutscene(MessageValues message)
     {
-        int first = UtilTools.IntParse(message.Text());
-        if (first == LeapShow)
+        int cutscene = UtilTools.IntParse(message.Text());
+        if (cutscene == LeapShowID)
         {
             ShowLeap();
             return;
         }
 
-        var (place, second) = (Place(message), Place(message));
-        var steps = TemplateManager.GetTemplateData<CGData>()?.GetCGList(first, []) ?? [];
+        var (firstPosition, secondPosition) = (ReadPosition(message), ReadPosition(message));
+        var steps = TemplateManager.GetTemplateData<CGData>()?.GetCGList(cutscene, []) ?? [];
         if (steps.Count == 0)
             return;
-        // The places from the server only count this time, so the shared rows of the table are copied.
+        // The positions from the server only apply to this cutscene, so the shared rows of the table are copied.
         if (steps[0].IsLocal == 0)
         {
-            steps[0] = steps[0].At(place);
+            steps[0] = steps[0].At(firstPosition);
             if (steps.Count > 1)
-                steps[1] = steps[1].At(second);
+                steps[1] = steps[1].At(secondPosition);
         }
 
         SequenceControl.StarCG(CGMode.SpecialCG, steps);
     }
 
-    private static Vector3 Place(MessageValues message) => new(message.Float(), message.Float(), message.Float());
+    private static Vector3 ReadPosition(MessageValues message) => new(message.Float(), message.Float(), message.Float());
 
     private static void ShowLeap()
     {

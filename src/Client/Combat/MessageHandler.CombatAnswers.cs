@@ -9,22 +9,22 @@ using static Orrin.Data.Protocol.MessageDefine.ESkillStageEffectType;
 
 namespace Orrin.Client.Messages;
 
-/// <summary>Handles the server's messages about skills: who begins one, and what its blows have done.</summary>
+/// <summary>Handles the server's messages about skills: the start of a cast, and the results of its hits.</summary>
 public static partial class MessageHandler
 {
     /// <summary>
     /// The number of casts that are remembered. Even in a large battle these are about ten seconds, and no skill lasts longer.
     /// </summary>
-    private const int MostCasts = 4096;
+    private const int MaxCasts = 4096;
 
-    /// <summary>No skill has more blows. Limits how many numbers and effects one message can cause.</summary>
-    private const short MostBlows = 32;
+    /// <summary>No skill has more hits. Limits how many numbers and effects one message can cause.</summary>
+    private const short MaxHits = 32;
 
-    private const float SamePlace = 0.1f;
-    private const float SameTarget = 0.3f;
+    private const float MinTargetDistance = 0.1f;
+    private const float MinPositionDistance = 0.3f;
 
     /// <summary>The remembered casts, oldest first.</summary>
-    private static readonly Queue<long> s_casts = [];
+    private static readonly Queue<long> s_castOrder = [];
 
     public static void HandingSkillMessage(int id, ValueList args, object? context)
     {
@@ -51,44 +51,44 @@ public static partial class MessageHandler
     {
         if (!mCastSkillDic.TryAdd(cInfo.Uid, cInfo))
             return false;
-        s_casts.Enqueue(cInfo.Uid);
-        if (s_casts.Count > MostCasts)
-            mCastSkillDic.Remove(s_casts.Dequeue());
+        s_castOrder.Enqueue(cInfo.Uid);
+        if (s_castOrder.Count > MaxCasts)
+            mCastSkillDic.Remove(s_castOrder.Dequeue());
         return true;
     }
 
     public static CastSkillInfo? GetCastSkill(long uid) => mCastSkillDic.GetValueOrDefault(uid);
 
-    /// <summary>Shows the result of a blow or a healing.</summary>
+    /// <summary>Shows the result of a hit or a healing.</summary>
     /// <param name="strIdent">The attacker or healer.</param>
     public static void PlayEffect(string strIdent, string bstrIdent, string hurt, MessageDefine.EHIT_TYPE type)
     {
-        if (ObjectManager.FindObject(bstrIdent) is not { } struck)
+        if (ObjectManager.FindObject(bstrIdent) is not { } target)
             return;
         var attacker = ObjectManager.FindObject(strIdent);
-        if (attacker != null && attacker != struck
-            && struck is CNpcObject { Dead: false,
+        if (attacker != null && attacker != target
+            && target is CNpcObject { Dead: false,
                 mNpcInfo: { Script: not ObjPropDefine.ScriptBuildingNpc, NpcType: (int)CNpcObject.NpcType.NOMAL } })
-            struck.mDynamicUnit?.LookAt(attacker.Position);
-        if (!CheckDisplayHP(attacker, struck))
+            target.mDynamicUnit?.LookAt(attacker.Position);
+        if (!CheckDisplayHP(attacker, target))
             return;
         attacker!.ShowObjName();
         attacker.ShowObjHP();
-        struck.ShowObjName();
-        struck.ShowObjHP();
-        struck.DisplayInfo(hurt, (int)type, false, false);
+        target.ShowObjName();
+        target.ShowObjHP();
+        target.DisplayInfo(hurt, (int)type, false, false);
     }
 
-    /// <summary>Numbers are only shown for the player, his partner and their targets.</summary>
+    /// <summary>Numbers are only shown if the role, its partner, the escort of the role or a siege engine takes part.</summary>
     public static bool CheckDisplayHP(CGameObject? cobj, CGameObject? bobj) => ObjectManager.mRole != null && cobj != null && bobj != null
-        && (Concerns(cobj) || Concerns(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
+        && (IsRoleOrPartner(cobj) || IsRoleOrPartner(bobj) || CNpcObject.bRoleConvoyNpc(bobj) || CNpcObject.bBallisterNpc(cobj)
             || CNpcObject.bBallisterNpc(bobj));
 
-    private static bool Concerns(CGameObject obj) => obj is CRoleObject || CNpcObject.bIsPetAndOfRole(obj);
+    private static bool IsRoleOrPartner(CGameObject obj) => obj is CRoleObject || CNpcObject.bIsPetAndOfRole(obj);
 
     private static void StageBeginHandle(MessageValues message)
     {
-        MathUtils.SplitByte((uint)message.Int(), out sbyte target, out sbyte sprint, out _, out _);
+        MathUtils.SplitByte((uint)message.Int(), out sbyte targetType, out sbyte sprint, out _, out _);
         var cast = new CastSkillInfo { iSprint = sprint, Uid = message.Long(), SkillID = message.Text() };
         var caster = message.Identity();
         if (caster.IsNull())
@@ -100,19 +100,19 @@ public static partial class MessageHandler
             mCastSkillDic[cast.Uid] = cast;
         if (ObjectManager.mRole?.mstrIdent == cast.StrIdent)
         {
-            // The skill is playing already. Its blows are reported with this number.
+            // The skill is playing already. Its hits are reported with this number.
             SkillProcessControl.mUid = cast.Uid;
             return;
         }
 
-        if (ObjectManager.FindObject(cast.StrIdent) is { mDynamicUnit: { } unit } player)
-            Begin(player, unit, cast, (MessageDefine.ESkillStageTargetType)target, message);
+        if (ObjectManager.FindObject(cast.StrIdent) is { mDynamicUnit: { } unit } casterObject)
+            Begin(casterObject, unit, cast, (MessageDefine.ESkillStageTargetType)targetType, message);
     }
 
     private static void Begin(
         CGameObject caster, DynamicUnit unit, CastSkillInfo cast, MessageDefine.ESkillStageTargetType kind, MessageValues message)
     {
-        bool turns = caster is not CNpcObject { mNpcInfo.bAttackDontRotation: true };
+        bool canTurn = caster is not CNpcObject { mNpcInfo.bAttackDontRotation: true };
         switch (kind)
         {
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE:
@@ -124,16 +124,16 @@ public static partial class MessageHandler
                 if (ident.IsNull())
                     break;
                 var target = ObjectManager.FindObject(ident.ToString());
-                if (turns && target != null)
-                    TurnTo(caster, unit, target.Position, SamePlace);
+                if (canTurn && target != null)
+                    TurnTo(caster, unit, target.Position, MinTargetDistance);
                 caster.PlaySkill(cast.SkillID, target, caster.Position);
                 break;
             case MessageDefine.ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_POSITION:
                 MathUtils.SplitShort((uint)message.Int(), out short x, out short z);
-                var place = new Vector3(x / 10f, 0, z / 10f);
-                cast.TarPos = place with { Y = UtilTools.GetGroundHeightAt(place) };
-                if (turns)
-                    TurnTo(caster, unit, cast.TarPos, SameTarget);
+                var position = new Vector3(x / 10f, 0, z / 10f);
+                cast.TarPos = position with { Y = UtilTools.GetGroundHeightAt(position) };
+                if (canTurn)
+                    TurnTo(caster, unit, cast.TarPos, MinPositionDistance);
                 caster.PlaySkill(cast.SkillID, null, cast.TarPos);
                 break;
             default:
@@ -142,64 +142,64 @@ public static partial class MessageHandler
         }
     }
 
-    private static void TurnTo(CGameObject caster, DynamicUnit unit, Vector3 place, float near)
+    private static void TurnTo(CGameObject caster, DynamicUnit unit, Vector3 position, float minDistance)
     {
-        if (MathUtils.Distance2DLessEqual(caster.Position, place, near))
+        if (MathUtils.Distance2DLessEqual(caster.Position, position, minDistance))
             return;
-        unit.LookAt(place);
+        unit.LookAt(position);
         if (unit.ins != null)
             unit.ins.Rotation = unit.rotation;
     }
 
     private static void StageEffectHandle(MessageValues message)
     {
-        MathUtils.SplitByte((uint)message.Int(), out sbyte happened, out sbyte effect, out _, out _);
-        if ((MessageDefine.ESkillEventType)happened is not (MessageDefine.ESkillEventType.SKILL_AFTER_PREPARE
+        MathUtils.SplitByte((uint)message.Int(), out sbyte eventType, out sbyte effectType, out _, out _);
+        if ((MessageDefine.ESkillEventType)eventType is not (MessageDefine.ESkillEventType.SKILL_AFTER_PREPARE
             or MessageDefine.ESkillEventType.SKILL_HIT_DAMAGE or MessageDefine.ESkillEventType.SKILL_AFTER_HIT))
         {
-            LogSystem.Log(happened, " no define type");
+            LogSystem.Log(eventType, " no define type");
             return;
         }
 
-        string caster = GetCastSkill(message.Long())?.StrIdent ?? "";
-        string struck = NameOf(message.Identity());
-        switch ((MessageDefine.ESkillStageEffectType)effect)
+        string casterId = GetCastSkill(message.Long())?.StrIdent ?? "";
+        string targetId = IdOf(message.Identity());
+        switch ((MessageDefine.ESkillStageEffectType)effectType)
         {
             case eSkillStageEffectType_DecHP:
-                TakeDamage(message, struck, PHY_HIT_TYPE_NORMAL);
+                HandleDamage(message, targetId, PHY_HIT_TYPE_NORMAL);
                 break;
             case eSkillStageEffectType_VA:
-                TakeDamage(message, struck, PHY_HIT_TYPE_VA);
+                HandleDamage(message, targetId, PHY_HIT_TYPE_VA);
                 break;
             case eSkillStageEffectType_Miss:
-                PlayEffect(NameOf(message.Identity()), struck, "0", PHY_HIT_TYPE_MISS);
+                PlayEffect(IdOf(message.Identity()), targetId, "0", PHY_HIT_TYPE_MISS);
                 break;
             case eSkillStageEffectType_AddHP:
-                PlayEffect(caster, struck, $"{message.Int()}", PHY_HIT_TYPE_ADDHP);
+                PlayEffect(casterId, targetId, $"{message.Int()}", PHY_HIT_TYPE_ADDHP);
                 break;
             case eSkillStageEffectType_Gaint:
-                PlayEffect(caster, struck, "", PHY_HIT_TYPE_GAINT);
+                PlayEffect(casterId, targetId, "", PHY_HIT_TYPE_GAINT);
                 break;
             case eSkillStageEffectType_PlayEffect:
                 // "1" and an effect shows this effect on the target. Other kinds aren't used.
-                if (message.Text().Split(',') is ["1", var shown] && ObjectManager.FindObject(struck) is { } one)
-                    PlayEffectContorl.PlayEffect(shown, one, null, default, null);
+                if (message.Text().Split(',') is ["1", var effectName] && ObjectManager.FindObject(targetId) is { } target)
+                    PlayEffectContorl.PlayEffect(effectName, target, null, default, null);
                 break;
         }
     }
 
-    /// <summary>Divides the damage among the blows of the animation. A critical hit shows its full damage each time.</summary>
-    private static void TakeDamage(MessageValues message, string struck, MessageDefine.EHIT_TYPE type)
+    /// <summary>Divides the damage among the hits of the animation. A critical hit shows its full damage each time.</summary>
+    private static void HandleDamage(MessageValues message, string targetId, MessageDefine.EHIT_TYPE type)
     {
         int damage = message.Int();
         var attacker = message.Identity();
         if (attacker.IsNull())
             return;
-        MathUtils.SplitShort((uint)message.Int(), out short first, out short count);
-        count = Math.Min(count, MostBlows);
+        MathUtils.SplitShort((uint)message.Int(), out short firstHit, out short hitCount);
+        hitCount = Math.Min(hitCount, MaxHits);
         if (type == PHY_HIT_TYPE_NORMAL)
-            damage = Math.Max(damage / Math.Max((int)count, 1), 1);
-        PushAttackedData(count, first, $"{damage}", attacker.ToString(), struck, type);
+            damage = Math.Max(damage / Math.Max((int)hitCount, 1), 1);
+        PushAttackedData(hitCount, firstHit, $"{damage}", attacker.ToString(), targetId, type);
     }
 
     private static void PushAttackedData(
@@ -207,24 +207,24 @@ public static partial class MessageHandler
     {
         if (ObjectManager.FindObject(cobjId) is not { } attacker)
             return;
-        for (int blow = hitIndex; blow < hitIndex + hitCount; blow++)
+        for (int index = hitIndex; index < hitIndex + hitCount; index++)
         {
             var events = attacker.frameEvt.OrNull();
-            if (events != null && attacker is not CRoleObject && events.CurrentHitIndex < blow)
+            if (events != null && attacker is not CRoleObject && events.CurrentHitIndex < index)
             {
-                events.PushHitSkillRangeInfo(blow, new() { objectId = cobjId, targetObjId = targetId, hurt = hurt, type = type });
+                events.PushHitSkillRangeInfo(index, new() { objectId = cobjId, targetObjId = targetId, hurt = hurt, type = type });
                 continue;
             }
 
-            // For the player's own blows, the targets have already reacted.
+            // The targets of the player's own hits have already reacted.
             if (attacker is not CRoleObject)
                 SkillProcessControl.PlayDamageAction(ObjectManager.FindObject(targetId), attacker,
                     events == null ? null : events.CurSkillRangeInfo);
-            else if (type == PHY_HIT_TYPE_VA && ObjectManager.FindObject(targetId) is { } struck)
-                Impact.OfCritical(struck);
+            else if (type == PHY_HIT_TYPE_VA && ObjectManager.FindObject(targetId) is { } target)
+                Impact.ShowCriticalHit(target);
             PlayEffect(cobjId, targetId, hurt, type);
         }
     }
 
-    private static string NameOf(ObjectID ident) => ident.IsNull() ? "" : ident.ToString();
+    private static string IdOf(ObjectID ident) => ident.IsNull() ? "" : ident.ToString();
 }

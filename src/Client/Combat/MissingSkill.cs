@@ -1,13 +1,13 @@
 namespace Orrin.Client.Combat;
 
-/// <summary>Logs missing data of a skill, once for each. The fight goes on without it.</summary>
+/// <summary>Logs missing data of a skill, each problem once. The fight goes on without the data.</summary>
 internal static class MissingSkill
 {
-    private static readonly HashSet<(string, string)> s_told = [];
+    private static readonly HashSet<(string, string)> s_logged = [];
 
-    public static void Tell(string name, string lack)
+    public static void Log(string name, string problem)
     {
-        if (s_told.Add((name, lack)))
-            LogSystem.LogWarning($"Skill \"{name}\" {lack}.");
+        if (s_logged.Add((name, problem)))
+            LogSystem.LogWarning($"Skill \"{name}\" {problem}.");
     }
 }

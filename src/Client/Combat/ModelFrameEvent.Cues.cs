@@ -12,82 +12,82 @@ namespace Orrin.Client.Combat;
 // Effects and sounds that an animation starts at a certain moment. Lasting ones are in ModelFrameEvent.Lasting.cs.
 public sealed partial class ModelFrameEvent
 {
-    private const string CameraClips = "Animation/CameraAnim/";
-    private const float Afterglow = 0.12f;
+    private const string CameraClipFolder = "Animation/CameraAnim/";
+    private const float MarkAfterHitSeconds = 0.12f;
 
-    private Node? _role;
-    private bool _haveDoShanbiGuide;
+    private Node? _positionEffectNode;
+    private bool _hasShownDodgeGuide;
 
-    /// <summary>The node at which effects for places appear.</summary>
-    public void SetListenTarget(Node? target) => _role = target;
+    /// <summary>The node at which <see cref="OnPlayPosEffect"/> shows its effects.</summary>
+    public void SetListenTarget(Node? target) => _positionEffectNode = target;
 
-    public void OnPlayEffect(ClipEvent news) => Play(news, _cObj, _targetObj);
+    public void OnPlayEffect(ClipEvent clipEvent) => Play(clipEvent, _owner, _target);
 
-    public void OnPlaySound(ClipEvent news) => Play(news, _cObj, null);
+    public void OnPlaySound(ClipEvent clipEvent) => Play(clipEvent, _owner, null);
 
-    /// <summary>Moves the caster quickly to his target.</summary>
-    public void OnRushMoveAttack(ClipEvent news)
+    /// <summary>Moves the caster quickly to the target.</summary>
+    public void OnRushMoveAttack(ClipEvent clipEvent)
     {
-        if (_bMyRole)
-            Play(news, _cObj, null);
+        if (_isOwnRole)
+            Play(clipEvent, _owner, null);
     }
 
-    /// <summary>Moves the caster a step forward with his blow.</summary>
-    public void OnMoveStart(ClipEvent news)
+    /// <summary>Moves the caster a step forward with the attack.</summary>
+    public void OnMoveStart(ClipEvent clipEvent)
     {
-        if (_bMyRole && bAttackMove)
-            Play(news, null, null);
+        if (_isOwnRole && bAttackMove)
+            Play(clipEvent, null, null);
     }
 
-    public void OnCameraShake(ClipEvent news)
+    public void OnCameraShake(ClipEvent clipEvent)
     {
-        if (IsFelt)
-            Play(news, null, null);
+        if (AffectsScreen)
+            Play(clipEvent, null, null);
     }
 
-    public void OnCameraZoom(ClipEvent news)
+    public void OnCameraZoom(ClipEvent clipEvent)
     {
-        if (!_bMyRole)
+        if (!_isOwnRole)
             return;
         Instance.Get<FirstPersonCameraControl>().OrNull()?.StopRoutines();
-        Play(news, null, null);
+        Play(clipEvent, null, null);
     }
 
-    public void OnSubordinatePlayEffect(ClipEvent news) => PlaySubordinate(news);
+    public void OnSubordinatePlayEffect(ClipEvent clipEvent) => PlaySubordinate(clipEvent);
 
-    public void OnSubordinatePlaySnd(ClipEvent news) => PlaySubordinate(news);
+    public void OnSubordinatePlaySnd(ClipEvent clipEvent) => PlaySubordinate(clipEvent);
 
-    public void OnPlayVoice(ClipEvent news)
+    public void OnPlayVoice(ClipEvent clipEvent)
     {
-        if (_bMyRole)
-            PlayEffectContorl.PlaySound(_cObj, news.Text, true);
+        if (_isOwnRole)
+            PlayEffectContorl.PlaySound(_owner, clipEvent.Text, true);
     }
 
-    public void OnPlaySndForCreateRole(ClipEvent news) => SoundControl.PlayObjectAudio(Node, news.Text, bCGAudio: false);
+    public void OnPlaySndForCreateRole(ClipEvent clipEvent) => SoundControl.PlayObjectAudio(Node, clipEvent.Text, bCGAudio: false);
 
     /// <summary>The pose at the end of a fight. The fitting room uses it too.</summary>
-    public void PlayerWinDefeatSound(ClipEvent news)
+    public void PlayerWinDefeatSound(ClipEvent clipEvent)
     {
-        const int Won = 144, Lost = 145;
-        if (_bMyRole && !UIManager.HasPanel<Features.Fashion.FashionPanel>())
-            SoundControl.PlayUIAudio(news.Int == 1 ? Won : Lost);
+        const int WonSound = 144, LostSound = 145;
+        if (_isOwnRole && !UIManager.HasPanel<Features.Fashion.FashionPanel>())
+            SoundControl.PlayUIAudio(clipEvent.Int == 1 ? WonSound : LostSound);
     }
 
-    public void OnPlayPosEffect(ClipEvent news)
+    public void OnPlayPosEffect(ClipEvent clipEvent)
     {
-        if (_role != null && GetEffectVO(news) is { } step)
-            EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: _role);
+        if (_positionEffectNode != null && GetEffectVO(clipEvent) is { } step)
+            EffectControl.PlayPosEffect(step.id, default, GameLayer.Layer_UIModel, trans: _positionEffectNode);
     }
 
     /// <summary>Moves the camera along an animation.</summary>
-    public void OnQingGongCameraPlay(ClipEvent news)
+    public void OnQingGongCameraPlay(ClipEvent clipEvent)
     {
-        if (!_bMyRole || !HasUnit || GetEffectVO(news) is not { } step || MainCamera is not { } camera)
+        if (!_isOwnRole || !HasUnit || GetEffectVO(clipEvent) is not { } step || MainCamera is not { } camera)
             return;
         var player = camera.Node.GetOrAddComponent<ClipPlayer>();
         if (player.Play(step.id))
             return;
-        Resources.ResourceManagerEx.LoadAnimationClip(CameraClips, step.id, loaded =>
+        Resources.ResourceManagerEx.LoadAnimationClip(CameraClipFolder, step.id, loaded =>
         {
             if (player == null || loaded[0] is not AnimationClip clip)
                 return;
@@ -97,77 +97,81 @@ public sealed partial class ModelFrameEvent
         });
     }
 
-    public void OnScreenDistortion(ClipEvent news)
+    public void OnScreenDistortion(ClipEvent clipEvent)
     {
-        if (IsFelt)
+        if (AffectsScreen)
             ScreenDistortion.GetInstance().OrNull()?.StartQGDistortion();
     }
 
-    /// <summary>Announces a strong blow. A step with a shape marks the ground for so many seconds as its first value says.</summary>
-    public void OnBossWarningEffect(ClipEvent news)
+    /// <summary>
+    /// Warns of a strong attack. If the step's first value is set, the area of the attack is marked on the ground for that many seconds.
+    /// </summary>
+    public void OnBossWarningEffect(ClipEvent clipEvent)
     {
-        if (GetEffectVO(news) is not { } step)
+        if (GetEffectVO(clipEvent) is not { } step)
             return;
-        if (step.value1 > 0 && GetEffectInfo(news)?.Effects.FirstOrDefault(static blow => blow.skillRange != null)?.skillRange is { } shape)
-            EffectControl.PlayEffect(step.id, _cObj, step.value1 + Afterglow, 1, 0,
+        if (step.value1 > 0
+            && GetEffectInfo(clipEvent)?.Effects.FirstOrDefault(static effect => effect.skillRange != null)?.skillRange is { } shape)
+            EffectControl.PlayEffect(step.id, _owner, step.value1 + MarkAfterHitSeconds, 1, 0,
                 mark => mark.GetComponent<GroundMark>().OrNull()?.Show(shape, step.value1));
         else
-            EffectControl.PlayEffect(step.id, _cObj, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
+            EffectControl.PlayEffect(step.id, _owner, bIgnoreEvent ? step.value2 : 0, step.value3 == 0 ? 1 : step.value3, 0, null);
     }
 
     public void ShowShanBiGuide()
     {
-        if (_haveDoShanbiGuide)
+        if (_hasShownDodgeGuide)
             return;
-        _haveDoShanbiGuide = true;
+        _hasShownDodgeGuide = true;
         PlayerMainPanel.Get<TeachingBlock>()?.ShowShanbiBtn();
     }
 
     public void OnFloatStart()
     {
         if (HasUnit)
-            _cObj!.bFloat = true;
+            _owner!.bFloat = true;
     }
 
     public void OnFloatEnd()
     {
         if (HasUnit)
-            _cObj!.bFloat = false;
+            _owner!.bFloat = false;
     }
 
     /// <summary>Shoots the projectile that the event names.</summary>
-    public void OnShootBullet(ClipEvent news)
+    public void OnShootBullet(ClipEvent clipEvent)
     {
-        if (_cObj is not { } caster || !HasUnit)
+        if (_owner is not { } caster || !HasUnit)
             return;
-        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(news.Text) is not { } projectile)
+        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(clipEvent.Text) is not { } projectile)
         {
             LogSystem.LogError("Shoot Bullet Not Found Data Obj");
             return;
         }
 
         CurSkillRangeInfo = projectile.skillRange;
-        _fsa.OrNull()?.ExecuteProjectile(projectile, caster, _targetObj, _bMyRole);
+        _fsa.OrNull()?.ExecuteProjectile(projectile, caster, _target, _isOwnRole);
     }
 
-    public void OnShootBulletByOrder(ClipEvent news) => _fsa.OrNull()?.ShootOrder();
+    public void OnShootBulletByOrder(ClipEvent clipEvent) => _fsa.OrNull()?.ShootOrder();
 
-    public void BreakShootBullet(ClipEvent news) => _fsa.OrNull()?.EndAll();
+    public void BreakShootBullet(ClipEvent clipEvent) => _fsa.OrNull()?.EndAll();
 
     [LiveResult]
     private static Camera? MainCamera => World.Current.FindByTag("MainCamera")?.GetComponent<Camera>();
 
     /// <summary>
-    /// Only the player's blows and those of great enemies shake the camera. Otherwise it would never stop when many fight.
+    /// Only attacks of the player's role, elites and bosses shake the camera or cover the screen. Otherwise it would never stop when many
+    /// fight.
     /// </summary>
-    private bool IsFelt => _cObj is CRoleObject || CNpcObject.bCheckBoss(_cObj) || CNpcObject.bCheckElite(_cObj);
+    private bool AffectsScreen => _owner is CRoleObject || CNpcObject.bCheckBoss(_owner) || CNpcObject.bCheckElite(_owner);
 
-    private void Play(ClipEvent news, CGameObject? caster, CGameObject? target) =>
-        PlayEffectContorl.OnPlayEffect(news.Int, GetEffectInfo(news), caster, target);
+    private void Play(ClipEvent clipEvent, CGameObject? caster, CGameObject? target) =>
+        PlayEffectContorl.OnPlayEffect(clipEvent.Int, GetEffectInfo(clipEvent), caster, target);
 
-    private void PlaySubordinate(ClipEvent news)
+    private void PlaySubordinate(ClipEvent clipEvent)
     {
-        if (HasUnit && FindSubordinate(news) is ({ } skill, var step))
-            PlayEffectContorl.OnPlayEffect(step, PlayEffectContorl.GetEffectInfo(skill.Effect), _cObj, _targetObj);
+        if (HasUnit && FindSubordinate(clipEvent) is ({ } skill, var step))
+            PlayEffectContorl.OnPlayEffect(step, PlayEffectContorl.GetEffectInfo(skill.Effect), _owner, _target);
     }
 }

@@ -3,88 +3,88 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The moments at which blows land. Blows of the player's role look for their targets here. For other attackers, the hits that the server
-// has reported are shown.
+// The events at which skills hit. For the player's role, they find the targets. For other attackers, they show the hits that the server has
+// reported.
 public sealed partial class ModelFrameEvent
 {
     private const int BeforeFirstHit = -1;
 
-    /// <summary>The number of each skill's last blow, from 0.</summary>
-    private readonly Dictionary<string, int> _hitIndexDict = [];
+    /// <summary>The index of each skill's last hit, from 0.</summary>
+    private readonly Dictionary<string, int> _lastHitIndexes = [];
 
-    /// <summary>Reported hits that wait for their blow.</summary>
-    private readonly List<(int Blow, AttackedData Hit)> _held = [];
+    /// <summary>Reported hits that wait for their animation event.</summary>
+    private readonly List<(int Index, AttackedData Hit)> _pendingHits = [];
 
     private int _currentHitIndex = BeforeFirstHit;
 
-    /// <summary>The area of the last blow.</summary>
+    /// <summary>The area of the last hit.</summary>
     public SkillRangeInfo? CurSkillRangeInfo { get; private set; }
 
-    /// <summary>The number of the current skill's last blow.</summary>
+    /// <summary>The index of the current skill's last hit.</summary>
     public int CurrentHitIndex =>
-        _bMyRole && _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _currentHitIndex;
+        _isOwnRole && _skill is { deliverMethod: DeliveryMethod.Projectile } ? SkillProjectile.hitIndex : _currentHitIndex;
 
-    /// <summary>Called when a blow lands. The event names the skill's effect and its step.</summary>
-    public void OnSkillHit(ClipEvent news)
+    /// <summary>Called when a skill hits. The event names the skill's effect and its step.</summary>
+    public void OnSkillHit(ClipEvent clipEvent)
     {
-        if (_cObj is not { } caster || !HasUnit || GetEffectInfo(news) is not { } shown)
+        if (_owner is not { } caster || !HasUnit || GetEffectInfo(clipEvent) is not { } info)
             return;
-        if (GetEffectVO(news) is not { } step)
+        if (GetEffectVO(clipEvent) is not { } step)
         {
-            MissingSkill.Tell(shown.ID, $"has no step {news.Int}, which its action calls");
+            MissingSkill.Log(info.ID, $"has no step {clipEvent.Int}, which its action calls");
             return;
         }
 
-        string skill = shown.skillId;
-        int blow = _hitIndexDict[skill] = _currentHitIndex = _hitIndexDict.GetValueOrDefault(skill, BeforeFirstHit) + 1;
+        string skill = info.skillId;
+        int hitIndex = _lastHitIndexes[skill] = _currentHitIndex = _lastHitIndexes.GetValueOrDefault(skill, BeforeFirstHit) + 1;
         CurSkillRangeInfo = step.skillRange;
-        if (_bMyRole)
-            SkillProcessControl.OnSkillHit(caster, _targetObj, SkillControl.GetSkillInfo(skill), blow, _dest, shown, news.Int);
+        if (_isOwnRole)
+            SkillProcessControl.OnSkillHit(caster, _target, SkillControl.GetSkillInfo(skill), hitIndex, _destination, info, clipEvent.Int);
         else
-            ShowHeldHits(blow);
+            ShowPendingHits(hitIndex);
     }
 
-    /// <summary>Called when a blow of the caster's companion or mark lands.</summary>
-    public void OnSubordinateSkillHit(ClipEvent news)
+    /// <summary>Called when a skill of the caster's companion or mark hits.</summary>
+    public void OnSubordinateSkillHit(ClipEvent clipEvent)
     {
-        if (_cObj is not { } caster || !HasUnit || FindSubordinate(news) is not ({ } skill, var step))
+        if (_owner is not { } caster || !HasUnit || FindSubordinate(clipEvent) is not ({ } skill, var step))
             return;
         _currentHitIndex++;
-        SkillProcessControl.OnSkillHit(caster, _targetObj, step, 0, PlayEffectContorl.GetEffectInfo(skill.Effect), _dest);
-        if (!_bMyRole)
-            ShowHeldHits(0);
+        SkillProcessControl.OnSkillHit(caster, _target, step, 0, PlayEffectContorl.GetEffectInfo(skill.Effect), _destination);
+        if (!_isOwnRole)
+            ShowPendingHits(0);
     }
 
-    /// <summary>Shows a hit when its blow lands, or now if the attacker isn't striking.</summary>
+    /// <summary>Shows a hit at its animation event, or now if the attacker isn't using a skill.</summary>
     public void PushHitSkillRangeInfo(int index, AttackedData data)
     {
-        if (_bMyRole || _cObj is not { IsPlaySkill: true } || _curSkillInfo is { deliverMethod: DeliveryMethod.Projectile })
+        if (_isOwnRole || _owner is not { IsPlaySkill: true } || _skill is { deliverMethod: DeliveryMethod.Projectile })
             Show(data);
         else
-            _held.Add((index, data));
+            _pendingHits.Add((index, data));
     }
 
-    /// <summary>Shows all hits that wait for this blow or an earlier one.</summary>
-    private void ShowHeldHits(int blow)
+    /// <summary>Shows all pending hits up to this index.</summary>
+    private void ShowPendingHits(int hitIndex)
     {
-        while (FindHeld(blow) is >= 0 and var place)
+        while (FindPendingHit(hitIndex) is >= 0 and var index)
         {
-            var hit = _held[place].Hit;
-            _held.RemoveAt(place);
+            var hit = _pendingHits[index].Hit;
+            _pendingHits.RemoveAt(index);
             Show(hit);
         }
     }
 
-    private int FindHeld(int blow)
+    private int FindPendingHit(int hitIndex)
     {
-        for (int i = 0; i < _held.Count; i++)
-            if (_held[i].Blow <= blow)
+        for (int i = 0; i < _pendingHits.Count; i++)
+            if (_pendingHits[i].Index <= hitIndex)
                 return i;
         return -1;
     }
 
-    /// <summary>Shows all waiting hits, because their blows won't come any more.</summary>
-    private void ShowHeldHits() => ShowHeldHits(int.MaxValue);
+    /// <summary>Shows all pending hits, because their animation events won't come any more.</summary>
+    private void ShowPendingHits() => ShowPendingHits(int.MaxValue);
 
     private void Show(AttackedData hit)
     {
@@ -93,10 +93,10 @@ public sealed partial class ModelFrameEvent
         MessageHandler.PlayEffect(hit.objectId, hit.targetObjId, hit.hurt, hit.type);
     }
 
-    /// <summary>The skill of the caster's companion that belongs to his own, and the step that the event means.</summary>
-    private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent news) =>
-        _curSkillInfo != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(_curSkillInfo.ID) is { } row
+    /// <summary>The companion's skill that belongs to the caster's current one, and the step that the event means.</summary>
+    private (SkillInfo Skill, int Step)? FindSubordinate(ClipEvent clipEvent) =>
+        _skill != null && TemplateManager.GetTemplateData<SubordinateSkillData>()?.Find(_skill.ID) is { } row
             && SkillControl.GetSkillInfo(row.SkillId) is { } skill
-            ? (skill, row.GetIndex(news.Method))
+            ? (skill, row.GetIndex(clipEvent.Method))
             : null;
 }

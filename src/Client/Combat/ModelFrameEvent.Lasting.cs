@@ -10,46 +10,46 @@ namespace Orrin.Client.Combat;
 // Effects that an animation starts and ends. They also end with the skill.
 public sealed partial class ModelFrameEvent
 {
-    private const string Slow = "slow", Images = "images", Unseen = "unseen", Trail = "trail", Smear = "smear", Art = "art",
-        Night = "night", Rush = "rush",
-        Screen = "screen", Passage = "passage", Gesture = "gesture";
+    private const string SlowCue = "slow", AfterImageCue = "after-images", InvisibleCue = "invisible", TrailCue = "trail",
+        MotionBlurCue = "motion blur", RadialBlurCue = "radial blur", SkillArtCue = "skill art", BlackoutCue = "blackout",
+        ScreenEffectCue = "screen effect", NoCollisionCue = "no collision", InteractionCue = "interaction";
 
-    public void OnAnimSlow(ClipEvent news) => SlowDown(news.Float);
+    public void OnAnimSlow(ClipEvent clipEvent) => SlowDown(clipEvent.Float);
 
-    public void OnAnimSlowEnd() => _cues.Close(Slow);
+    public void OnAnimSlowEnd() => _cues.Close(SlowCue);
 
-    /// <summary>The model waits, until somebody else lets it go on.</summary>
-    public void OnAnimatorStop(ClipEvent news)
+    /// <summary>Stops the animation until the skill ends or other code continues it.</summary>
+    public void OnAnimatorStop(ClipEvent clipEvent)
     {
         if (!bIgnoreEvent)
             SlowDown(0);
     }
 
-    /// <summary>From now on the body leaves pictures of itself behind.</summary>
-    public void OnFBXBlurOpen(ClipEvent news)
+    /// <summary>From now on the model leaves after-images.</summary>
+    public void OnFBXBlurOpen(ClipEvent clipEvent)
     {
-        if (!HasUnit || GetEffectVO(news) is not { } step)
+        if (!HasUnit || GetEffectVO(clipEvent) is not { } step)
             return;
         var images = Node.GetOrAddComponent<ModelBlurEffect>();
         var tint = new Color(step.color.X, step.color.Y, step.color.Z, step.color.W);
-        images.Enable(_cObj!, tint, step.value1, step.value2 != 0, step.value3, step.value4);
+        images.Enable(_owner!, tint, step.value1, step.value2 != 0, step.value3, step.value4);
         images.SampleAuto();
-        _cues.Open(Images, images, static images => ((ModelBlurEffect)images).Disable());
+        _cues.Open(AfterImageCue, images, static images => ((ModelBlurEffect)images).Disable());
     }
 
-    public void OnFBXBlurClose() => _cues.Close(Images);
+    public void OnFBXBlurClose() => _cues.Close(AfterImageCue);
 
     public void OnFBXBlurSample() => Node.GetComponent<ModelBlurEffect>()?.SampleImmediately();
 
-    /// <summary>1 hides the body and the name above it.</summary>
-    public void OnFBXInvisible(ClipEvent news)
+    /// <summary>1 hides the model and its name.</summary>
+    public void OnFBXInvisible(ClipEvent clipEvent)
     {
-        _cues.Close(Unseen);
-        if (news.Int != 1 || !HasUnit || _cObj is not { } owner)
+        _cues.Close(InvisibleCue);
+        if (clipEvent.Int != 1 || !HasUnit || _owner is not { } owner)
             return;
         owner.SkillHideName();
         Node.SetLayerRecursively(GameLayer.Layer_Invisible);
-        _cues.Open(Unseen, () =>
+        _cues.Open(InvisibleCue, () =>
         {
             owner.SkillShowName();
             Node.SetLayerRecursively(CGameObject.GetLayer(owner));
@@ -58,48 +58,48 @@ public sealed partial class ModelFrameEvent
 
     public void OnOpenTrailRender()
     {
-        if (!HasUnit || _cObj is not { } owner)
+        if (!HasUnit || _owner is not { } owner)
             return;
         WeaponTrails.Switch(owner, true);
-        _cues.Open(Trail, owner, static owner => WeaponTrails.Switch((CGameObject)owner, false));
+        _cues.Open(TrailCue, owner, static owner => WeaponTrails.Switch((CGameObject)owner, false));
     }
 
-    public void OnCloseTrailRender() => _cues.Close(Trail);
+    public void OnCloseTrailRender() => _cues.Close(TrailCue);
 
-    public void OnEnableMotionBlur() => SwitchOn<MotionBlur>(Smear);
+    public void OnEnableMotionBlur() => StartCameraEffect<MotionBlur>(MotionBlurCue);
 
-    public void OnDisableMotionBlur() => _cues.Close(Smear);
+    public void OnDisableMotionBlur() => _cues.Close(MotionBlurCue);
 
     /// <summary>1 starts the blur.</summary>
-    public void OnRadialBlur(ClipEvent news)
+    public void OnRadialBlur(ClipEvent clipEvent)
     {
-        if (news.Int == 1)
-            SwitchOn<RadialBlur>(Rush);
+        if (clipEvent.Int == 1)
+            StartCameraEffect<RadialBlur>(RadialBlurCue);
         else
-            _cues.Close(Rush);
+            _cues.Close(RadialBlurCue);
     }
 
-    /// <summary>Hides the main window and shows the picture of a great skill.</summary>
-    public void OnHideAllMainUI(ClipEvent news)
+    /// <summary>Hides the main window and shows the picture of a strong skill.</summary>
+    public void OnHideAllMainUI(ClipEvent clipEvent)
     {
-        if (!HasUnit || !_bMyRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
+        if (!HasUnit || !_isOwnRole || UIManager.IsContainCloseCameraPanel() || UIManager.HasPanel("TaskDialoguePanel"))
             return;
-        _cues.Open(Art, static () => { });
-        UIManager.CreatePanel<SkillBlackEffect>(art => art.Show(news.Int));
+        _cues.Open(SkillArtCue, static () => { });
+        UIManager.CreatePanel<SkillBlackEffect>(panel => panel.Show(clipEvent.Int));
     }
 
-    public void OnOpenAllMainUI() => _cues.Close(Art);
+    public void OnOpenAllMainUI() => _cues.Close(SkillArtCue);
 
-    /// <summary>Hides everybody who doesn't take part in the fight.</summary>
+    /// <summary>Shows only players, NPCs, monsters and effects, before a black background.</summary>
     public void OnFullScreenBlackStart()
     {
-        if (!_bMyRole || MainCamera is not { } camera)
+        if (!_isOwnRole || MainCamera is not { } camera)
             return;
-        _cues.Close(Night);
+        _cues.Close(BlackoutCue);
         var (sky, background) = (camera.Clear, camera.Background);
         (camera.Clear, camera.Background) = (CameraClear.Color, Color.Black);
         camera.Override(this, MaskRule.Only, GameLayer.Mask_Player | GameLayer.Mask_NPC | GameLayer.Mask_Monster | GameLayer.Mask_Effect);
-        _cues.Open(Night, () =>
+        _cues.Open(BlackoutCue, () =>
         {
             if (camera == null)
                 return;
@@ -108,53 +108,53 @@ public sealed partial class ModelFrameEvent
         });
     }
 
-    public void OnFullScreenBlackEnd() => _cues.Close(Night);
+    public void OnFullScreenBlackEnd() => _cues.Close(BlackoutCue);
 
     /// <summary>Plays an effect over the whole screen.</summary>
-    public void OnPlayUIEffect(ClipEvent news)
+    public void OnPlayUIEffect(ClipEvent clipEvent)
     {
-        if (!IsFelt || GetEffectVO(news) is not { } step)
+        if (!AffectsScreen || GetEffectVO(clipEvent) is not { } step)
             return;
-        UIManager.CreatePanel<SkillUIEffectPanel>(screen => screen.PlayerEff(step.id));
-        _cues.Open(Screen, static () => UIManager.GetPanelScript<SkillUIEffectPanel>()?.HideEffect());
+        UIManager.CreatePanel<SkillUIEffectPanel>(panel => panel.PlayerEff(step.id));
+        _cues.Open(ScreenEffectCue, static () => UIManager.GetPanelScript<SkillUIEffectPanel>()?.HideEffect());
     }
 
-    public void OnPlayUIEffectEnd() => _cues.Close(Screen);
+    public void OnPlayUIEffectEnd() => _cues.Close(ScreenEffectCue);
 
-    /// <summary>1 lets the role pass through great enemies.</summary>
-    public void OnIgnoreCollision(ClipEvent news)
+    /// <summary>1 lets the role pass through elites and bosses.</summary>
+    public void OnIgnoreCollision(ClipEvent clipEvent)
     {
-        _cues.Close(Passage);
-        if (news.Int != 1 || !HasUnit)
+        _cues.Close(NoCollisionCue);
+        if (clipEvent.Int != 1 || !HasUnit)
             return;
-        LetPass(true);
-        _cues.Open(Passage, static () => LetPass(false));
+        SetPassable(true);
+        _cues.Open(NoCollisionCue, static () => SetPassable(false));
     }
 
-    /// <summary>Shows the text for an action that two bodies do together.</summary>
+    /// <summary>Shows the text for an action that two characters do together.</summary>
     public void OnInteractiveActionStart()
     {
-        if (!HasUnit || _cObj is not { } owner || _curSkillInfo is not { } skill || PlateOf(owner) is not { } plate
+        if (!HasUnit || _owner is not { } owner || _skill is not { } skill || NamePlateOf(owner) is not { } plate
             || Preferences.GetInt(ObjectManager.mRole?.Name + "ShowHeadInteractiveIcon") != 1)
             return;
         plate.InteractiveActionShow(skill.ID, true);
-        _cues.Open(Gesture, () => PlateOf(owner)?.InteractiveActionShow("", false));
+        _cues.Open(InteractionCue, () => NamePlateOf(owner)?.InteractiveActionShow("", false));
     }
 
-    public void OnInteractiveActionEnd() => _cues.Close(Gesture);
+    public void OnInteractiveActionEnd() => _cues.Close(InteractionCue);
 
     [LiveResult]
-    private static PlayerHeadInfoItem? PlateOf(CGameObject owner) =>
+    private static PlayerHeadInfoItem? NamePlateOf(CGameObject owner) =>
         owner.mPlayerHeadPanel?.heroInfos.GetValueOrDefault(owner.mstrIdent).OrNull();
 
-    private static void LetPass(bool isPassed)
+    private static void SetPassable(bool isPassable)
     {
         foreach (var enemy in ObjectManager.mObjects.Values)
         {
             if (!(CNpcObject.bBossNpc(enemy) || CNpcObject.bCheckElite(enemy)) || enemy is not { Dead: false, mDynamicUnit: { } unit })
                 continue;
-            unit.isCollider = !isPassed;
-            Scene.GameScene.mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: isPassed);
+            unit.isCollider = !isPassable;
+            Scene.GameScene.mapPath?.SetDynamicCollisionForDynamic(unit, isRemove: isPassable);
         }
     }
 
@@ -162,13 +162,13 @@ public sealed partial class ModelFrameEvent
     {
         if (FindAnimator() is not { IsInitialized: true } animator)
             return;
-        _cues.Open(Slow, animator, static animator => ((Animator)animator).Speed = 1);
+        _cues.Open(SlowCue, animator, static animator => ((Animator)animator).Speed = 1);
         animator.Speed = speed;
     }
 
-    private void SwitchOn<T>(string cue) where T : MomentaryEffect, new()
+    private void StartCameraEffect<T>(string cue) where T : MomentaryEffect, new()
     {
-        if (!_bMyRole || !HasUnit || MainCamera is not { } camera)
+        if (!_isOwnRole || !HasUnit || MainCamera is not { } camera)
             return;
         _cues.Close(cue);
         var effect = camera.Node.GetOrAddComponent<T>();

@@ -5,58 +5,58 @@ using Orrin.Engine.Drawing.Effects;
 
 namespace Orrin.Client.Combat;
 
-// How a body stops moving, and the effects of its steps: dust on the ground and rings on water.
+// The idle and running states of a model, and the effects of its steps: dust on the ground and rings on water.
 public sealed partial class ModelFrameEvent
 {
-    private const float AtRest = 0.9f;
+    private const float LoopEndProgress = 0.9f;
     private const int Dust = 0;
     private const int Wading = 1;
     private const int Swimming = 2;
 
-    private static readonly string[] s_runEffects = ["EPublic_Dust01", "EPublic_Water01", "EPublic_Swimming"];
+    private static readonly string[] s_runEffectNames = ["EPublic_Dust01", "EPublic_Water01", "EPublic_Swimming"];
 
     /// <summary>A mount's steps are below its rider.</summary>
     private static readonly System.Numerics.Vector3 s_effectPosOnMount = new(0, -3.3f, 0);
 
-    private readonly List<AttackBehaviour> _strikes = [];
-    private readonly ParticleSystem?[] _runEffs = new ParticleSystem?[s_runEffects.Length];
-    private bool _hasAskedForRunEffects;
-    private Node? _effectObj;
+    private readonly List<AttackBehaviour> _attackStates = [];
+    private readonly ParticleSystem?[] _runEffects = new ParticleSystem?[s_runEffectNames.Length];
+    private bool _hasRequestedRunEffects;
+    private Node? _gatherEffect;
 
-    /// <summary>Asks the states of the animation to report back. States that aren't connected yet ask for this themselves.</summary>
+    /// <summary>Connects the animator's states to this component. States that aren't connected yet call it themselves.</summary>
     public void InitAnimState()
     {
         if (FindAnimator() is not { } animator)
             return;
-        _strikes.Clear();
-        animator.GetBehaviours(_strikes);
-        var rests = new List<IdleBehaviour>();
-        animator.GetBehaviours(rests);
-        foreach (var rest in rests)
+        _attackStates.Clear();
+        animator.GetBehaviours(_attackStates);
+        var idleStates = new List<IdleBehaviour>();
+        animator.GetBehaviours(idleStates);
+        foreach (var idleState in idleStates)
         {
-            rest.OnAnimatorIdleEnter = _bMyRole ? OnRest : OnOthersRest;
-            rest.OnAnimatorIdleUpdate = _bMyRole ? OnResting : null;
+            idleState.OnAnimatorIdleEnter = _isOwnRole ? OnIdleStart : OnOtherIdleStart;
+            idleState.OnAnimatorIdleUpdate = _isOwnRole ? OnIdle : null;
         }
 
-        var runs = new List<RunBehaviour>();
-        animator.GetBehaviours(runs);
-        foreach (var run in runs)
+        var runStates = new List<RunBehaviour>();
+        animator.GetBehaviours(runStates);
+        foreach (var runState in runStates)
         {
-            run.bMyRole = _bMyRole;
-            run.animatorEnter = _bMyRole ? OnRun : null;
-            run.animatorUpdate = _bMyRole ? OnRunning : null;
-            run.animatorExit = _bMyRole ? OnRunEnd : null;
+            runState.bMyRole = _isOwnRole;
+            runState.animatorEnter = _isOwnRole ? OnRunStart : null;
+            runState.animatorUpdate = _isOwnRole ? OnRunning : null;
+            runState.animatorExit = _isOwnRole ? OnRunEnd : null;
         }
 
-        if (!_bMyRole)
+        if (!_isOwnRole)
         {
-            // Only the player's own blows move along curves.
-            _strikes.ForEach(static strike => strike.ac = null);
+            // Only attacks of the player's role move along curves.
+            _attackStates.ForEach(static attackState => attackState.ac = null);
             return;
         }
 
-        if (animator.GetBehaviour<CollectionBehaviour>() is { } gathering)
-            (gathering.Enter, gathering.Exit) = (OnGather, OnGatherEnd);
+        if (animator.GetBehaviour<CollectionBehaviour>() is { } gatherState)
+            (gatherState.Enter, gatherState.Exit) = (OnGatherStart, OnGatherEnd);
         LoadRunEffects();
     }
 
@@ -66,90 +66,90 @@ public sealed partial class ModelFrameEvent
     /// </summary>
     public void RebackToIdleState()
     {
-        if (_cObj is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
+        if (_owner is not { } owner || FindAnimator() is not { } animator || animator.IsBlending(0) || animator.IsBlending(1))
             return;
-        if ((owner.idleT != IdleType.BattleIdle && owner.runT != RunType.BattleRun) || animator.GetState().Time % 1 <= AtRest
+        if ((owner.idleT != IdleType.BattleIdle && owner.runT != RunType.BattleRun) || animator.GetState().Time % 1 <= LoopEndProgress
             || owner.IntOf(ObjPropDefine.PropFightState, 0) != 0 || owner.inFashionEditMode)
             return;
         owner.AnimatorStateChange((int)IdleType.NormalIdle, (int)RunType.NormalRun);
         owner.DoAction(ActionName.AC_Put, 1);
     }
 
-    public void OnAttackDown() => _cObj?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
+    public void OnAttackDown() => _owner?.mDynamicUnit?.yMoveControl?.SetYMoveStage(Movement.Leaps.YMoveStage.AttackDown);
 
-    /// <summary>Puts the rider into the saddle.</summary>
-    public void OnRoleRideEnd() => _cObj?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(_cObj);
+    /// <summary>Moves the rider into the saddle.</summary>
+    public void OnRoleRideEnd() => _owner?.mMountBehaviour.OrNull()?.SyncRidePosForRoleModle(_owner);
 
-    private void OnRest()
+    private void OnIdleStart()
     {
-        if (_cObj is CRoleObject role)
+        if (_owner is CRoleObject role)
         {
             role.bFloat = role.bHitRecover = false;
             role.OnPropFightStateChange();
-            StayDown();
-            SitAgain();
+            KeepDeathPose();
+            SyncRidePosition();
         }
 
-        EndChain();
-        ShowSteps(IsInWater ? Wading : null);
+        EndCombo();
+        ShowStepEffect(IsInWater ? Wading : null);
     }
 
-    private void OnResting()
+    private void OnIdle()
     {
         RebackToIdleState();
-        ShowSteps(IsInWater ? Wading : null);
+        ShowStepEffect(IsInWater ? Wading : null);
     }
 
-    private void OnOthersRest()
+    private void OnOtherIdleStart()
     {
-        if (_cObj is not { } owner)
+        if (_owner is not { } owner)
             return;
         owner.IsPlaySkill = owner.bHitRecover = owner.bFloat = false;
-        ShowHeldHits();
-        SitAgain();
+        ShowPendingHits();
+        SyncRidePosition();
     }
 
-    private void OnRun()
+    private void OnRunStart()
     {
-        EndChain();
+        EndCombo();
         Instance.Get<BufferDataView>()!.SetMoveEffectState(true);
         OnRunning();
     }
 
     private void OnRunning()
     {
-        ShowSteps(IsInWater ? Swimming : Dust);
+        ShowStepEffect(IsInWater ? Swimming : Dust);
         RebackToIdleState();
     }
 
     private void OnRunEnd()
     {
-        ShowSteps(null);
+        ShowStepEffect(null);
         Instance.Get<BufferDataView>()!.SetMoveEffectState(false);
     }
 
-    private void OnGather() => EffectControl.PlayEffect("EModel_TaskItem01", _cObj, -1, 1, 0, effect =>
+    private void OnGatherStart() => EffectControl.PlayEffect("EModel_TaskItem01", _owner, -1, 1, 0, effect =>
     {
         OnGatherEnd();
-        _effectObj = effect;
+        _gatherEffect = effect;
     });
 
     private void OnGatherEnd()
     {
-        EffectControl.DestroyEffect(_effectObj);
-        _effectObj = null;
+        EffectControl.DestroyEffect(_gatherEffect);
+        _gatherEffect = null;
     }
 
-    /// <summary>When a body stops, its animation is reset. A dead one must be told again to stay on the ground.</summary>
-    private void StayDown()
+    /// <summary>The idle state replaces the death animation, so a dead role must play it again.</summary>
+    private void KeepDeathPose()
     {
-        if (_cObj is { Dead: true })
-            FindAnimator()?.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+        if (_owner is { Dead: true })
+            FindAnimator()?.CrossFade(ActionName.AC_DIE, 0, 0, DeathPoseProgress);
     }
 
-    private void SitAgain()
+    private void SyncRidePosition()
     {
-        if (_cObj is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun)
+        if (_owner is { mMountBehaviour: { } mount } rider && (rider.idleT == IdleType.RideIdle || rider.runT == RunType.RideRun)
             && mount != null && !mount.bSyncRidePos)
             OnRoleRideEnd();
     }
@@ -157,15 +157,15 @@ public sealed partial class ModelFrameEvent
     private static bool IsInWater => ObjectManager.mRole?.mDynamicUnit?.underwater == true;
 
     /// <summary>Shows one of the step effects, or none.</summary>
-    private void ShowSteps(int? wanted)
+    private void ShowStepEffect(int? shownIndex)
     {
-        for (int i = 0; i < _runEffs.Length; i++)
+        for (int i = 0; i < _runEffects.Length; i++)
         {
-            if (_runEffs[i].OrNull() is not { } effect)
+            if (_runEffects[i].OrNull() is not { } effect)
                 continue;
-            if (i != wanted)
+            if (i != shownIndex)
                 effect.Stop();
-            if (i != wanted || effect.IsPlaying)
+            if (i != shownIndex || effect.IsPlaying)
                 continue;
 
             effect.Node.LocalPosition = i == Dust && ObjectManager.mRole?.isOnMount == true ? s_effectPosOnMount : default;
@@ -175,17 +175,17 @@ public sealed partial class ModelFrameEvent
 
     private void LoadRunEffects()
     {
-        if (_hasAskedForRunEffects)
+        if (_hasRequestedRunEffects)
             return;
-        _hasAskedForRunEffects = true;
-        for (int i = 0; i < _runEffs.Length; i++)
+        _hasRequestedRunEffects = true;
+        for (int i = 0; i < _runEffects.Length; i++)
         {
             int slot = i;
-            EffectControl.LoadEffectAsset(s_runEffects[i], args => TakeRunEffect(slot, args[0] as Node), ignore: true);
+            EffectControl.LoadEffectAsset(s_runEffectNames[i], args => AttachRunEffect(slot, args[0] as Node), ignore: true);
         }
     }
 
-    private void TakeRunEffect(int slot, Node? effect)
+    private void AttachRunEffect(int slot, Node? effect)
     {
         if (effect == null)
             return;
@@ -198,14 +198,14 @@ public sealed partial class ModelFrameEvent
         effect.SetParent(Node, keepWorldPlacement: false);
         effect.ResetLocal();
         particles.Stop();
-        _runEffs[slot] = particles;
+        _runEffects[slot] = particles;
     }
 
-    private void DropRunEffects()
+    private void RemoveRunEffects()
     {
-        foreach (var effect in _runEffs)
+        foreach (var effect in _runEffects)
             if (effect != null)
                 EffectControl.DestroyEffect(effect.Node);
-        Array.Clear(_runEffs);
+        Array.Clear(_runEffects);
     }
 }

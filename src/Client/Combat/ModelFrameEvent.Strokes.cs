@@ -2,35 +2,35 @@ using Orrin.Engine.Animation;
 
 namespace Orrin.Client.Combat;
 
-// The chain of plain strokes. Each stroke has a "better" moment, from which the next one can follow. If the player presses earlier, the
-// next stroke follows at that moment.
+// The combo of basic attacks. Each attack has a "better" moment, from which the next one can follow. If the player presses the key earlier,
+// the next attack follows at that moment.
 public sealed partial class ModelFrameEvent
 {
-    /// <summary>If the player presses this many seconds before the last stroke ends, the press still counts.</summary>
-    private const double PressLasts = 0.4;
+    /// <summary>If the player presses the key this many seconds before a combo ends, the next combo starts at once.</summary>
+    private const double EarlyPressSeconds = 0.4;
 
     private double _attackStartTime;
     private double _attackBetterTime;
     private double _attackEndTime;
-    private double _pressed = double.NegativeInfinity;
-    private bool _bFirstAttack = true;
+    private double _earlyPressTime = double.NegativeInfinity;
+    private bool _isComboOver = true;
     private string _nextSkillName = "";
 
     public void SetNextSkillName(string skill) => _nextSkillName = skill;
 
-    /// <summary>Called when the player presses the key for strokes.</summary>
+    /// <summary>Called when the player presses the key for basic attacks.</summary>
     public void ClickNormalAtk(double time)
     {
         if (CanReserveNextAtk(time) && _nextSkillName.Length == 0)
             _nextSkillName = SkillControl.GetHitSkillName();
     }
 
-    /// <summary>Begins the next stroke if that is possible. Otherwise returns whether the press is remembered for it.</summary>
+    /// <summary>Starts the next attack if that is possible. Otherwise returns whether it can be queued.</summary>
     public bool CanReserveNextAtk(double time)
     {
         if (_attackStartTime == 0)
         {
-            BeginChain(time);
+            StartCombo(time);
             return false;
         }
 
@@ -45,16 +45,16 @@ public sealed partial class ModelFrameEvent
 
     public void OnAttackStart()
     {
-        if (_bMyRole)
+        if (_isOwnRole)
             (_attackStartTime, _attackBetterTime, _attackEndTime) = (SkillControl.Now, 0, 0);
     }
 
     /// <summary>
     /// Only events of the current animation count. An animation that is fading out would otherwise interrupt the next skill.
     /// </summary>
-    public void OnAttackBetter(ClipEvent news)
+    public void OnAttackBetter(ClipEvent clipEvent)
     {
-        if (!_bMyRole || GetEffectInfo(news) != _cObj?.PlayEffectInfo)
+        if (!_isOwnRole || GetEffectInfo(clipEvent) != _owner?.PlayEffectInfo)
             return;
         (_attackBetterTime, _attackEndTime) = (SkillControl.Now, 0);
         if (_nextSkillName.Length == 0)
@@ -64,42 +64,41 @@ public sealed partial class ModelFrameEvent
         SkillControl.CastSkill(next);
     }
 
-    /// <summary>Only events of the current animation count, since another stroke may have followed.</summary>
-    public void OnAttackEnd(ClipEvent news)
+    /// <summary>Only events of the current animation count, since another attack may have followed.</summary>
+    public void OnAttackEnd(ClipEvent clipEvent)
     {
-        if (_bMyRole && GetEffectInfo(news) is { } ended && ended == _cObj?.PlayEffectInfo)
+        if (_isOwnRole && GetEffectInfo(clipEvent) is { } ended && ended == _owner?.PlayEffectInfo)
             (_attackStartTime, _attackBetterTime, _attackEndTime) = (0, 0, SkillControl.Now);
     }
 
-    private void BeginChain(double time)
+    private void StartCombo(double time)
     {
-        if (!_bFirstAttack || ObjectManager.mRole is not { IsPlaySkill: false })
+        if (!_isComboOver || ObjectManager.mRole is not { IsPlaySkill: false })
         {
-            _pressed = time;
+            _earlyPressTime = time;
             return;
         }
 
-        (_bFirstAttack, _pressed) = (false, double.NegativeInfinity);
-        SkillControl.CastSkill(SkillControl.FirstStroke);
+        (_isComboOver, _earlyPressTime) = (false, double.NegativeInfinity);
+        SkillControl.CastSkill(SkillControl.FirstBasicAttack);
     }
 
     /// <summary>
-    /// The role has stopped or is running, so the next stroke is the first of a chain again. That includes one that was requested just
-    /// before.
+    /// Called when the role stops or runs. The next attack is then the first of a combo again, also if the key was pressed just before.
     /// </summary>
-    private void EndChain()
+    private void EndCombo()
     {
         SkillControl.mLastSkillInfo = null;
-        (_attackStartTime, _attackEndTime, _bFirstAttack) = (0, 0, true);
-        if (SkillControl.Now - _pressed < PressLasts)
-            BeginChain(SkillControl.Now);
+        (_attackStartTime, _attackEndTime, _isComboOver) = (0, 0, true);
+        if (SkillControl.Now - _earlyPressTime < EarlyPressSeconds)
+            StartCombo(SkillControl.Now);
     }
 
-    private void ForgetStroke()
+    private void ResetAttack()
     {
-        ForgetMoments();
+        ResetAttackTimes();
         _nextSkillName = "";
     }
 
-    private void ForgetMoments() => (_attackStartTime, _attackBetterTime, _attackEndTime) = (0, 0, 0);
+    private void ResetAttackTimes() => (_attackStartTime, _attackBetterTime, _attackEndTime) = (0, 0, 0);
 }

@@ -7,54 +7,54 @@ namespace Orrin.Client.Combat;
 
 /// <summary>
 /// Handles the events in a model's animations, which control its skills. Animations call the methods by name. This file has the caster, and
-/// the beginning and end of skills. The other files have the chain of strokes, the hits, the states of the body, and effects and sounds.
+/// the start and end of skills. The other files have the combo of basic attacks, the hits, the states of the model, and effects and sounds.
 /// </summary>
 public sealed partial class ModelFrameEvent : Component
 {
-    /// <summary>How far the falling animation is when a dead body comes into view.</summary>
-    private const float AlmostOver = 0.95f;
+    /// <summary>The progress of the death animation for a model that appears when its owner is already dead.</summary>
+    private const float DeathPoseProgress = 0.95f;
 
     private readonly LastingCues _cues = new();
 
-    /// <summary>Whether the player can move during the blow.</summary>
+    /// <summary>Whether the role steps forward with its attacks.</summary>
     public bool bAttackMove;
 
-    /// <summary>Whether events no longer stop the animation, and warnings of strong blows end by themselves.</summary>
+    /// <summary>Whether events no longer stop the animation, and warnings of strong attacks end by themselves.</summary>
     public bool bIgnoreEvent;
 
     private Animator? _animator;
-    private CGameObject? _cObj;
-    private CGameObject? _targetObj;
-    private Vector3 _dest;
-    private SkillInfo? _curSkillInfo;
+    private CGameObject? _owner;
+    private CGameObject? _target;
+    private Vector3 _destination;
+    private SkillInfo? _skill;
     private FarSkillAttack? _fsa;
 
     /// <summary>Whether the model belongs to the player's role.</summary>
-    private bool _bMyRole;
+    private bool _isOwnRole;
 
     public FarSkillAttack? FSA => _fsa;
 
-    private bool HasUnit => _cObj?.mDynamicUnit != null;
+    private bool HasUnit => _owner?.mDynamicUnit != null;
 
     /// <summary>Sets the object that uses this model.</summary>
     public void SetPlayObj(CGameObject? cObj)
     {
-        _cObj = cObj;
+        _owner = cObj;
         if (cObj?.IntOf(ObjPropDefine.PropDead, 0) == 1 && FindAnimator() is { } animator)
-            animator.CrossFade(ActionName.AC_DIE, 0, 0, AlmostOver);
+            animator.CrossFade(ActionName.AC_DIE, 0, 0, DeathPoseProgress);
     }
 
     /// <summary>Sets the id of the model's owner, in addition to the object that uses it.</summary>
     public void SetIdent(string ident)
     {
-        bool wasMine = _bMyRole;
-        _bMyRole = ident == ObjectManager.mRole?.mstrIdent || _cObj is CRoleObject || CNpcObject.bBallisterNpc(_cObj);
-        if (wasMine != _bMyRole && IsLive)
+        bool wasMine = _isOwnRole;
+        _isOwnRole = ident == ObjectManager.mRole?.mstrIdent || _owner is CRoleObject || CNpcObject.bBallisterNpc(_owner);
+        if (wasMine != _isOwnRole && IsLive)
             InitAnimState();
     }
 
-    /// <summary>Sets the object that uses this model, without a target place.</summary>
-    public void SetEffect(CGameObject? mcObj) => (_cObj, _dest) = (mcObj, default);
+    /// <summary>Sets the object that uses this model, without a target position.</summary>
+    public void SetEffect(CGameObject? mcObj) => (_owner, _destination) = (mcObj, default);
 
     /// <summary>Called when a skill begins, before its animation.</summary>
     public void PlayEffectForObject(CGameObject caster, CGameObject? target, Vector3 destination, SkillInfo? skill)
@@ -62,40 +62,40 @@ public sealed partial class ModelFrameEvent : Component
         if (skill == null)
             return;
         BreakCurrentSkill();
-        (_cObj, _targetObj, _dest, _curSkillInfo) = (caster, target, destination, skill);
-        _hitIndexDict[skill.ID] = _currentHitIndex = BeforeFirstHit;
+        (_owner, _target, _destination, _skill) = (caster, target, destination, skill);
+        _lastHitIndexes[skill.ID] = _currentHitIndex = BeforeFirstHit;
         if (skill.Type == SkillT.NormalAttack)
-            ForgetStroke();
+            ResetAttack();
         else if (skill.Type == SkillT.Skill)
-            ForgetMoments();
+            ResetAttackTimes();
         if (skill.deliverMethod != DeliveryMethod.Projectile)
             return;
-        if (_bMyRole)
+        if (_isOwnRole)
             SkillProjectile.hitIndex = BeforeFirstHit;
         if (_fsa == null)
             _fsa = Node.GetOrAddComponent<FarSkillAttack>();
     }
 
     /// <summary>Called when a skill ends. The caster can move again.</summary>
-    public void OnSkillEnd(ClipEvent news)
+    public void OnSkillEnd(ClipEvent clipEvent)
     {
-        if (!_bMyRole || _cObj == null || !HasUnit)
+        if (!_isOwnRole || _owner == null || !HasUnit)
             return;
-        var ended = GetEffectInfo(news);
-        if (ended == null || _cObj.PlayEffectInfo == null || ended == _cObj.PlayEffectInfo)
-            _cObj.IsPlaySkill = false;
-        _cObj.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
+        var ended = GetEffectInfo(clipEvent);
+        if (ended == null || _owner.PlayEffectInfo == null || ended == _owner.PlayEffectInfo)
+            _owner.IsPlaySkill = false;
+        _owner.AnimatorStateChange((int)IdleType.BattleIdle, (int)RunType.BattleRun);
     }
 
     /// <summary>Ends all lasting effects of the current skill.</summary>
     public void BreakCurrentSkill()
     {
-        foreach (var strike in _strikes)
-            strike.StopEvaluateSpeed(false);
+        foreach (var attackState in _attackStates)
+            attackState.StopEvaluateSpeed(false);
         if (FindAnimator() is { } animator)
             animator.Speed = 1;
         _cues.CloseAll();
-        ShowHeldHits();
+        ShowPendingHits();
     }
 
     /// <summary>Forgets all objects and ends projectiles that are still flying.</summary>
@@ -103,11 +103,11 @@ public sealed partial class ModelFrameEvent : Component
     {
         // Lasting effects must be ended before the caster is forgotten.
         _cues.CloseAll();
-        ShowSteps(null);
+        ShowStepEffect(null);
         _fsa.OrNull()?.EndAll();
-        (_cObj, _targetObj, _curSkillInfo) = (null, null, null);
-        _held.Clear();
-        ForgetStroke();
+        (_owner, _target, _skill) = (null, null, null);
+        _pendingHits.Clear();
+        ResetAttack();
     }
 
     protected override void OnFirstFrame() => InitAnimState();
@@ -115,15 +115,15 @@ public sealed partial class ModelFrameEvent : Component
     protected override void OnDestroyed()
     {
         DestroyRefObj();
-        DropRunEffects();
+        RemoveRunEffects();
     }
 
     /// <summary>The effect that the event names or, without a name, the current one.</summary>
-    private PlayEffectInfo? GetEffectInfo(ClipEvent news) =>
-        news.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(news.Text) : _cObj?.PlayEffectInfo;
+    private PlayEffectInfo? GetEffectInfo(ClipEvent clipEvent) =>
+        clipEvent.Text.Length > 0 ? PlayEffectContorl.GetEffectInfo(clipEvent.Text) : _owner?.PlayEffectInfo;
 
     /// <summary>The step of the effect that the event means, or null.</summary>
-    private EffectVo? GetEffectVO(ClipEvent news) => GetEffectInfo(news)?.Effects.ElementAtOrDefault(news.Int);
+    private EffectVo? GetEffectVO(ClipEvent clipEvent) => GetEffectInfo(clipEvent)?.Effects.ElementAtOrDefault(clipEvent.Int);
 
     [LiveResult]
     private Animator? FindAnimator()

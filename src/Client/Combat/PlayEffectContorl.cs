@@ -11,12 +11,12 @@ namespace Orrin.Client.Combat;
 public static class PlayEffectContorl
 {
     /// <summary>
-    /// Steps whose names end like this are for enchanted weapons: the first in addition to the usual step, the second in place of it.
+    /// Steps with these suffixes are for enchanted weapons: the first in addition to the usual step, the second in place of it.
     /// </summary>
-    private const string SpecialAddition = "+SpecAdd";
-    private const string SpecialReplacement = "+SpecRpl";
+    private const string AdditionSuffix = "+SpecAdd";
+    private const string ReplacementSuffix = "+SpecRpl";
 
-    private const float ArmsLength = 1.3f;
+    private const float MinTargetDistance = 1.3f;
 
     /// <summary>Null for an unknown name.</summary>
     public static PlayEffectInfo? GetEffectInfo(string? strEffect)
@@ -36,7 +36,7 @@ public static class PlayEffectContorl
         if (GetEffectInfo(effectID) is not { } info)
         {
             if (skillInfo != null)
-                MissingSkill.Tell(skillInfo.ID, $"has nothing to show (\"{effectID}\")");
+                MissingSkill.Log(skillInfo.ID, $"has nothing to show (\"{effectID}\")");
             return;
         }
 
@@ -60,7 +60,7 @@ public static class PlayEffectContorl
         if (effectInfo == null || index < 0 || index >= effectInfo.Effects.Length)
             return;
         EffectVo step = effectInfo.Effects[index];
-        if (NameFor(step.id, cObj) is not { } name)
+        if (FindStepName(step.id, cObj) is not { } name)
             return;
         switch (step.type)
         {
@@ -68,14 +68,14 @@ public static class PlayEffectContorl
                 EffectControl.PlayEffect(name, cObj, step.value2, step.value3 == 0 ? 1 : step.value3, 0, null);
                 break;
             case EffectT.PlaySound when cObj != null:
-                // If there is no sound for the enchanted blow, the usual one is played.
+                // If there is no sound for the enchanted weapon, the usual one is played.
                 PlaySound(cObj, TemplateManager.GetTemplateData<SoundsData>()?.HasTemplate(name) == true ? name : step.id, true);
                 break;
             case EffectT.TeleportLocation when cObj != null:
                 TeleportLocation(cObj, step.value1);
                 break;
             case EffectT.SkillDisplacement:
-                MoveToPos(UpToTarget(step.value1), step.value2, dodge: true);
+                MoveToPos(LimitToTarget(step.value1), step.value2, dodge: true);
                 break;
             case EffectT.CameraShake:
                 ShakeCamera(step);
@@ -99,28 +99,28 @@ public static class PlayEffectContorl
     private static FirstPersonCameraControl? Camera => Instance.Get<FirstPersonCameraControl>().OrNull();
 
     /// <summary>Null if the step doesn't apply to the caster's weapon.</summary>
-    private static string? NameFor(string name, CGameObject? caster)
+    private static string? FindStepName(string name, CGameObject? caster)
     {
-        bool isAddition = name.Contains(SpecialAddition);
+        bool isAddition = name.Contains(AdditionSuffix);
         if (name.Length == 0 || caster?.GetIsEnchantEff(name) != true)
             return isAddition ? null : name;
-        return isAddition ? name : name + SpecialReplacement;
+        return isAddition ? name : name + ReplacementSuffix;
     }
 
-    /// <summary>The step forward must end in front of the enemy, not behind him.</summary>
-    private static float UpToTarget(float distance)
+    /// <summary>Shortens a step forward so that it ends in front of the target, not behind it.</summary>
+    private static float LimitToTarget(float distance)
     {
         if (SkillControl.mLastSkillInfo is not { TargetType: EnumTargetType.Enemy } || SkillControl.CurrentLock is not { } target
             || ObjectManager.mRole is not { } role)
             return distance;
-        return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - ArmsLength, 0, distance);
+        return Math.Clamp(MathUtils.Distance2D(role.Position, target.Position) - MinTargetDistance, 0, distance);
     }
 
     private static void ShakeCamera(EffectVo step) => Camera?.StartShakeCamera(
         step.numberOfShakes, step.shakeAmount, step.rotationAmount, step.value1, step.value2, step.value3, step.shakeUI,
         guiShakeModifier: 1, multiplyByTimeScale: false);
 
-    /// <summary>Moves the caster quickly to the target place of his skill.</summary>
+    /// <summary>Moves the caster quickly to the target position of the skill.</summary>
     private static void TeleportLocation(CGameObject caster, float speed)
     {
         if (caster is CRoleObject { CanMove: true } role)

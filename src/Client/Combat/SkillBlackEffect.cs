@@ -4,33 +4,33 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Two bands with the picture of the role's career, which close over the screen for a great skill and open again.</summary>
+/// <summary>Two bands with the picture of the role's career, which close over the screen for a strong skill and open again.</summary>
 public sealed class SkillBlackEffect : PanelLogic
 {
     private const int Careers = 3;
     private const int Pieces = 4;
-    private const int SecondArt = 1;
-    private const float Away = 367;
-    private const float Closed = 282;
-    private const double Closing = 0.16;
-    private const double Opening = 0.3;
-    private const double Stays = 0.75;
+    private const int StrongestSkill = 1;
+    private const float OpenOffset = 367;
+    private const float ClosedOffset = 282;
+    private const double CloseSeconds = 0.16;
+    private const double OpenSeconds = 0.3;
+    private const double StaySeconds = 0.75;
 
-    /// <param name="flag">1 for the art of the greatest skills.</param>
+    /// <param name="flag">1 for the picture of the strongest skills.</param>
     [OpenWith]
     public void Show(int flag)
     {
         for (int career = 1; career <= Careers; career++)
             for (int piece = 1; piece <= Pieces; piece++)
             {
-                Need($"{career}_{piece}").Active = career == ObjectManager.mRole?.job && flag != SecondArt;
-                Need($"{career}_{piece}_1").Active = career == ObjectManager.mRole?.job && flag == SecondArt;
+                Need($"{career}_{piece}").Active = career == ObjectManager.mRole?.job && flag != StrongestSkill;
+                Need($"{career}_{piece}_1").Active = career == ObjectManager.mRole?.job && flag == StrongestSkill;
             }
 
         Slide("Image", 1);
         Slide("Image2", -1);
         TimerManager.Destroy(nameof(SkillBlackEffect));
-        TimerManager.AddDelayTimer(nameof(SkillBlackEffect), Closing + Stays + Opening, _ => OnEndAniOver());
+        TimerManager.AddDelayTimer(nameof(SkillBlackEffect), CloseSeconds + StaySeconds + OpenSeconds, _ => OnEndAniOver());
     }
 
     public void OnEndAniOver() => HideSelf();
@@ -51,8 +51,8 @@ public sealed class SkillBlackEffect : PanelLogic
     {
         if (Need(name).Area is not { } band)
             return;
-        band.AnchoredPosition = new Vector2(0, side * Away);
-        band.TweenAnchoredY(side * Closed, Closing).WithEase(Ease.CubicOut)
-            .OnEnd(() => band.TweenAnchoredY(side * Away, Opening).WithDelay(Stays).WithEase(Ease.CubicIn));
+        band.AnchoredPosition = new Vector2(0, side * OpenOffset);
+        band.TweenAnchoredY(side * ClosedOffset, CloseSeconds).WithEase(Ease.CubicOut)
+            .OnEnd(() => band.TweenAnchoredY(side * OpenOffset, OpenSeconds).WithDelay(StaySeconds).WithEase(Ease.CubicIn));
     }
 }

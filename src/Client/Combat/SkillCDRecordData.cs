@@ -2,13 +2,13 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>The current cool-downs, by type. Times are in milliseconds of the server.</summary>
+/// <summary>The current cooldowns, by type. Times are in milliseconds of the server.</summary>
 public sealed class SkillCDRecordData()
     : RowRecordData<int, SkillCDRecordItem>(DataViewRecordNameDefine.CoolDownId, cols: 3, static row => row.GetInt32(0))
 {
     public SkillCDRecordItem QuerySkillCDID(int iCooldownType) => GetValue(iCooldownType);
 
-    /// <summary>The seconds left; 0 if there is no cool-down, below 0 after its end.</summary>
+    /// <summary>The seconds left; 0 if there is no cooldown, below 0 after its end.</summary>
     public float GetSkillCd(int iCooldownType) => HasKey(iCooldownType) ? GetValue(iCooldownType).GetSkillCd() : 0;
 
     public float GetSkillTotalCd(int iCooldownType) => GetValue(iCooldownType).GetSkillTotalCd();

@@ -7,18 +7,18 @@ namespace Orrin.Client.Combat;
 
 public static partial class SkillControl
 {
-    private const string Marker = "EModel_Locking";
-    private const float Ahead = 90;
+    private const string MarkerEffect = "EModel_Locking";
+    private const float FrontAngle = 90;
 
-    /// <summary>If the mark hasn't loaded after this many seconds, it is requested again.</summary>
-    private const double MarkerPatience = 5;
+    /// <summary>If the marker hasn't loaded after this time, it is requested again.</summary>
+    private const double MarkerTimeoutSeconds = 5;
 
-    private static double s_markerComesBy;
+    private static double s_markerDeadline;
 
-    /// <summary>The mark on the target; null until the first one.</summary>
+    /// <summary>The marker on the target; null until the first one.</summary>
     public static Node? targetEffect { get; set; }
 
-    /// <summary>Whom the role aims at.</summary>
+    /// <summary>The role's current target.</summary>
     public static CGameObject? CurrentLock => s_currentLock;
 
     private static CGameObject? s_currentLock;
@@ -37,14 +37,14 @@ public static partial class SkillControl
             : SkillDetermination.FindCanAttackObj(reach) ?? s_currentLock;
     }
 
-    /// <summary>Selects an enemy and marks him.</summary>
-    /// <param name="usePriority">Only select him if he is more dangerous than the current target.</param>
+    /// <summary>Selects an enemy and marks it.</summary>
+    /// <param name="usePriority">Only select the enemy if it is more dangerous than the current target.</param>
     public static CGameObject? FindLockTarget(CGameObject cObj, CGameObject cg, bool usePriority)
     {
-        if (!usePriority || s_currentLock == null || !CanStay(s_currentLock, cObj)
+        if (!usePriority || s_currentLock == null || !CanStayTarget(s_currentLock, cObj)
             || SkillDetermination.GetPriority(cg) > SkillDetermination.GetPriority(s_currentLock))
             s_currentLock = cg;
-        MarkTarget();
+        ShowMarker();
         if (HangUpManager.Hangup)
             HangUpManager.Machine!.target.target = s_currentLock;
         return s_currentLock;
@@ -55,7 +55,7 @@ public static partial class SkillControl
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        if (NextTarget() is not { } next)
+        if (FindNextTarget() is not { } next)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), true);
         else if (next == s_currentLock)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_OnlyOneEnemy"), true);
@@ -78,12 +78,12 @@ public static partial class SkillControl
         s_currentLock = null;
         if (targetEffect == null)
             return;
-        // The body of the last target returns to its pool, so the mark must be removed from it.
+        // The model of the last target returns to its pool, so the marker must be removed from it.
         targetEffect.SetParent(null, keepWorldPlacement: false);
         targetEffect.Active = false;
     }
 
-    /// <summary>Takes the mark off the target.</summary>
+    /// <summary>Destroys the marker.</summary>
     public static void DestroyLockEffect()
     {
         EffectControl.DestroyEffect(targetEffect);
@@ -91,17 +91,17 @@ public static partial class SkillControl
     }
 
     /// <summary>Called every frame. Drops a target that has died, left or is too far away.</summary>
-    internal static void KeepTarget()
+    internal static void DropLostTarget()
     {
         if (s_currentLock != null
-            && (ObjectManager.mRole is not { Dead: false } role || s_currentLock.avoidPvp == 1 || !CanStay(s_currentLock, role)))
+            && (ObjectManager.mRole is not { Dead: false } role || s_currentLock.avoidPvp == 1 || !CanStayTarget(s_currentLock, role)))
             CancelLockTarget();
     }
 
-    private static bool CanStay(CGameObject target, CGameObject role) =>
+    private static bool CanStayTarget(CGameObject target, CGameObject role) =>
         !target.Dead && target.mFBX != null && MathUtils.Distance2DLessEqual(target.Position, role.Position, LockDistance);
 
-    private static void MarkTarget()
+    private static void ShowMarker()
     {
         if (s_currentLock == null || s_currentLock.mFBX == null)
             return;
@@ -111,12 +111,12 @@ public static partial class SkillControl
             return;
         }
 
-        if (Now < s_markerComesBy)
+        if (Now < s_markerDeadline)
             return;
-        s_markerComesBy = Now + MarkerPatience;
-        EffectControl.PlayPosEffect(Marker, default, call: static marker =>
+        s_markerDeadline = Now + MarkerTimeoutSeconds;
+        EffectControl.PlayPosEffect(MarkerEffect, default, call: static marker =>
         {
-            s_markerComesBy = 0;
+            s_markerDeadline = 0;
             if (targetEffect != null)
                 EffectControl.DestroyEffect(targetEffect);
             targetEffect = marker;
@@ -127,21 +127,21 @@ public static partial class SkillControl
         });
     }
 
-    private static CGameObject? NextTarget()
+    private static CGameObject? FindNextTarget()
     {
         if (s_currentLock == null)
             return SkillDetermination.FindCanAttackObj(LockDistance);
-        var around = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, Ahead);
-        if (around is [var only] && only == s_currentLock)
+        var enemies = SkillDetermination.FindEnemyListByDisAndAngle(LockDistance, FrontAngle);
+        if (enemies is [var only] && only == s_currentLock)
         {
             // The next target may also be behind the role.
-            ListPool<CGameObject>.Recycle(around);
-            around = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
-            SkillDetermination.DistanceFilter(ref around, LockDistance);
+            ListPool<CGameObject>.Recycle(enemies);
+            enemies = SkillDetermination.FindEnemyList(ObjectManager.mRole)!;
+            SkillDetermination.DistanceFilter(ref enemies, LockDistance);
         }
-        int place = around.IndexOf(s_currentLock);
-        var next = place < 0 ? null : around[(place + 1) % around.Count];
-        ListPool<CGameObject>.Recycle(around);
+        int index = enemies.IndexOf(s_currentLock);
+        var next = index < 0 ? null : enemies[(index + 1) % enemies.Count];
+        ListPool<CGameObject>.Recycle(enemies);
         return next ?? SkillDetermination.FindCanAttackObj(LockDistance);
     }
 }

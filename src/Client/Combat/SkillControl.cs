@@ -4,18 +4,18 @@ using Orrin.Client.Movement.Keys;
 namespace Orrin.Client.Combat;
 
 /// <summary>
-/// The skills of the player's role and their cool-downs. SkillControl.Casting.cs casts them, and SkillControl.Target.cs chooses their
+/// The skills of the player's role and their cooldowns. SkillControl.Casting.cs casts them, and SkillControl.Target.cs chooses their
 /// targets.
 /// </summary>
 public static partial class SkillControl
 {
-    /// <summary>Until this time no skill can follow the last one.</summary>
-    private static double s_publicCD;
+    /// <summary>The time from which any skill can follow the last one.</summary>
+    private static double s_publicCooldownEnd;
 
     /// <summary>The last skill that the role has used.</summary>
     public static SkillInfo? mLastSkillInfo { get; set; }
 
-    private static SkillCDRecordData? CoolDowns => ObjectManager.mRole?.Get<Skills>().skillCDData;
+    private static SkillCDRecordData? Cooldowns => ObjectManager.mRole?.Get<Skills>().skillCDData;
 
     /// <summary>Null for an unknown skill.</summary>
     public static SkillInfo? GetSkillInfo(string? skillID) =>
@@ -24,36 +24,36 @@ public static partial class SkillControl
     /// <summary>Seconds until a skill can be cast again; 0 or less when it is ready.</summary>
     public static float GetSkillCD(string skillID) => GetSkillInfo(skillID) is { } skill ? GetSkillCD(skill.iCoolDownCategory) : 0;
 
-    public static float GetSkillCD(int iCoolDownCategory) => CoolDowns?.GetSkillCd(iCoolDownCategory) ?? 0;
+    public static float GetSkillCD(int iCoolDownCategory) => Cooldowns?.GetSkillCd(iCoolDownCategory) ?? 0;
 
     public static float GetSkillTotalCD(string skillID) =>
         GetSkillInfo(skillID) is { } skill ? GetSkillTotalCD(skill.iCoolDownCategory) : 0;
 
     public static float GetSkillTotalCD(int iCoolDownCategory) =>
-        CoolDowns is { } running && running.HasKey(iCoolDownCategory) ? running.GetSkillTotalCd(iCoolDownCategory) : 0;
+        Cooldowns is { } cooldowns && cooldowns.HasKey(iCoolDownCategory) ? cooldowns.GetSkillTotalCd(iCoolDownCategory) : 0;
 
     public static int GetCDCategory(string skillID) => GetSkillInfo(skillID)?.iCoolDownCategory ?? -1;
 
     /// <summary>The seconds until any skill can be used again; below 0 if that is possible now.</summary>
-    public static float GetbPublicCD() => s_publicCD <= 0 ? 0 : (float)(s_publicCD - Now);
+    public static float GetbPublicCD() => s_publicCooldownEnd <= 0 ? 0 : (float)(s_publicCooldownEnd - Now);
 
     public static SkillInfo? GetSkillInfoByPSkillID(int iPassiveSkill) =>
         TemplateManager.GetTemplateData<SkillDataDict>()?.Query(skill => skill.iPassiveSkill == iPassiveSkill);
 
-    /// <summary>The next stroke of the chain.</summary>
-    public static string GetHitSkillName() => mLastSkillInfo is { HitSkill.Length: > 0 } last ? last.HitSkill : FirstStroke;
+    /// <summary>The next basic attack of the combo.</summary>
+    public static string GetHitSkillName() => mLastSkillInfo is { HitSkill.Length: > 0 } last ? last.HitSkill : FirstBasicAttack;
 
     /// <summary>Called for a new role, which hasn't fought and has no target.</summary>
     internal static void Reset()
     {
         CancelLockTarget();
-        Keys.Forget();
-        (s_publicCD, mLastSkillInfo, s_markerComesBy) = (0, null, 0);
+        Keys.ClearQueuedKey();
+        (s_publicCooldownEnd, mLastSkillInfo, s_markerDeadline) = (0, null, 0);
     }
 
     internal static double Now => World.Current.Clock.RealTime;
 
     internal static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
 
-    internal static string FirstStroke => Keys.GetSkillNameByKeyCode(CustomKeyCode.Attack1);
+    internal static string FirstBasicAttack => Keys.GetSkillNameByKeyCode(CustomKeyCode.Attack1);
 }

@@ -7,22 +7,22 @@ namespace Orrin.Client.Combat;
 /// <summary>The skills that the player has learned and can cast.</summary>
 public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.SKILLVIEWID)
 {
-    /// <summary>Skills up to this one have a button of their own.</summary>
-    private const int LastButton = 4;
+    /// <summary>Skills up to this index have a button of their own.</summary>
+    private const int LastButtonIndex = 4;
 
-    /// <summary>Tells that the server begins to list the skills.</summary>
-    public readonly Listeners<SkillDataView> listBegins = new();
+    /// <summary>Raised when the server starts to list the skills.</summary>
+    public readonly Listeners<SkillDataView> listStarting = new();
 
-    /// <summary>Tells of a new skill.</summary>
+    /// <summary>Raised when a skill is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillUnLockCallBack = new();
 
-    /// <summary>Tells of a new skill that has a button.</summary>
+    /// <summary>Raised when a skill with a button is added.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillAddCallBack = new();
 
-    /// <summary>Tells of the id of a skill that is new or has changed.</summary>
+    /// <summary>Raised with the id of a skill that was added or has changed.</summary>
     public readonly Listeners<string> skillModifyCallBack = new();
 
-    /// <summary>Tells of a skill that goes, and can still be looked up.</summary>
+    /// <summary>Raised before a skill is removed.</summary>
     public readonly Listeners<SkillDataViewObjectItem> skillRemoveCallBack = new();
 
     /// <summary>The skills by their ids.</summary>
@@ -46,18 +46,18 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
             skillRemoveCallBack.Raise(skill);
         skillInfoDic.Clear();
         foreach (IGameObject obj in View?.GetObjectList() ?? [])
-            Learn(obj);
+            AddOrUpdate(obj);
     }
 
     public override void on_create_view(IGameView view)
     {
         skillInfoDic.Clear();
-        listBegins.Raise(this);
+        listStarting.Raise(this);
     }
 
     public override void on_delete_view() => skillInfoDic.Clear();
 
-    public override void on_view_addObject(IGameObject obj, int index) => Learn(obj);
+    public override void on_view_addObject(IGameObject obj, int index) => AddOrUpdate(obj);
 
     public override void on_view_removeObject(IGameObject obj, int index)
     {
@@ -71,11 +71,11 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
     {
         if (GetSkillById(obj.Text("Config")) is not { } skill)
             return;
-        Read(skill, obj);
+        ReadLevel(skill, obj);
         skillModifyCallBack.Raise(skill.skillID);
     }
 
-    private static SkillDataViewObjectItem Read(SkillDataViewObjectItem skill, IGameObject obj)
+    private static SkillDataViewObjectItem ReadLevel(SkillDataViewObjectItem skill, IGameObject obj)
     {
         skill.level = obj.Int("Level");
         if (obj.FindProp("StorageNum"))
@@ -83,21 +83,21 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
         return skill;
     }
 
-    private void Learn(IGameObject obj)
+    private void AddOrUpdate(IGameObject obj)
     {
         string id = obj.Text("Config");
         if (GetSkillById(id) is { } known)
-            Read(known, obj);
+            ReadLevel(known, obj);
         else if (ObjectManager.mRole?.Get<Skills>() is { } skills && skills.IsMainRoleSkill(id))
-            Unlock(Read(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, skillTpl = skills.GetSkillInfo(id) }, obj));
+            Add(ReadLevel(new SkillDataViewObjectItem { ident = obj.GetIdent(), skillID = id, skillTpl = skills.GetSkillInfo(id) }, obj));
         skillModifyCallBack.Raise(id);
     }
 
-    private void Unlock(SkillDataViewObjectItem skill)
+    private void Add(SkillDataViewObjectItem skill)
     {
         skillInfoDic.Add(skill.skillID, skill);
         skillUnLockCallBack.Raise(skill);
-        if (skill.skillTpl?.index <= LastButton)
+        if (skill.skillTpl?.index <= LastButtonIndex)
             skillAddCallBack.Raise(skill);
     }
 }
@@ -105,7 +105,7 @@ public sealed class SkillDataView() : DataViewListener(DataViewRecordNameDefine.
 /// <summary>A skill that the player can cast.</summary>
 public sealed class SkillDataViewObjectItem
 {
-    /// <summary>Its place in the container.</summary>
+    /// <summary>Its slot in the container.</summary>
     public string ident = "";
 
     public string skillID = "";

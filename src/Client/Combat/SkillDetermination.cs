@@ -5,15 +5,13 @@ using Orrin.Framework.Tools.Maths;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>
-/// Decides whom the player can attack, and whom he attacks first. The lists come from a pool, and the caller has to give them back.
-/// </summary>
+/// <summary>Decides whom the player can attack, and whom first. The lists come from a pool, and the caller has to return them.</summary>
 public static class SkillDetermination
 {
     private const int Enemy = (int)MessageDefine.CampRela.NATION_BATTLE_ENEMY;
 
     /// <summary>Objects within this angle count as in front of the role.</summary>
-    private const float Ahead = 90;
+    private const float FrontAngle = 90;
 
     /// <summary>Players up to this level can't be attacked.</summary>
     public static int PlayersProtectionRating => GameConfigManager.GetIntVal("PlayersProtectionRating");
@@ -30,15 +28,15 @@ public static class SkillDetermination
             return null;
         var found = ListPool<CGameObject>.Get();
         foreach (var other in list)
-            if (other != cObj && !other.Dead && IsMeantFor(cObj, other) && MayBeFought(other)
+            if (other != cObj && !other.Dead && CanTarget(cObj, other) && CanBeFought(other)
                 && (int)CampManager.GetNationRelaByScene(cObj, other) == rela)
                 found.Add(other);
         return found;
     }
 
-    /// <summary>A ram only attacks what has the same mark as its driver: towers, but not people.</summary>
-    public static bool IsMeantFor(CGameObject striker, CGameObject other) =>
-        striker.IntOf(FrontierState, 0) != 1 || other.IntOf(FrontierState, 0) == 1;
+    /// <summary>A player who drives a ram can only attack objects with the same state: towers, but not players.</summary>
+    public static bool CanTarget(CGameObject attacker, CGameObject target) =>
+        attacker.IntOf(FrontierState, 0) != 1 || target.IntOf(FrontierState, 0) == 1;
 
     public static List<CGameObject>? FindEnemyList(CGameObject? cObj) => GetEnemyList(ObjectManager.CanBeAttackObjects, Enemy, cObj);
 
@@ -46,10 +44,10 @@ public static class SkillDetermination
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        var place = role.Position;
+        var rolePosition = role.Position;
         for (int i = list.Count - 1; i >= 0; i--)
             if (list[i] == role || !(role.mbCantAttackNpc || CNpcObject.bBattleNpc(list[i]))
-                || !MathUtils.Distance2DLessEqual(list[i].Position, place, distance))
+                || !MathUtils.Distance2DLessEqual(list[i].Position, rolePosition, distance))
                 list.RemoveAt(i);
     }
 
@@ -58,10 +56,10 @@ public static class SkillDetermination
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        if (!list.Exists(found => IsAhead(role, found, minAngle)))
+        if (!list.Exists(found => IsInFront(role, found, minAngle)))
             return;
         for (int i = list.Count - 1; i >= 0; i--)
-            if (!IsAhead(role, list[i], minAngle))
+            if (!IsInFront(role, list[i], minAngle))
                 list.RemoveAt(i);
     }
 
@@ -79,13 +77,13 @@ public static class SkillDetermination
     public static CGameObject? ShortestDistanceFilter(List<CGameObject>? list)
     {
         CGameObject? nearest = null;
-        float least = float.MaxValue;
-        var place = ObjectManager.mRole?.Position ?? default;
+        float minDistance = float.MaxValue;
+        var rolePosition = ObjectManager.mRole?.Position ?? default;
         foreach (var found in list ?? [])
         {
-            float distance = MathUtils.Distance2D2(found.Position.X, found.Position.Z, place.X, place.Z);
-            if (distance < least)
-                (nearest, least) = (found, distance);
+            float distance = MathUtils.Distance2D2(found.Position.X, found.Position.Z, rolePosition.X, rolePosition.Z);
+            if (distance < minDistance)
+                (nearest, minDistance) = (found, distance);
         }
         return nearest;
     }
@@ -96,7 +94,7 @@ public static class SkillDetermination
         if (FindEnemyList(ObjectManager.mRole) is not { } list)
             return null;
         DistanceFilter(ref list, distance);
-        MinimumAngleFilter(ref list, Ahead);
+        MinimumAngleFilter(ref list, FrontAngle);
         PriorityFilter(ref list);
         var target = ShortestDistanceFilter(list);
         ListPool<CGameObject>.Recycle(list);
@@ -125,12 +123,13 @@ public static class SkillDetermination
 
     private const string FrontierState = "FrontierTransState";
 
-    private static bool MayBeFought(CGameObject obj) => obj.avoidPvp == 0 || (obj.avoidPvp == 1 && CampManager.GetSceneType() != 0);
+    private static bool CanBeFought(CGameObject obj) => obj.avoidPvp == 0 || (obj.avoidPvp == 1 && CampManager.GetSceneType() != 0);
 
-    private static bool IsAhead(CGameObject role, CGameObject other, float angle)
+    private static bool IsInFront(CGameObject role, CGameObject other, float angle)
     {
-        var way = other.Position - role.Position;
+        var direction = other.Position - role.Position;
         return !other.Dead
-            && (way == Vector3.Zero || Vector3.Dot(Vector3.Normalize(way), role.Forward) > MathF.Cos(angle * Angles.DegreesToRadians));
+            && (direction == Vector3.Zero
+                || Vector3.Dot(Vector3.Normalize(direction), role.Forward) > MathF.Cos(angle * Angles.DegreesToRadians));
     }
 }

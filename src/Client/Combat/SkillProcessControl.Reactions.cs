@@ -12,45 +12,45 @@ using Orrin.Client.Units;
 
 namespace Orrin.Client.Combat;
 
-// The reactions to a blow.
+// The reactions to a hit.
 public static partial class SkillProcessControl
 {
-    private const string CommonHit = "M4100001Hit";
+    private const string CommonHitEffect = "M4100001Hit";
     private const int CommonStep = 0;
     private const int PlunderStep = 6;
     private const int SceneWithoutOffer = 613;
-    private const double OfferPause = 30;
+    private const double OfferPauseSeconds = 30;
 
-    /// <summary>While this timer runs, the player isn't asked again for his fight mode.</summary>
+    /// <summary>While this timer runs, the player isn't asked again to change the fight mode.</summary>
     private const string OfferTimer = "DelayTimeOpenPkModePanel";
 
     private const int NoReaction = -1;
-    private const int Falls = 2;
-    private const int Flies = 3;
-    private const int IsJuggled = 4;
+    private const int Knockdown = 2;
+    private const int Launch = 3;
+    private const int Juggle = 4;
 
     public static void PlayObjActionDamage(List<CGameObject>? listGo, SkillInfo? skillInfo, SkillRangeInfo? rangeInfo, CGameObject cObj)
     {
-        foreach (var struck in listGo ?? [])
-            if (struck is not CNpcObject { miBornState: not 0 })
-                PlayObjActionDamage(cObj, struck, rangeInfo);
+        foreach (var target in listGo ?? [])
+            if (target is not CNpcObject { miBornState: not 0 })
+                PlayObjActionDamage(cObj, target, rangeInfo);
     }
 
-    /// <summary>Shows the reaction of an object that was hit. It may be pushed back.</summary>
+    /// <summary>Shows the reaction of an object to a hit. It may be pushed back.</summary>
     public static void PlayObjActionDamage(CGameObject cObj, CGameObject? bcObj, SkillRangeInfo? range)
     {
         if (bcObj is not { Dead: false })
             return;
-        if (range != null && cObj is CRoleObject && IsPushed(bcObj) && bcObj is { mDynamicUnit: { } unit })
+        if (range != null && cObj is CRoleObject && CanBePushed(bcObj) && bcObj is { mDynamicUnit: { } unit })
             Push(unit, (CNpcObject)bcObj, cObj, range);
         PlayDamageAction(bcObj, cObj, range);
     }
 
-    /// <summary>The place to which an object is pushed.</summary>
+    /// <summary>The position to which an object is pushed.</summary>
     public static Vector3 GetRepelDist(float dist, CGameObject bcObj, CGameObject cObj)
     {
-        var way = bcObj.Position - cObj.Position;
-        return way == Vector3.Zero ? bcObj.Position : bcObj.Position + Vector3.Normalize(way) * dist;
+        var direction = bcObj.Position - cObj.Position;
+        return direction == Vector3.Zero ? bcObj.Position : bcObj.Position + Vector3.Normalize(direction) * dist;
     }
 
     /// <summary>Shows the effects of a hit.</summary>
@@ -64,7 +64,7 @@ public static partial class SkillProcessControl
         {
             if (ReactionOf(cObj, attackerObj, rangeInfo) is not { } reaction)
                 return;
-            if (reaction is { Code: > 0, BreaksOff: true })
+            if (reaction is { Code: > 0, Interrupts: true })
                 cObj.frameEvt.OrNull()?.BreakCurrentSkill();
             int code = reaction.Code;
             if (cObj is CRoleObject role)
@@ -72,14 +72,14 @@ public static partial class SkillProcessControl
                 code = Instance.Get<BufferDataView>()!.IsSkillBuff() ? NoReaction : code;
                 if (attackerObj is CPlayerObject && CampManager.GetSceneType() == 0)
                     role.StopActions(StopReason.Attack);
-                OfferToFightBack(role, attackerObj);
+                OfferPkMode(role, attackerObj);
             }
 
             ShowHit(cObj, rangeInfo);
-            if (code is < 0 or > IsJuggled + 2)
+            if (code is < 0 or > Juggle + 2)
                 return;
             animation = AnimationOf(code, cObj);
-            cObj.bHitRecover |= code is Falls or Flies or IsJuggled;
+            cObj.bHitRecover |= code is Knockdown or Launch or Juggle;
         }
 
         if (cObj.runT != RunType.FastRun && !cObj.isOnMount && !cObj.isOnEscort)
@@ -88,71 +88,73 @@ public static partial class SkillProcessControl
             cObj.DoAction(animation, 1);
     }
 
-    /// <summary>Whether a blow pushes the object back. Only common enemies are pushed, and only once they have fully appeared.</summary>
-    private static bool IsPushed(CGameObject obj) => obj is CNpcObject { miBornState: 0, mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
+    /// <summary>Whether hits push the object back. Only common enemies are pushed, and only once they have fully appeared.</summary>
+    private static bool CanBePushed(CGameObject obj) =>
+        obj is CNpcObject { miBornState: 0, mNpcInfo.NpcType: (int)CNpcObject.NpcType.NOMAL };
 
-    private static void Push(DynamicUnit unit, CNpcObject struck, CGameObject attacker, SkillRangeInfo range)
+    private static void Push(DynamicUnit unit, CNpcObject target, CGameObject attacker, SkillRangeInfo range)
     {
         unit.Stop();
-        struck.mBeReachSpeed = range.time > 0 ? MathF.Abs(range.attackedDistance) / range.time : PushSpeed;
-        struck.atkRepelDis = GetRepelDist(range.attackedDistance, struck, attacker);
-        unit.MoveToPos(struck.atkRepelDis, struck.mBeReachSpeed);
+        target.mBeReachSpeed = range.time > 0 ? MathF.Abs(range.attackedDistance) / range.time : DefaultPushSpeed;
+        target.atkRepelDis = GetRepelDist(range.attackedDistance, target, attacker);
+        unit.MoveToPos(target.atkRepelDis, target.mBeReachSpeed);
     }
 
-    private static void Flash(CGameObject struck, DynamicUnit unit)
+    private static void Flash(CGameObject target, DynamicUnit unit)
     {
-        if (struck.mFBX.OrNull() is not { } body)
+        if (target.mFBX.OrNull() is not { } body)
             return;
         if (unit.objectFlash == null)
             unit.objectFlash = body.GetOrAddComponent<ObjectFlash>();
         unit.objectFlash.Flash();
     }
 
-    private static void ShowHit(CGameObject struck, SkillRangeInfo range)
+    private static void ShowHit(CGameObject target, SkillRangeInfo range)
     {
         if (SequenceControl.isTotlePlaying)
             return;
-        bool isPlundered = struck is CNpcObject { mNpcInfo: { } row } && row.ID == GameConfigManager.GetStrVal("PlunderNpcID");
-        PlayEffectContorl.OnPlayEffect(isPlundered ? PlunderStep : CommonStep, PlayEffectContorl.GetEffectInfo(CommonHit), struck, null);
+        bool isPlundered = target is CNpcObject { mNpcInfo: { } row } && row.ID == GameConfigManager.GetStrVal("PlunderNpcID");
+        PlayEffectContorl.OnPlayEffect(isPlundered ? PlunderStep : CommonStep, PlayEffectContorl.GetEffectInfo(CommonHitEffect), target,
+            null);
         if (range.effectId.Length == 0)
             return;
-        EffectControl.PlayEffect(range.effectId, struck, 1, 1, 0, null);
-        PlayEffectContorl.PlaySound(struck, range.effectId, true);
+        EffectControl.PlayEffect(range.effectId, target, 1, 1, 0, null);
+        PlayEffectContorl.PlaySound(target, range.effectId, true);
     }
 
-    private static int AnimationOf(int code, CGameObject struck) => code switch
+    private static int AnimationOf(int code, CGameObject target) => code switch
     {
-        Falls => ActionName.AC_Down,
-        Flies when struck is CNpcObject { mNpcInfo.Script: ObjPropDefine.ScriptConvoyNpc } => ActionName.AC_DAMAGE,
-        Flies => ActionName.AC_Fly,
-        IsJuggled => ActionName.AC_Float,
+        Knockdown => ActionName.AC_Down,
+        Launch when target is CNpcObject { mNpcInfo.Script: ObjPropDefine.ScriptConvoyNpc } => ActionName.AC_DAMAGE,
+        Launch => ActionName.AC_Fly,
+        Juggle => ActionName.AC_Float,
         _ => ActionName.AC_DAMAGE,
     };
 
-    /// <summary>The reaction to a blow, and whether it interrupts the skill of the one who was hit. Null for no reaction.</summary>
-    private static (int Code, bool BreaksOff)? ReactionOf(CGameObject struck, CGameObject? attacker, SkillRangeInfo range) => struck switch
+    /// <summary>The reaction to a hit, and whether it interrupts the target's skill. Null for no reaction.</summary>
+    private static (int Code, bool Interrupts)? ReactionOf(CGameObject target, CGameObject? attacker, SkillRangeInfo range) => target switch
     {
-        _ when IsLikePlayer(struck) => ReactionOfPlayer(struck, attacker, range),
-        CNpcObject when CNpcObject.bBossNpc(struck) || CNpcObject.bCheckElite(struck) => struck.bHitRecover ? null : (NoReaction, false),
-        CNpcObject { bFloat: true } when struck.IsPlayingAnimState("Fly") || struck.IsPlayingAnimState("Float") => (IsJuggled, true),
+        _ when IsLikePlayer(target) => ReactionOfPlayer(target, attacker, range),
+        CNpcObject when CNpcObject.bBossNpc(target) || CNpcObject.bCheckElite(target) => target.bHitRecover ? null : (NoReaction, false),
+        CNpcObject { bFloat: true } when target.IsPlayingAnimState("Fly") || target.IsPlayingAnimState("Float") => (Juggle, true),
         _ => (range.attackedT, true),
     };
 
-    private static (int, bool)? ReactionOfPlayer(CGameObject struck, CGameObject? attacker, SkillRangeInfo range)
+    private static (int, bool)? ReactionOfPlayer(CGameObject target, CGameObject? attacker, SkillRangeInfo range)
     {
-        if (struck.bHitRecover || (attacker != null && (struck as CRoleObject)?.Get<Companions>().mPartner == attacker))
+        if (target.bHitRecover || (attacker != null && (target as CRoleObject)?.Get<Companions>().mPartner == attacker))
             return null;
         int code = range.attackedT;
         if (!range.bForcePlayEffect)
         {
-            (struck as CRoleObject)?.BreakCaiJi(isStruck: true);
-            code = IsBusy(struck) ? NoReaction : 0;
+            (target as CRoleObject)?.BreakCaiJi(isStruck: true);
+            code = IsBusy(target) ? NoReaction : 0;
         }
 
         if (attacker == null || !IsLikePlayer(attacker))
             return (code, true);
-        // While the guard still holds, blows don't interrupt.
-        if (struck.IntOf(ObjPropDefine.PropGaintVal, 0) >= 1)
+        // While the guard still holds, hits don't interrupt.
+        if (target.IntOf(ObjPropDefine.PropGaintVal, 0) >= 1)
             return (NoReaction, false);
         return code < 1 ? (code, false) : (range.attackedT, true);
     }
@@ -164,9 +166,9 @@ public static partial class SkillProcessControl
             || obj.ap?.IsPlayingAnimTag(ActionName.ANIMTAG_MOVE) == true);
 
     /// <summary>
-    /// If another player attacks a peaceful one, offers him to change his fight mode. Against enemies he can defend himself anyway.
+    /// Offers to change the fight mode when another player attacks the role in peaceful mode. Enemies can be attacked in any mode.
     /// </summary>
-    private static void OfferToFightBack(CRoleObject role, CGameObject? attacker)
+    private static void OfferPkMode(CRoleObject role, CGameObject? attacker)
     {
         if (TimerManager.IsHaveTimer(OfferTimer) || attacker is not CPlayerObject || role is not { Dead: false, pkModel: 0 }
             || role.Get<Duels>().AllowsDuelHits
@@ -174,8 +176,8 @@ public static partial class SkillProcessControl
             || CampManager.bChase(role, attacker)
             || CampManager.GetSceneType() != 0 || GameSceneManager.sceneID == SceneWithoutOffer || UIManager.HasPanel<PKModeSelectPanel>())
             return;
-        Interruptions.Open<PKModeSelectPanel>(Speech.Must, static choice => choice.SetPkMode(PkT.PT_ATT_CRIME),
+        Interruptions.Open<PKModeSelectPanel>(Speech.Must, static panel => panel.SetPkMode(PkT.PT_ATT_CRIME),
             () => role is { Dead: false, pkModel: 0 } && ObjectManager.FindObject(attacker.mstrIdent) != null);
-        TimerManager.AddDelayTimer(OfferTimer, OfferPause, null);
+        TimerManager.AddDelayTimer(OfferTimer, OfferPauseSeconds, null);
     }
 }

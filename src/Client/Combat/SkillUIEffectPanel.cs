@@ -6,23 +6,23 @@ namespace Orrin.Client.Combat;
 /// <summary>Plays an effect of a skill over the whole screen.</summary>
 public sealed class SkillUIEffectPanel : PanelLogic
 {
-    private static readonly Vector2 s_reference = new(1136, 640);
+    private static readonly Vector2 s_referenceSize = new(1136, 640);
 
     private Node? _effect;
-    private string _wanted = "";
+    private string _requestedEffect = "";
 
     [OpenWith]
     public void PlayerEff(string effectID)
     {
         HideEffect();
-        _wanted = effectID;
+        _requestedEffect = effectID;
         EffectControl.LoadEffectAsset(effectID, args => OnEffectedLoaded(effectID, args[0] as Node), ignore: true);
     }
 
     public void HideEffect()
     {
         EffectControl.DestroyEffect(_effect);
-        (_effect, _wanted) = (null, "");
+        (_effect, _requestedEffect) = (null, "");
     }
 
     protected override void OnHide() => HideEffect();
@@ -36,7 +36,7 @@ public sealed class SkillUIEffectPanel : PanelLogic
     private void OnEffectedLoaded(string name, Node? node)
     {
         // While the effect was loading, it may have been hidden or replaced.
-        if (node == null || IsDestroyed || name != _wanted || _effect != null)
+        if (node == null || IsDestroyed || name != _requestedEffect || _effect != null)
         {
             EffectControl.DestroyEffect(node);
             return;
@@ -45,8 +45,8 @@ public sealed class SkillUIEffectPanel : PanelLogic
         _effect = node;
         node.AttachTo(Node);
         node.SetLayerRecursively(Node.Layer);
-        var size = Node.Area?.Size ?? s_reference;
-        node.LocalScale = new(size.X / s_reference.X, size.Y / s_reference.Y, 1);
+        var size = Node.Area?.Size ?? s_referenceSize;
+        node.LocalScale = new(size.X / s_referenceSize.X, size.Y / s_referenceSize.Y, 1);
         UtilTools.AdjustParticlesToUI(node);
     }
 }

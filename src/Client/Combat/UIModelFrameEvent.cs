@@ -5,15 +5,16 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Combat;
 
-/// <summary>Handles the animation events of a model in a window. Effects of skills are shown, but nobody is hit.</summary>
+/// <summary>Handles the animation events of a model in a window. Effects of skills are shown, but they hit nothing.</summary>
 public sealed class UIModelFrameEvent : Component
 {
-    /// <summary>The distance in front of the window that contains the model.</summary>
-    private const int InFront = 3;
+    /// <summary>The drawing order of the effects in the window that contains the model.</summary>
+    private const int EffectOrder = 3;
 
-    public void OnPlayEffect(ClipEvent news)
+    public void OnPlayEffect(ClipEvent clipEvent)
     {
-        if (PlayEffectContorl.GetEffectInfo(news.Text)?.Effects.ElementAtOrDefault(news.Int) is not { type: EffectT.PointEffect } step)
+        if (PlayEffectContorl.GetEffectInfo(clipEvent.Text)?.Effects.ElementAtOrDefault(clipEvent.Int)
+            is not { type: EffectT.PointEffect } step)
             return;
         EffectControl.LoadEffectAsset(step.id, args =>
         {
@@ -22,30 +23,31 @@ public sealed class UIModelFrameEvent : Component
             if (IsDestroyed || !Node.ActiveInTree)
                 EffectControl.DestroyEffect(effect);
             else
-                Place(effect, step.value2);
+                Attach(effect, step.value2);
         }, ignore: true);
     }
 
     /// <summary>1 hides the model.</summary>
-    public void OnFBXInvisible(ClipEvent news) => Node.SetLayerRecursively(news.Int == 1 ? GameLayer.Layer_Invisible : GameLayer.Layer_UI);
+    public void OnFBXInvisible(ClipEvent clipEvent) =>
+        Node.SetLayerRecursively(clipEvent.Int == 1 ? GameLayer.Layer_Invisible : GameLayer.Layer_UI);
 
-    public void OnShootBullet(ClipEvent news)
+    public void OnShootBullet(ClipEvent clipEvent)
     {
-        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(news.Text) is { } projectile)
+        if (TemplateManager.GetTemplateData<SkillProjectileDict>()?.Find(clipEvent.Text) is { } projectile)
             Node.GetComponent<FarSkillAttack>()?.ExecuteProjectile(projectile, Node);
         else
             LogSystem.LogError("Shoot Bullet Not Found Data Obj");
     }
 
-    public void OnShootBulletByOrder(ClipEvent news) => Node.GetComponent<FarSkillAttack>()?.ShootOrder();
+    public void OnShootBulletByOrder(ClipEvent clipEvent) => Node.GetComponent<FarSkillAttack>()?.ShootOrder();
 
-    private void Place(Node effect, float seconds)
+    private void Attach(Node effect, float seconds)
     {
         effect.AttachTo(Node);
         effect.SetLayerRecursively(GameLayer.Layer_UIEffect);
         var parts = new List<Renderer>();
         effect.GetComponentsBelow(parts, includeInactive: true);
-        parts.ForEach(static part => part.Order = InFront);
+        parts.ForEach(static part => part.Order = EffectOrder);
         if (seconds <= 0)
             return;
         var timed = effect.GetOrAddComponent<DestroyForTime>();

@@ -7,38 +7,38 @@ namespace Orrin.Client.Combat;
 // What happens when a key of the skill bar is pressed.
 public sealed partial class VirtualKeyControl
 {
-    /// <summary>A key that is pressed up to this many seconds too early is remembered, and works as soon as possible.</summary>
-    private const float KeptSeconds = 0.45f;
+    /// <summary>A key that is pressed up to this many seconds too early is queued, and works as soon as possible.</summary>
+    private const float QueueSeconds = 0.45f;
 
     private readonly OrderedDictionary<CustomKeyCode, FreezeUI> _uiMap = [];
 
-    private CustomKeyCode _kept = CustomKeyCode.None;
+    private CustomKeyCode _queuedKey = CustomKeyCode.None;
 
-    /// <summary>The cool-down display of a key; null if it has none.</summary>
+    /// <summary>The cooldown display of a key; null if it has none.</summary>
     [LiveResult]
     public FreezeUI? GetFreezeByKeyCode(CustomKeyCode key) => _uiMap.GetValueOrDefault(key).OrNull();
 
     [LiveResult]
     public FreezeUI? GetFreezeByCoolDownCategory(int category) =>
-        _uiMap.Values.FirstOrDefault(shown => shown != null && shown.miCoolDownCategory == category).OrNull();
+        _uiMap.Values.FirstOrDefault(display => display != null && display.miCoolDownCategory == category).OrNull();
 
-    /// <summary>Shows the cool-down of all skills in a category.</summary>
+    /// <summary>Shows the cooldown of all skills in a category.</summary>
     public void FreezeKey(int category, float seconds)
     {
-        foreach (var shown in _uiMap.Values)
-            if (shown != null && shown.miCoolDownCategory == category)
-                shown.StartFn(seconds);
+        foreach (var display in _uiMap.Values)
+            if (display != null && display.miCoolDownCategory == category)
+                display.StartFn(seconds);
     }
 
-    /// <summary>The short pause after each skill isn't shown. Only drops the remembered key.</summary>
-    public void FreezePublicCDKey(float seconds, string skill) => Forget();
+    /// <summary>The short pause after each skill isn't shown. Only drops the queued key.</summary>
+    public void FreezePublicCDKey(float seconds, string skill) => ClearQueuedKey();
 
-    /// <summary>Called when the server's time is known. The cool-downs then show their remaining time.</summary>
+    /// <summary>Called when the server's time is known. The cooldowns then show their remaining time.</summary>
     public void SynTimeCallBack()
     {
-        foreach (var shown in _uiMap.Values)
-            if (shown != null)
-                shown.SynTimeCallBack();
+        foreach (var display in _uiMap.Values)
+            if (display != null)
+                display.SynTimeCallBack();
     }
 
     /// <summary>Casts the skill of a key that was pressed.</summary>
@@ -55,7 +55,7 @@ public sealed partial class VirtualKeyControl
             return;
         SkillControl.CastSkill(skill, SkillControl.GetSkillInfo(skill));
         if (skill != CRoleObject.HP_SKILL_ID)
-            TakeOver();
+            StopAutoMovement();
     }
 
     /// <summary>Called every frame while a key is held.</summary>
@@ -63,27 +63,27 @@ public sealed partial class VirtualKeyControl
     {
         if (SkillOf(key) is { Length: > 0 } skill)
             SkillControl.PressSkill(skill);
-        TakeOver();
+        StopAutoMovement();
     }
 
     /// <summary>The button of leaps.</summary>
     public void OnKeyQinggong(BtnEventType btnEvent) => ObjectManager.mRole?.CastQinggong(btnEvent);
 
-    /// <summary>Drops the remembered key.</summary>
-    internal void Forget() => _kept = CustomKeyCode.None;
+    /// <summary>Drops the queued key.</summary>
+    internal void ClearQueuedKey() => _queuedKey = CustomKeyCode.None;
 
-    /// <summary>Called every frame. Casts the skill of the remembered key as soon as that is possible.</summary>
-    internal void CastKept()
+    /// <summary>Called every frame. Casts the skill of the queued key as soon as that is possible.</summary>
+    internal void CastQueuedKey()
     {
-        if (_kept == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)
+        if (_queuedKey == CustomKeyCode.None || SkillControl.GetbPublicCD() > 0)
             return;
-        var key = _kept;
-        Forget();
+        var key = _queuedKey;
+        ClearQueuedKey();
         OnKeyDown(key);
     }
 
-    /// <summary>The player acts himself, so automatic movements end.</summary>
-    private static void TakeOver()
+    /// <summary>Called when the player acts. Ends all automatic movements.</summary>
+    private static void StopAutoMovement()
     {
         FindRoadTool.BreakAutoMove();
         ObjectManager.mRole?.BreakFollowConvoy();
@@ -98,8 +98,8 @@ public sealed partial class VirtualKeyControl
             return false;
         if (SkillControl.GetbPublicCD() is > 0 and var wait)
         {
-            if (wait <= KeptSeconds)
-                _kept = key;
+            if (wait <= QueueSeconds)
+                _queuedKey = key;
             return false;
         }
 

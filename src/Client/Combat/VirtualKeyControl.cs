@@ -13,8 +13,8 @@ public sealed partial class VirtualKeyControl
         if (button == null)
             return;
         _goMap[button] = key;
-        if (button.GetComponent<FreezeUI>() is { } shown)
-            _uiMap[key] = shown;
+        if (button.GetComponent<FreezeUI>() is { } display)
+            _uiMap[key] = display;
     }
 
     public void OnKeyCodeBinding(CustomKeyCode key, VirtualKeyInfo? info)
@@ -22,8 +22,8 @@ public sealed partial class VirtualKeyControl
         if (info == null)
             return;
         _keyCodeMap[key] = info;
-        if (FreezeUI.AddFreezeUI(GetGoByKeyCode(key), info.mSkillID) is { } shown)
-            _uiMap[key] = shown;
+        if (FreezeUI.AddFreezeUI(GetGoByKeyCode(key), info.mSkillID) is { } display)
+            _uiMap[key] = display;
     }
 
     /// <summary>Removes all buttons and skills.</summary>

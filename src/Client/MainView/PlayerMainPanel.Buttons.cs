@@ -44,7 +44,7 @@ public partial class PlayerMainPanel
         ("Mall", "PayShoppingPanel"),
     ];
 
-    /// <summary>The same with the usual sound and without a cool-down.</summary>
+    /// <summary>The same with the usual sound and without a cooldown.</summary>
     private static readonly (string Button, string Panel)[] s_sideDoors =
     [
         ("FunctionPanel/Mid/Yourself/AchievementPanel", "AchievementPanel"),
@@ -144,7 +144,7 @@ public partial class PlayerMainPanel
         Run(InitCarrierButton);
     }
 
-    /// <summary>The button has a cool-down, because a window needs a moment to load, and a second press would disturb that.</summary>
+    /// <summary>The button has a cooldown, because a window needs a moment to load, and a second press would disturb that.</summary>
     private void BindFunction(string button, Action open) =>
         BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
 

@@ -155,7 +155,7 @@ public sealed partial class SkillBar : MainBlock
         InitKeyCode();
         foreach (var skill in Learned.skillInfoDic.Values)
             UnLockSkill(skill);
-        Learned.listBegins.Add(this, _ => InitKeyCode());
+        Learned.listStarting.Add(this, _ => InitKeyCode());
         Learned.skillUnLockCallBack.Add(this, UnLockSkill);
         Learned.skillRemoveCallBack.Add(this, LockSkill);
         Learned.skillModifyCallBack.Add(this, OnSkillPropUpdate);
@@ -163,7 +163,7 @@ public sealed partial class SkillBar : MainBlock
     }
 
     private void ShowPotions() =>
-        Need<Text>("skill06/Count").Content = SkillControl.PotionsLeft is var left and < int.MaxValue ? $"{left}" : "";
+        Need<Text>("skill06/Count").Content = SkillControl.RemainingPotions is var left and < int.MaxValue ? $"{left}" : "";
 
     protected internal override void OnReady(CRoleObject role)
     {

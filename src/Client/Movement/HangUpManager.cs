@@ -173,7 +173,7 @@ public static class HangUpManager
         if (ObjectManager.mRole is not { Dead: false, mMaxHP: > 0 } role || SkillControl.GetSkillCD(CRoleObject.HP_SKILL_ID) > 0
             || (float)role.mHp / role.mMaxHP > s_potionThreshold)
             return;
-        bool isEmpty = SkillControl.PotionsLeft == 0;
+        bool isEmpty = SkillControl.RemainingPotions == 0;
         if (!isEmpty || !s_hasReportedNoPotions)
             SkillControl.CastSkill(CRoleObject.HP_SKILL_ID, null);
         s_hasReportedNoPotions = isEmpty;

@@ -263,7 +263,7 @@ public partial class CNpcObject
 
     private void ShowDeath()
     {
-        Impact.OfDeath(this);
+        Impact.ShowDeath(this);
         if (IntOf(ObjPropDefine.NpcDeadTime, 0) > 0)
             SlowDown();
         if (bPuppetNpc(this))

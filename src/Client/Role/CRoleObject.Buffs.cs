@@ -14,6 +14,6 @@ public partial class CRoleObject
     protected override void DropEffectsOfModel()
     {
         base.DropEffectsOfModel();
-        Instance.Get<BufferDataView>()!.DropEffects();
+        Instance.Get<BufferDataView>()!.RemoveEffects();
     }
 }

@@ -13,11 +13,11 @@ internal static class FightBenchmark
     public static IEnumerable<string> Run()
     {
         using var game = new BenchmarkGame();
-        var brawl = new BrawlStage { IsCalm = true };
+        var brawl = new BrawlStage { IsPaused = true };
         brawl.Build();
-        game.StepUntil(() => brawl.IsOpen);
+        game.StepUntil(() => brawl.IsLoaded);
         yield return Measure(game, "At rest", static () => { });
-        yield return Measure(game, "A brawl", brawl.Strike);
+        yield return Measure(game, "A brawl", brawl.SendAttack);
     }
 
     /// <summary>What the server says costs memory by itself, so it is counted apart.</summary>

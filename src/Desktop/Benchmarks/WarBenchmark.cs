@@ -58,9 +58,9 @@ internal static class WarBenchmark
 
     private static WarStage Open(BenchmarkGame game, int count)
     {
-        var war = new WarStage { IsCalm = true, Count = count };
+        var war = new WarStage { IsPaused = true, Count = count };
         war.Build();
-        game.StepUntil(() => war.IsOpen);
+        game.StepUntil(() => war.IsLoaded);
         for (int i = 0; i < WarmUp; i++)
             Step(game, war);
         return war;
@@ -68,7 +68,7 @@ internal static class WarBenchmark
 
     private static void Step(BenchmarkGame game, WarStage war)
     {
-        war.Strike();
+        war.SendAttacks();
         game.Step();
     }
 
@@ -79,7 +79,7 @@ internal static class WarBenchmark
         long bytes = BenchmarkGame.Measure(Frames, i =>
         {
             long start = FrameCosts.Work, before = GC.GetAllocatedBytesForCurrentThread();
-            war.Strike();
+            war.SendAttacks();
             messages += FrameCosts.Work - start;
             said += GC.GetAllocatedBytesForCurrentThread() - before;
             game.Step();

@@ -30,16 +30,16 @@ public sealed class AutoPlayTests : ServedRole
     public void Below_half_of_its_health_it_drinks()
     {
         Role.mDynamicUnit = new DynamicUnit(1);
-        int potions = SkillControl.PotionsLeft;
+        int potions = SkillControl.RemainingPotions;
         Assert.True(potions > 0, "a new role has potions");
         HangUpManager.SetHangUp();
         Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP * 3 / 5));
         Wait(2);
-        Assert.Equal(potions, SkillControl.PotionsLeft);
+        Assert.Equal(potions, SkillControl.RemainingPotions);
 
         Serve(static player => player.Set(ObjPropDefine.PropHP, player.MaxHP / 3));
         Wait(2);
-        Until(() => SkillControl.PotionsLeft == potions - 1 && Role.mHp > Role.mMaxHP / 2);
+        Until(() => SkillControl.RemainingPotions == potions - 1 && Role.mHp > Role.mMaxHP / 2);
         HangUpManager.CloseHangup();
     }
 

@@ -11,7 +11,7 @@ public sealed class BrawlStage : FightStage
 {
     private const int Players = 20;
     private const int Monsters = 30;
-    private const int BlowsOfSkill = 2;
+    private const int HitsPerSkill = 2;
 
     private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
 
@@ -22,44 +22,47 @@ public sealed class BrawlStage : FightStage
     private readonly List<Fighter> _players = [];
     private readonly List<Fighter> _monsters = [];
     private long _casts = 1_000_000;
-    private int _turn;
+    private int _attackCount;
 
-    /// <summary>Nobody strikes by himself.</summary>
-    public bool IsCalm { get; set; }
+    /// <summary>Stops the attacks that otherwise follow one another in each frame.</summary>
+    public bool IsPaused { get; set; }
 
-    /// <summary>Everybody has a body.</summary>
-    public bool IsOpen => _monsters.Count > 0 && !World.Current.Bundles.IsLoading
-        && _players.TrueForAll(static one => one.Body.mFBX != null) && _monsters.TrueForAll(static one => one.Body.mFBX != null);
+    /// <summary>Whether the models of all fighters are loaded.</summary>
+    public bool IsLoaded => _monsters.Count > 0 && !World.Current.Bundles.IsLoading
+        && _players.TrueForAll(static fighter => fighter.Body.mFBX != null)
+        && _monsters.TrueForAll(static fighter => fighter.Body.mFBX != null);
 
     protected override int Career => 3;
 
     protected override (float, Action)[] Script => [(0.2f, Gather)];
 
-    /// <summary>The next one strikes at somebody of the other side, as the server tells it. The role is struck as the others are.</summary>
-    public void Strike()
+    /// <summary>
+    /// Sends the server's messages for the next attack, on a fighter of the other side. The role is attacked like the others.
+    /// </summary>
+    public void SendAttack()
     {
-        int turn = _turn++;
-        bool isMonster = turn % 5 < 3;
-        var (own, others) = isMonster ? (_monsters, _players) : (_players, _monsters);
-        // The role comes first, and strikes only when its player says so.
-        int place = turn / 5 * (isMonster ? 3 : 2) + (isMonster ? turn % 5 : turn % 5 - 3);
-        var striker = own[isMonster ? place % Monsters : 1 + place % (Players - 1)];
-        var struck = others[place % others.Count];
-        string skill = striker.Skills[turn / (Players + Monsters) % striker.Skills.Length];
+        int attack = _attackCount++;
+        bool isMonster = attack % 5 < 3;
+        var (attackers, targets) = isMonster ? (_monsters, _players) : (_players, _monsters);
+        // The role is the first player. It is left out, since only its own player lets it attack.
+        int index = attack / 5 * (isMonster ? 3 : 2) + (isMonster ? attack % 5 : attack % 5 - 3);
+        var attacker = attackers[isMonster ? index % Monsters : 1 + index % (Players - 1)];
+        var target = targets[index % targets.Count];
+        string skill = attacker.Skills[attack / (Players + Monsters) % attacker.Skills.Length];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
             (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
-            ++_casts, skill, striker.Id, struck.Id);
-        for (int blow = 0; blow < BlowsOfSkill; blow++)
+            ++_casts, skill, attacker.Id, target.Id);
+        for (int hit = 0; hit < HitsPerSkill; hit++)
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
                     (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
-                _casts, struck.Id, 300 + turn % 90, striker.Id, blow << 16 | 1);
+                _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);
     }
 
-    /// <summary>Lets all in, in rows that face each other around the role.</summary>
+    /// <summary>Adds all fighters, in rows that face each other around the role.</summary>
     private void Gather()
     {
-        Men.Clear();
+        Enemies.Clear();
         _players.Clear();
         _monsters.Clear();
         Begin();
@@ -72,11 +75,11 @@ public sealed class BrawlStage : FightStage
                 (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L));
             _players.Add(new(player, s_skills[model[0] - '0']));
         }
-        for (int i = Men.Count; i < Monsters; i++)
-            Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit",
+        for (int i = Enemies.Count; i < Monsters; i++)
+            Enemies.Add(SampleServer.AddNpc("MonsterNpc", "bandit",
                 role.Position + new Vector3(-3.5f - i % 3 * 2, 0, (i - Monsters / 2) * 0.8f),
                 (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
-        _monsters.AddRange(Men.Select(static man => new Fighter(man, s_skills[0])));
+        _monsters.AddRange(Enemies.Select(static npc => new Fighter(npc, s_skills[0])));
         new Node("brawl").AddComponent<Brawl>().Stage = this;
     }
 
@@ -95,8 +98,8 @@ public sealed class BrawlStage : FightStage
 
         protected override void OnFrame()
         {
-            if (!Stage.IsCalm && Stage.IsOpen)
-                Stage.Strike();
+            if (!Stage.IsPaused && Stage.IsLoaded)
+                Stage.SendAttack();
         }
     }
 }

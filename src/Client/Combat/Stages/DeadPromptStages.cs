@@ -2,7 +2,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>The bandits' chief was stronger, and it says how to beat him; to rise on the spot costs something by now.</summary>
+/// <summary>The bandits' chief has killed the role: with advice on how to beat him, and a price for reviving on the spot.</summary>
 public sealed class DeadPromptPanelStage : PanelStage
 {
     protected override void Open()
@@ -12,7 +12,7 @@ public sealed class DeadPromptPanelStage : PanelStage
     }
 }
 
-/// <summary>Another player did it.</summary>
+/// <summary>Another player has killed the role.</summary>
 public sealed class DeadByPlayerStage : PanelStage
 {
     protected override void Open()

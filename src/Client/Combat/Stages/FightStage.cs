@@ -14,13 +14,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.Combat.Stages;
 
 /// <summary>
-/// A role strikes at straw men, three before it and one behind, with all that its career has: the chain of strokes, then its skills. A
-/// server of the stage's own answers.
+/// A role attacks four passive enemies, three in front of it and one behind, with a combo and then with all skills of its career. The stage
+/// answers like a server.
 /// </summary>
 public abstract class FightStage : RoleStage
 {
     private const int Damage = 1234;
-    private const int Enemies = 9;
+    private const int EnemyNation = 9;
 
     private long _casts;
 
@@ -30,16 +30,17 @@ public abstract class FightStage : RoleStage
 
     protected abstract int Career { get; }
 
-    /// <summary>Where the straw men stand, seen from the role.</summary>
-    protected virtual Vector3[] Places => [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
+    /// <summary>The positions of the enemies, relative to the role.</summary>
+    protected virtual Vector3[] EnemyPositions => [new(-2.4f, 0, 0.3f), new(-2.2f, 0, 1.7f), new(-2.3f, 0, -1.2f), new(3, 0, 0)];
 
-    protected List<CGameObject> Men { get; } = [];
+    protected List<CGameObject> Enemies { get; } = [];
 
     protected override string Model => $"{Career}{(Career == 2 ? 2 : 1)}";
 
     protected override (float, Action)[] Script =>
     [
-        (0.2f, Begin), (1, Stroke), (1.3f, Stroke), (1.9f, Stroke), (3.4f, () => Cast(1)), (5, () => Cast(2)), (7, () => Cast(3)),
+        (0.2f, Begin), (1, UseBasicAttack), (1.3f, UseBasicAttack), (1.9f, UseBasicAttack), (3.4f, () => Cast(1)), (5, () => Cast(2)),
+        (7, () => Cast(3)),
         (9, () => Cast(4)),
         (11.5f, () => Cast(5)),
     ];
@@ -60,16 +61,16 @@ public abstract class FightStage : RoleStage
         TextManager.Init(null);
         UIManager.Init();
         UIManager.CreatePanel<HurtTextPanel>();
-        foreach (var place in Places)
-            Men.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + place,
-                (ObjPropDefine.PropNation, Enemies), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
+        foreach (var position in EnemyPositions)
+            Enemies.Add(SampleServer.AddNpc("MonsterNpc", "bandit", ObjectManager.mRole!.Position + position,
+                (ObjPropDefine.PropNation, EnemyNation), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)));
     }
 
-    protected void Stroke() => SkillControl.PressSkill($"{Career}1101");
+    protected void UseBasicAttack() => SkillControl.PressSkill($"{Career}1101");
 
     protected void Cast(int skill) => SkillControl.CastSkill($"{Career}2{skill}01");
 
-    /// <summary>Gives the cast a number, under which its blows are reported.</summary>
+    /// <summary>Gives the cast a number, with which its hits are reported.</summary>
     private void OnCast(MessageValues message)
     {
         string skill = message.Text();
@@ -79,30 +80,30 @@ public abstract class FightStage : RoleStage
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY, CustomDisplayType.CUSTOM_ADD_HP, self, 800);
     }
 
-    /// <summary>Believes the client whom it has hit.</summary>
+    /// <summary>Accepts the targets that the client reports.</summary>
     private void OnHit(MessageValues message)
     {
         message.Skip();
         long cast = message.Long();
-        int blow = message.Int() - 1;
-        foreach (var struck in message.List(message.Identity))
-            Hurt(cast, blow, struck);
-        foreach (var pushed in message.List(() => (Who: message.Identity(), X: message.Float(), Z: message.Float(),
+        int hit = message.Int() - 1;
+        foreach (var target in message.List(message.Identity))
+            SendDamage(cast, hit, target);
+        foreach (var pushed in message.List(() => (Target: message.Identity(), X: message.Float(), Z: message.Float(),
             Speed: message.Float())))
-            Hurt(cast, blow, pushed.Who);
+            SendDamage(cast, hit, pushed.Target);
     }
 
-    private static void Hurt(long cast, int blow, ObjectID who)
+    private static void SendDamage(long cast, int hit, ObjectID target)
     {
-        bool isGreat = Random.Shared.Next(4) == 0;
-        var effect = isGreat ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP;
+        bool isCritical = Random.Shared.Next(4) == 0;
+        var effect = isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP;
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
-            (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect, 0, 0), cast, who,
-            (isGreat ? 2 : 1) * (Damage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), blow << 16 | 1);
+            (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect, 0, 0), cast, target,
+            (isCritical ? 2 : 1) * (Damage + Random.Shared.Next(-150, 150)), SampleServer.IdOf(ObjectManager.mRole!), hit << 16 | 1);
     }
 }
 
-/// <summary>What the game itself does for after-images.</summary>
+/// <summary>Updates the after-images, as the game does.</summary>
 internal sealed class Fading : Component
 {
     protected override void OnLateFrame() => ModelBlurEffect.MineUpdate();

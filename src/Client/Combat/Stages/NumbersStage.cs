@@ -4,13 +4,11 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>
-/// Every kind of number that jumps out of somebody, over and over: on enemies, on a partner, on another player, and on the role itself.
-/// </summary>
+/// <summary>Shows all kinds of damage numbers again and again: on enemies, a partner, another player and the role itself.</summary>
 public sealed class NumbersStage : FightStage
 {
     private const int Rounds = 100;
-    private const float Round = 1;
+    private const float RoundSeconds = 1;
 
     private static readonly (EHIT_TYPE Type, string Amount)[] s_onEnemies =
     [
@@ -28,14 +26,14 @@ public sealed class NumbersStage : FightStage
 
     protected override int Career => 1;
 
-    protected override Vector3[] Places =>
-        [.. s_onEnemies.Select(static (_, place) => new Vector3(-4, 0, 2.8f * place - 1.4f * (s_onEnemies.Length - 1)))];
+    protected override Vector3[] EnemyPositions =>
+        [.. s_onEnemies.Select(static (_, index) => new Vector3(-4, 0, 2.8f * index - 1.4f * (s_onEnemies.Length - 1)))];
 
     protected override (float, Action)[] Script =>
-        [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * Round, (Action)(() => ShowAll(round))))];
+        [(0.2f, Gather), .. Enumerable.Range(1, Rounds).Select(round => (round * RoundSeconds, (Action)(() => ShowAll(round))))];
 
-    private static void Show(CGameObject one, EHIT_TYPE type, string amount) =>
-        one.DisplayInfo(amount, (int)type, camerShake: false, bPetHit: false);
+    private static void Show(CGameObject target, EHIT_TYPE type, string amount) =>
+        target.DisplayInfo(amount, (int)type, camerShake: false, bPetHit: false);
 
     private void Gather()
     {
@@ -48,7 +46,7 @@ public sealed class NumbersStage : FightStage
     private void ShowAll(int round)
     {
         for (int i = 0; i < s_onEnemies.Length; i++)
-            Show(Men[i], s_onEnemies[i].Type, s_onEnemies[i].Amount);
+            Show(Enemies[i], s_onEnemies[i].Type, s_onEnemies[i].Amount);
         Show(_partner, EHIT_TYPE.PHY_HIT_TYPE_NORMAL, "52");
         Show(_friend, EHIT_TYPE.PHY_HIT_TYPE_ADDHP, "320");
         var (type, amount) = s_onRole[round % s_onRole.Length];

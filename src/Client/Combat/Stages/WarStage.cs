@@ -9,82 +9,83 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Combat.Stages;
 
-/// <summary>Two camps of dressed players before the role, all in view, who all strike at once. The benchmark measures it.</summary>
+/// <summary>Two camps of fully dressed players in the role's view, who all attack at once. The benchmark measures it.</summary>
 public sealed class WarStage : FightStage
 {
-    private const int BlowsOfSkill = 2;
+    private const int HitsPerSkill = 2;
     private static readonly string[] s_models = ["11", "12", "21", "22", "31", "32"];
     private static readonly string[][] s_skills =
         [["60301", "60302"], ["11101", "11201", "12201"], ["21101", "21201", "22201"], ["31101", "31201", "32201"]];
 
-    private readonly List<Fighter> _all = [];
+    private readonly List<Fighter> _fighters = [];
     private readonly Queue<Fighter> _fallen = [];
     private long _casts = 1_000_000;
-    private int _turn;
-    private double _due;
+    private int _attackCount;
+    private double _pendingAttacks;
 
     public int Count { get; set; } = 50;
 
-    public bool IsCalm { get; set; }
+    public bool IsPaused { get; set; }
 
-    /// <summary>Strikes of each in a second.</summary>
+    /// <summary>The attacks per second of each player.</summary>
     public double Rate { get; set; } = 1.2;
 
     public long Messages { get; private set; }
 
-    /// <summary>Everybody who may have a model has one, and the good ones are dressed.</summary>
-    public bool IsOpen => _all.Count > 0 && !World.Current.Bundles.IsLoading
-        && _all.Count(static one => one.Body.mFBX != null) >= Math.Min(_all.Count, ObjectManager.maxPlayerNum)
-        && _all.Count(static one => one.Body.mFBX != null && one.Body.mFBX.GetComponent<CharacterCombineCustom>()?.CombineSmr != null)
-            >= Math.Min(_all.Count, ObjectManager.maxHDPlayerNum);
+    /// <summary>Whether all models that the settings allow are loaded, and the detailed ones are dressed.</summary>
+    public bool IsLoaded => _fighters.Count > 0 && !World.Current.Bundles.IsLoading
+        && _fighters.Count(static fighter => fighter.Body.mFBX != null) >= Math.Min(_fighters.Count, ObjectManager.maxPlayerNum)
+        && _fighters.Count(static fighter => fighter.Body.mFBX != null
+            && fighter.Body.mFBX.GetComponent<CharacterCombineCustom>()?.CombineSmr != null)
+            >= Math.Min(_fighters.Count, ObjectManager.maxHDPlayerNum);
 
     protected override int Career => 3;
 
-    protected override Vector3[] Places => [];
+    protected override Vector3[] EnemyPositions => [];
 
     protected override (float, Action)[] Script => [(0.2f, Gather)];
 
-    public void Strike()
+    public void SendAttacks()
     {
-        for (_due += _all.Count * Rate / 60; _due >= 1; _due--)
-            StrikeOnce();
+        for (_pendingAttacks += _fighters.Count * Rate / 60; _pendingAttacks >= 1; _pendingAttacks--)
+            SendAttack();
     }
 
-    private void StrikeOnce()
+    private void SendAttack()
     {
-        int turn = _turn++;
-        int half = _all.Count / 2;
-        // Others than the role, from both sides in turns.
-        int place = turn / 2 % half;
-        var striker = _all[place * 2 + turn % 2];
-        if (striker.Body == ObjectManager.mRole || _fallen.Contains(striker))
+        int attack = _attackCount++;
+        int half = _fighters.Count / 2;
+        // The attackers come from both sides in turn. The role itself never attacks.
+        int index = attack / 2 % half;
+        var attacker = _fighters[index * 2 + attack % 2];
+        if (attacker.Body == ObjectManager.mRole || _fallen.Contains(attacker))
             return;
-        var struck = _all[(place + turn / 7 % 3) % half * 2 + 1 - turn % 2];
-        string skill = striker.Skills[turn / _all.Count % striker.Skills.Length];
+        var target = _fighters[(index + attack / 7 % 3) % half * 2 + 1 - attack % 2];
+        string skill = attacker.Skills[attack / _fighters.Count % attacker.Skills.Length];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_BEGIN,
             (int)MathUtils.SpellInt((int)ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET, 0, 0, 0),
-            ++_casts, skill, striker.Id, struck.Id);
-        for (int blow = 0; blow < BlowsOfSkill; blow++)
+            ++_casts, skill, attacker.Id, target.Id);
+        for (int hit = 0; hit < HitsPerSkill; hit++)
             SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SKILL, ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 (int)MathUtils.SpellInt((int)ESkillEventType.SKILL_HIT_DAMAGE,
                     (int)ESkillStageEffectType.eSkillStageEffectType_DecHP, 0, 0),
-                _casts, struck.Id, 300 + turn % 90, striker.Id, blow << 16 | 1);
-        SampleServer.Set(struck.Body, ObjPropDefine.PropHP, 100000L - turn % 5000 * 10);
-        Messages += 2 + BlowsOfSkill;
+                _casts, target.Id, 300 + attack % 90, attacker.Id, hit << 16 | 1);
+        SampleServer.Set(target.Body, ObjPropDefine.PropHP, 100000L - attack % 5000 * 10);
+        Messages += 2 + HitsPerSkill;
 
-        // One runs to another place of his side; now and then one falls, and stands up again later.
-        var runner = _all[1 + turn * 7 % (_all.Count - 1)];
-        if (turn % 3 == 0 && !_fallen.Contains(runner))
+        // After every third attack a player runs to another position. Every 25th attack kills its target, which revives later.
+        var runner = _fighters[1 + attack * 7 % (_fighters.Count - 1)];
+        if (attack % 3 == 0 && !_fallen.Contains(runner))
         {
-            var (x, z) = MathF.SinCos(turn);
+            var (x, z) = MathF.SinCos(attack);
             SampleServer.Walk(runner.Body, runner.Home + new Vector3(x * 2.5f, 0, z * 2.5f), 5);
             Messages++;
         }
-        if (turn % 25 == 24 && striker != struck && !_fallen.Contains(struck) && struck.Body != ObjectManager.mRole)
+        if (attack % 25 == 24 && attacker != target && !_fallen.Contains(target) && target.Body != ObjectManager.mRole)
         {
-            SampleServer.Set(struck.Body, ObjPropDefine.PropDead, 1);
-            _fallen.Enqueue(struck);
-            if (_fallen.Count > _all.Count / 10)
+            SampleServer.Set(target.Body, ObjPropDefine.PropDead, 1);
+            _fallen.Enqueue(target);
+            if (_fallen.Count > _fighters.Count / 10)
                 SampleServer.Set(_fallen.Dequeue().Body, ObjPropDefine.PropDead, 0);
             Messages += 2;
         }
@@ -92,7 +93,7 @@ public sealed class WarStage : FightStage
 
     private void Gather()
     {
-        _all.Clear();
+        _fighters.Clear();
         _fallen.Clear();
         if (Instance.Get<CharacterCombineControl>() == null)
             new Node("combining").AddComponent<CharacterCombineControl>();
@@ -101,25 +102,26 @@ public sealed class WarStage : FightStage
         GameSceneManager.mScene?.SetPropInt("AttackType", 2);
         ObjectManager.maxPlayerNum = Count;
         var role = ObjectManager.mRole!;
-        _all.Add(new(role, s_skills[Career]));
+        _fighters.Add(new(role, s_skills[Career]));
         for (int i = 1; i < Count; i++)
         {
             string model = s_models[i / 2 % s_models.Length];
-            int camp = i % 2, place = i / 2, row = place / 10;
-            var at = role.Position
-                + new Vector3(-5 - (camp == 0 ? 0 : 1.5f + (Count + 19) / 20 * 1.4f) - row * 1.4f, 0, (place % 10 - 4.5f) * 1.3f);
-            at.Y = SceneHeight(at);
-            var player = SampleServer.AddPlayer(model, at,
-                [.. CrowdStage.Person.LooksOf(i, model).Where(static look => look.Item1 != ObjPropDefine.PropActivatedRide),
-                (ObjPropDefine.PropName, $"{(camp == 0 ? "Heron" : "Tiger")} {place}"), (ObjPropDefine.PropCamp, camp + 1),
+            int camp = i % 2, index = i / 2, row = index / 10;
+            var position = role.Position
+                + new Vector3(-5 - (camp == 0 ? 0 : 1.5f + (Count + 19) / 20 * 1.4f) - row * 1.4f, 0, (index % 10 - 4.5f) * 1.3f);
+            position.Y = SceneHeight(position);
+            var player = SampleServer.AddPlayer(model, position,
+                [.. CrowdStage.Person.LooksOf(i, model).Where(static property => property.Item1 != ObjPropDefine.PropActivatedRide),
+                (ObjPropDefine.PropName, $"{(camp == 0 ? "Heron" : "Tiger")} {index}"), (ObjPropDefine.PropCamp, camp + 1),
                 (ObjPropDefine.PropLevel, 40),
                 (ObjPropDefine.PropDead, 0), (ObjPropDefine.PropHP, 100000L), (ObjPropDefine.PropMaxHP, 100000L)]);
-            _all.Add(new(player, s_skills[model[0] - '0']));
+            _fighters.Add(new(player, s_skills[model[0] - '0']));
         }
         new Node("war").AddComponent<War>().Stage = this;
     }
 
-    private static float SceneHeight(Vector3 at) => GameScene.mainScene is { } scene ? scene.SampleHeight(at, interpolation: true) : at.Y;
+    private static float SceneHeight(Vector3 position) =>
+        GameScene.mainScene is { } scene ? scene.SampleHeight(position, interpolation: true) : position.Y;
 
     private sealed class Fighter(CGameObject body, string[] skills)
     {
@@ -138,8 +140,8 @@ public sealed class WarStage : FightStage
 
         protected override void OnFrame()
         {
-            if (!Stage.IsCalm && Stage.IsOpen)
-                Stage.Strike();
+            if (!Stage.IsPaused && Stage.IsLoaded)
+                Stage.SendAttacks();
         }
     }
 }

@@ -14,7 +14,7 @@ public sealed class HangUpFinding
     /// <summary>Whether an object is present, alive and not a friend. With a battering ram only towers count.</summary>
     public bool Exist(CGameObject? obj) => obj is { Dead: false, mDynamicUnit: not null } && obj.mFBX != null && obj.mFBX.ActiveInTree
         && ObjectManager.mObjects.ContainsKey(obj.mstrIdent) && SkillDetermination.CheckIsEnemy(obj) != Friend
-        && ObjectManager.mRole is { } role && SkillDetermination.IsMeantFor(role, obj);
+        && ObjectManager.mRole is { } role && SkillDetermination.CanTarget(role, obj);
 
     /// <summary>Keeps the target while it is valid, else takes the one nearest to the centre of the search.</summary>
     /// <param name="type">The type of object to look for.</param>

@@ -211,7 +211,7 @@ public class MountBehaviour : Component
         cObj.AnimatorStateChange((int)IdleType.RideIdle, (int)RunType.RideRun);
     }
 
-    public void OnPlaySound(ClipEvent news) => cObj?.frameEvt.OrNull()?.OnPlaySound(news);
+    public void OnPlaySound(ClipEvent clipEvent) => cObj?.frameEvt.OrNull()?.OnPlaySound(clipEvent);
 
     protected override void OnCreated() => _animator = Node.GetComponentBelow<Animator>(includeInactive: true);
 
