@@ -70,7 +70,7 @@ public sealed class GroundMark : Component
         return new((across - 0.5f) * (box.iWidth - (2 * inset)), 0, box.fDistance + ((depth - 0.5f) * (box.iHeight - (2 * inset))));
     }
 
-    /// <summary>A point on the border, which starts to the left of the caster.</summary>
+    /// <summary>A point on the border of the area.</summary>
     private static Vector3 BorderPointOf(SkillRangeInfo shape, float progress, float inset)
     {
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)

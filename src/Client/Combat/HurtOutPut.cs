@@ -26,6 +26,7 @@ public sealed class HurtOutPut
             return;
         _writer ??= new(path) { AutoFlush = true };
         if (ObjectManager.FindObject(obj) is { } target)
-            _writer.WriteLine($"{(target is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : target.Name)}：\t{hurt}");
+            _writer.WriteLine(
+                $"{(target is CNpcObject { mNpcInfo: { } row } ? TextManager.GetNameString(row.ID) : target.Name)}：\t{hurt}");
     }
 }

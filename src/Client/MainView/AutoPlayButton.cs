@@ -3,50 +3,50 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>The button that starts and ends the automatic fight.</summary>
+/// <summary>The button that starts and ends auto combat.</summary>
 public sealed class AutoPlayButton : MainBlock
 {
-    /// <summary>If the automatic fight has started on its own, a press within this many seconds counts as a wish to start it.</summary>
-    private const double Reaction = 5;
+    /// <summary>If auto combat has started by itself, a click within this many seconds doesn't end it.</summary>
+    private const double IgnoredClickSeconds = 5;
 
-    private static readonly GameKey s_alone = new("Alone", "fights by itself, or no more", Key.Z);
+    private static readonly GameKey s_autoCombat = new("Alone", "fights by itself, or no more", Key.Z);
 
-    private double _began = double.MinValue;
+    private double _startTime = double.MinValue;
     private bool _isOn;
 
-    private bool HasJustBegun => World.Clock.RealTime < _began + Reaction;
+    private bool HasJustStarted => World.Clock.RealTime < _startTime + IgnoredClickSeconds;
 
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("hangUpBtn"), HangUp);
-        BindButton(Need<Button>("hangUpingBtn"), End);
+        BindButton(Need<Button>("hangUpingBtn"), Stop);
         HangUpManager.Switched.Add(this, HangUpClickCallBack);
     }
 
     protected override void OnFrame()
     {
-        Need("HungUpObj/Ends").Active = !HasJustBegun;
-        if (s_alone.WasPressed)
+        Need("HungUpObj/Ends").Active = !HasJustStarted;
+        if (s_autoCombat.WasPressed)
             Node.GetComponent<PlayerMainPanel>()!.TryClick(Need<Button>(HangUpManager.Hangup ? "hangUpingBtn" : "hangUpBtn"));
     }
 
     private void HangUpClickCallBack(bool isOn)
     {
         if (isOn && !_isOn)
-            _began = World.Clock.RealTime;
+            _startTime = World.Clock.RealTime;
         _isOn = isOn;
         PlayerMainPanel.Get<RoadSign>()?.TopLblCallBack(isOn, true);
     }
 
     /// <summary>
-    /// In dungeons and at the end of many walks, the automatic fight starts on its own. A player who presses out of habit just then wants
-    /// it to run, so only his next press ends it.
+    /// In dungeons and at the end of many walks, auto combat starts by itself. A player who clicks out of habit just then wants it to run,
+    /// so only the next click ends it.
     /// </summary>
-    private void End()
+    private void Stop()
     {
-        bool agrees = HasJustBegun;
-        _began = double.MinValue;
-        if (!agrees)
+        bool isIgnored = HasJustStarted;
+        _startTime = double.MinValue;
+        if (!isIgnored)
             HangUpManager.CloseHangup();
     }
 
@@ -57,14 +57,14 @@ public sealed class AutoPlayButton : MainBlock
         else if (Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true)
             SystemText.ShowMsgTips(TextManager.GetUIString("PlayerMainPanel_QiongGongTip1"), PromptType.Style.FAILED);
         else
-            Begin();
+            Start();
     }
 
-    /// <summary>Somebody may still come by, but the player hears why the role stands there.</summary>
-    private void Begin()
+    /// <summary>Starts auto combat. Enemies may still come, but the player is told that there are none yet.</summary>
+    private void Start()
     {
         HangUpManager.SetHangUp();
-        _began = double.MinValue;
+        _startTime = double.MinValue;
         if (HangUpManager.Hangup && !HangUpManager.SearchesWholeScene && Role is { } role
             && HangUpManager.Finding?.HasEnemyNear(role.Position, HangUpManager.SearchDistance) == false)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("ChangeSkillTarget_NoEnemyForChange"), isSystem: true);

@@ -9,25 +9,25 @@ namespace Orrin.Client.MainView;
 public sealed class HoverTips : MainBlock
 {
     private const string Prefix = "MainTip_";
-    private const double Patience = 0.35;
+    private const double DelaySeconds = 0.35;
 
-    /// <summary>The seconds for which a button moves after a press.</summary>
-    private const double Giving = 0.6;
+    /// <summary>The duration of a button's animation after a press.</summary>
+    private const double PressAnimationSeconds = 0.6;
 
     /// <summary>The distance from the button and from the edges of the screen.</summary>
     private const float Gap = 8;
 
-    private Node _plate = null!;
-    private Node? _under;
+    private Node _tip = null!;
+    private Node? _hovered;
 
     /// <summary>The button that was pressed last. It moves away from the mouse and back, which mustn't open its tip again.</summary>
     private Node? _pressed;
-    private double _since;
-    private double _pressedAt;
+    private double _hoverStart;
+    private double _pressTime;
 
     protected internal override void OnInit()
     {
-        _plate = Need("HoverTip");
+        _tip = Need("HoverTip");
         var buttons = new List<Button>();
         Node.GetComponentsBelow(buttons);
         foreach (var button in buttons)
@@ -37,53 +37,53 @@ public sealed class HoverTips : MainBlock
 
     protected override void OnFrame()
     {
-        // A player who presses a button knows what it is for.
-        if (_under == null || !_under.ActiveInTree || World.Input.PointerPressed)
+        // Players who press a button know what it does.
+        if (_hovered == null || !_hovered.ActiveInTree || World.Input.PointerPressed)
         {
-            (_under, _plate.Active) = (null, false);
+            (_hovered, _tip.Active) = (null, false);
             return;
         }
 
-        if (!_plate.Active && World.Clock.RealTime > _since + Patience)
-            Show(_under);
+        if (!_tip.Active && World.Clock.RealTime > _hoverStart + DelaySeconds)
+            Show(_hovered);
     }
 
     internal void Enter(Node button)
     {
-        if (button == _pressed && World.Clock.RealTime < _pressedAt + Giving)
+        if (button == _pressed && World.Clock.RealTime < _pressTime + PressAnimationSeconds)
             return;
-        (_under, _since, _plate.Active) = (button, World.Clock.RealTime, false);
+        (_hovered, _hoverStart, _tip.Active) = (button, World.Clock.RealTime, false);
     }
 
     internal void Press(Node button)
     {
-        (_pressed, _pressedAt) = (button, World.Clock.RealTime);
+        (_pressed, _pressTime) = (button, World.Clock.RealTime);
         Exit(button);
     }
 
     internal void Exit(Node button)
     {
-        if (_under == button)
-            (_under, _plate.Active) = (null, false);
+        if (_hovered == button)
+            (_hovered, _tip.Active) = (null, false);
     }
 
     private void Show(Node button)
     {
         Need<Text>("HoverTip/Text").Content = TextManager.GetUIString(Prefix + button.Name)!;
-        _plate.Active = true;
-        var (area, room) = (_plate.Area!, _plate.Parent!.Area!);
-        var edge = button.Area!.Rect;
+        _tip.Active = true;
+        var (area, parent) = (_tip.Area!, _tip.Parent!.Area!);
+        var buttonRect = button.Area!.Rect;
         var size = area.Size;
-        // Above the button or, if there is no room, below it.
-        var above = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Top, 0)));
-        var below = room.Node.ToLocalPoint(button.ToWorldPoint(new(edge.Centre.X, edge.Y, 0)));
-        float y = above.Y + Gap + size.Y > room.Rect.Top ? below.Y - Gap - size.Y / 2 : above.Y + Gap + size.Y / 2;
-        float reach = (room.Rect.Width - size.X) / 2 - Gap;
-        _plate.LocalPosition = new Vector3(Math.Clamp(above.X, room.Rect.Centre.X - reach, room.Rect.Centre.X + reach), y, 0);
+        // Above the button or, if there is no space, below it.
+        var above = parent.Node.ToLocalPoint(button.ToWorldPoint(new(buttonRect.Centre.X, buttonRect.Top, 0)));
+        var below = parent.Node.ToLocalPoint(button.ToWorldPoint(new(buttonRect.Centre.X, buttonRect.Y, 0)));
+        float y = above.Y + Gap + size.Y > parent.Rect.Top ? below.Y - Gap - size.Y / 2 : above.Y + Gap + size.Y / 2;
+        float maxOffset = (parent.Rect.Width - size.X) / 2 - Gap;
+        _tip.LocalPosition = new Vector3(Math.Clamp(above.X, parent.Rect.Centre.X - maxOffset, parent.Rect.Centre.X + maxOffset), y, 0);
     }
 }
 
-/// <summary>Tells the main window when the mouse is over its button.</summary>
+/// <summary>Reports to the main window when the mouse is over its button.</summary>
 public sealed class HoverTip : PointerTarget
 {
     [Framework.NotStored]
@@ -93,9 +93,9 @@ public sealed class HoverTip : PointerTarget
 
     public override void OnPointerExit(PointerEvent pointer) => Owner.OrNull()?.Exit(Node);
 
-    /// <summary>A player who presses the button knows what it is for, and the tip would cover what opens.</summary>
+    /// <summary>Players who press the button know what it does, and the tip would cover the window that opens.</summary>
     protected override void OnTouched() => Owner.OrNull()?.Press(Node);
 
-    /// <summary>A window has covered the button, so the mouse can't be seen to leave it.</summary>
+    /// <summary>Called when a window covers the button. The mouse isn't reported to leave it then.</summary>
     protected override void OnDisabled() => Owner.OrNull()?.Exit(Node);
 }

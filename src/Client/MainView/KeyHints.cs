@@ -11,28 +11,28 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public sealed class KeyHints : MainBlock
 {
-    private const double Patience = 60;
-    private const double Fading = 0.6;
+    private const double IdleSeconds = 60;
+    private const double FadeSeconds = 0.6;
 
     /// <summary>Below this level the labels stay, because the player is still learning the keys.</summary>
-    private const int Experienced = 10;
+    private const int ExperiencedLevel = 10;
 
     private readonly List<KeyLabel> _labels = [];
     private Vector2 _pointer;
-    private double _since;
+    private double _lastUse;
     private bool _isFaded;
 
     protected internal override void OnReady(CRoleObject role)
     {
-        _since = World.Clock.RealTime;
-        Instance.Get<SkillDataView>()!.skillUnLockCallBack.Add(this, _ => _since = World.Clock.RealTime);
+        _lastUse = World.Clock.RealTime;
+        Instance.Get<SkillDataView>()!.skillUnLockCallBack.Add(this, _ => _lastUse = World.Clock.RealTime);
     }
 
     protected override void OnFrame()
     {
-        if (World.Input.PointerPosition != _pointer || Role?.mLevel < Experienced)
-            (_pointer, _since) = (World.Input.PointerPosition, World.Clock.RealTime);
-        bool isFaded = World.Clock.RealTime > _since + Patience;
+        if (World.Input.PointerPosition != _pointer || Role?.mLevel < ExperiencedLevel)
+            (_pointer, _lastUse) = (World.Input.PointerPosition, World.Clock.RealTime);
+        bool isFaded = World.Clock.RealTime > _lastUse + IdleSeconds;
         if (isFaded == _isFaded)
             return;
         _isFaded = isFaded;
@@ -47,8 +47,8 @@ public sealed class KeyHints : MainBlock
 
     private static void Fade(Node node, bool isFaded)
     {
-        var veil = node.GetOrAddComponent<OpacityGroup>();
-        Tween.Stop(veil);
-        veil.TweenOpacity(isFaded ? 0 : 1, Fading).InRealTime();
+        var opacity = node.GetOrAddComponent<OpacityGroup>();
+        Tween.Stop(opacity);
+        opacity.TweenOpacity(isFaded ? 0 : 1, FadeSeconds).InRealTime();
     }
 }

@@ -34,9 +34,9 @@ public abstract class MainBlock : UIBase
     protected internal virtual bool TryClose() => false;
 
     /// <summary>Calls the action now and on each change of a property, until the role or the window ends.</summary>
-    protected void Observe(CRoleObject role, string property, Action read)
+    protected void Observe(CRoleObject role, string property, Action update)
     {
-        read();
-        role.Changes(property).Add(this, _ => read());
+        update();
+        role.Changes(property).Add(this, _ => update());
     }
 }

@@ -15,10 +15,10 @@ namespace Orrin.Client.MainView;
 public partial class PlayerMainPanel
 {
     private const int FunctionSound = 119;
-    private const float FunctionPause = 0.5f;
+    private const float FunctionCooldownSeconds = 0.5f;
 
     /// <summary>Buttons that only open a window.</summary>
-    private static readonly (string Button, string Panel)[] s_doors =
+    private static readonly (string Button, string Panel)[] s_windowButtons =
     [
         ("auction", "AuctionPanel"),
         ("task", "TaskPanel"),
@@ -44,8 +44,8 @@ public partial class PlayerMainPanel
         ("Mall", "PayShoppingPanel"),
     ];
 
-    /// <summary>The same with the usual sound and without a cooldown.</summary>
-    private static readonly (string Button, string Panel)[] s_sideDoors =
+    /// <summary>Buttons that only open a window, with the usual sound and without a cooldown.</summary>
+    private static readonly (string Button, string Panel)[] s_plainWindowButtons =
     [
         ("FunctionPanel/Mid/Yourself/AchievementPanel", "AchievementPanel"),
         ("exchange", "ItemChangePanel"),
@@ -62,7 +62,7 @@ public partial class PlayerMainPanel
     ];
 
     /// <summary>Buttons that open a certain page of a window.</summary>
-    private static readonly (string Button, Action Open)[] s_pageDoors =
+    private static readonly (string Button, Action Open)[] s_pageButtons =
     [
         ("Mail", FriendPanel.ShowMail),
         ("Card/RedPacketBtn", static () => PayShoppingPanel.Show(ShopPanelTab.Months)),
@@ -73,7 +73,7 @@ public partial class PlayerMainPanel
     public Node climbEscortBtn => Need("ClimbEscortBtn");
 
     private InteractiveActionPanel? _interactivePanelObj;
-    private bool _loadsInteractive;
+    private bool _isLoadingInteractive;
 
     /// <summary>Shows or hides the actions that are possible with other players.</summary>
     public void ShowInteractivePanel(bool val)
@@ -86,7 +86,7 @@ public partial class PlayerMainPanel
 
         if (_interactivePanelObj == null)
         {
-            if (val && !_loadsInteractive)
+            if (val && !_isLoadingInteractive)
                 LoadInteractivePanel();
             return;
         }
@@ -112,21 +112,21 @@ public partial class PlayerMainPanel
 
     private static void OpenTeam() => UIManager.CreatePanel(Role is { teamID: not 0 } ? "MyTeamPanel" : "TeamPanel");
 
-    private static void OfferTeam() => SystemPrompt.ShowMsgBox(
+    private static void SuggestTeam() => SystemPrompt.ShowMsgBox(
         strContent: TextManager.GetUIString("TeamHint"), style: PromptType.Style.CANCEL_OK,
         funOk: static _ => UIManager.CreatePanel<TeamPanel>());
 
     private void BindButtons()
     {
-        foreach (var (button, panel) in s_doors)
+        foreach (var (button, panel) in s_windowButtons)
             BindFunction(button, () => UIManager.CreatePanel(panel));
-        foreach (var (button, panel) in s_sideDoors)
+        foreach (var (button, panel) in s_plainWindowButtons)
             BindButton(Need<Button>(button), () => UIManager.CreatePanel(panel));
-        foreach (var (button, open) in s_pageDoors)
+        foreach (var (button, open) in s_pageButtons)
             BindFunction(button, open);
         BindFunction("headbg", () =>
         {
-            // It would cover the drawer.
+            // The quest window would cover the drawer.
             UIManager.GetPanelScript<TaskStagePanel>().OrNull()?.SlideOut();
             UpdateFunctionPanel();
             SetFunctionState(!showingFunction);
@@ -140,20 +140,20 @@ public partial class PlayerMainPanel
         });
         BindFunction("ClimbEscortBtn", () => Role?.Get<Escorts>().EscortClimb(true));
         BindButton(Need<Button>("interactive"), () => ShowInteractivePanel(true));
-        BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), OfferTeam);
+        BindButton(Need<Button>("TeamTip/TeamTipImage/TeamTipBtn"), SuggestTeam);
         Run(InitCarrierButton);
     }
 
     /// <summary>The button has a cooldown, because a window needs a moment to load, and a second press would disturb that.</summary>
     private void BindFunction(string button, Action open) =>
-        BindButton(Need<Button>(button), open, coolTime: FunctionPause, soundIndex: FunctionSound);
+        BindButton(Need<Button>(button), open, coolTime: FunctionCooldownSeconds, soundIndex: FunctionSound);
 
     private void LoadInteractivePanel()
     {
-        _loadsInteractive = true;
+        _isLoadingInteractive = true;
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(InteractiveActionPanel), loaded =>
         {
-            _loadsInteractive = false;
+            _isLoadingInteractive = false;
             if (Node == null)
                 return;
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)

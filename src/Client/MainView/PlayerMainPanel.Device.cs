@@ -59,7 +59,7 @@ public partial class PlayerMainPanel
         ShowView();
     }
 
-    /// <summary>Where the button of downloads has its place.</summary>
+    /// <summary>The position of the download button.</summary>
     public Vector3 GetDownLoadPos() => Need("DownloadBtnPos").Position;
 
     private void InitDevice()

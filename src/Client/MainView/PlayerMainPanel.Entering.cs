@@ -23,10 +23,10 @@ public partial class PlayerMainPanel
     [
         (ObjPropDefine.PropRedemptionsFlags, SetReturnBtnState),
         (ObjPropDefine.PropRedemptionsNum, SetReturnBtnState),
-        (ObjPropDefine.PropGuildName, ShowGuildlessness),
-        (ObjPropDefine.CardPickedFlag, ShowCards),
-        (ObjPropDefine.MonthCardEndDate, ShowCards),
-        (ObjPropDefine.ForeverCardState, ShowCards),
+        (ObjPropDefine.PropGuildName, ShowGuildReminder),
+        (ObjPropDefine.CardPickedFlag, ShowCardReminder),
+        (ObjPropDefine.MonthCardEndDate, ShowCardReminder),
+        (ObjPropDefine.ForeverCardState, ShowCardReminder),
     ];
 
     /// <summary>Returns the window to its normal state.</summary>
@@ -68,7 +68,7 @@ public partial class PlayerMainPanel
         }
 
         var functions = role.Get<Functions>();
-        functions.Changed.Add(this, _ => Run(() => UpdateFuncActivityPreBtn(functions.nextFa), ShowGuildlessness));
+        functions.Changed.Add(this, _ => Run(() => UpdateFuncActivityPreBtn(functions.nextFa), ShowGuildReminder));
         functions.Opened.Add(this, ShowFuncActivitySuccessUIs);
         Run(UpdateFunctionPanel);
         foreach (var block in _blocks)
@@ -83,17 +83,17 @@ public partial class PlayerMainPanel
             Run(block.OnLeave);
     }
 
-    /// <summary>Shows the button for returning players while they have something left to take there.</summary>
+    /// <summary>Shows the button for returning players while they have rewards left.</summary>
     public void SetReturnBtnState() => Need("ReturnMain").Active = Role is { } role && role.LongOf(ObjPropDefine.PropRedemptionsFlags) != 0
         && GameConfigManager.GetIntVal("RedemptionsMaxNum") > role.IntOf(ObjPropDefine.PropRedemptionsNum, 0);
 
     /// <summary>Reminds players without a guild to look for one, if they could join.</summary>
-    private void ShowGuildlessness() =>
+    private void ShowGuildReminder() =>
         Need("ApplyGuild").Active = Role is { } role && !role.IsJionGuild()
             && role.Get<Functions>().CheckFuncActivity(FuncType.Guild, false);
 
     /// <summary>Shows the reminder while the rewards of the player's cards can be taken.</summary>
-    private void ShowCards() => RefreshCardState(
+    private void ShowCardReminder() => RefreshCardState(
         new[] { EmCardType.EM_CARD_MONTH, EmCardType.EM_CARD_FORERVER }
             .Select(static card => Role?.Get<Payments>().GetCardState(card) == CardState.NoGet));
 

@@ -35,7 +35,7 @@ public partial class PlayerMainPanel
         if (scenes.Length > 0)
             Need("FuncPreBtn").Active = real && scenes.Split(',').Contains($"{GameSceneManager.sceneID}")
                 && (!_allFuncOpen || Role?.Get<Functions>().hasFuncActivityAward == true);
-        ShowMenuDot();
+        UpdatePortraitDot();
     }
 
     /// <summary>Announces functions that have been unlocked, one after the other.</summary>
@@ -64,8 +64,8 @@ public partial class PlayerMainPanel
 
     /// <summary>The path of a function's button; empty if it has none.</summary>
     private static string ButtonPath(FuncActivityTpl function) =>
-        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } door
-            ? door.SpriteName
+        TemplateManager.GetTemplateData<FuncRecData>()?.GetTemplate(function.FuncRes) is { Activity.Length: > 0 } row
+            ? row.SpriteName
             : "";
 
     /// <summary>Most buttons draw their icons themselves.</summary>

@@ -11,18 +11,18 @@ namespace Orrin.Client.MainView;
 // The drawer with the buttons of all functions.
 public partial class PlayerMainPanel
 {
-    /// <summary>The height that stays free for the portrait, which opens the drawer.</summary>
-    private const int MenuTop = 100;
+    /// <summary>The height above the drawer that is reserved for the portrait, which opens it.</summary>
+    private const int PortraitHeight = 100;
     private const double SlideSeconds = 0.5;
 
     /// <summary>The drawer gets higher as the player unlocks more functions.</summary>
-    private const int HeadOfMenu = 116, RowOfMenu = 76;
+    private const int MenuHeaderHeight = 116, MenuRowHeight = 76;
     private const string GuideWindow = "GuidePanel";
 
     [NodeName]
     private static readonly string[] s_groups = ["Yourself", "People", "Ventures", "Trade", "Game"];
 
-    /// <summary>Called when the drawer begins to close.</summary>
+    /// <summary>Raised when the drawer starts to close.</summary>
     public readonly Listeners<PlayerMainPanel> onHideFucPanel = new();
 
     /// <summary>The buttons of functions, by their paths in the window.</summary>
@@ -31,61 +31,62 @@ public partial class PlayerMainPanel
     internal bool showingFunction { get; private set; }
 
     /// <summary>Whether the player has just opened the drawer.</summary>
-    internal bool IsChoosing => showingFunction && World.Clock.RealTime < _menuOpened + LongStaySeconds;
+    internal bool HasJustOpenedDrawer => showingFunction && World.Clock.RealTime < _drawerOpenTime + LongStaySeconds;
 
-    private double _menuOpened;
+    private double _drawerOpenTime;
     private bool _animationEnd = true;
 
     /// <summary>
     /// Whether the role was walking or fighting at the last check, whether a quest was shown, and whether the drawer has to close because
     /// one of these has begun.
     /// </summary>
-    private bool _isAway, _isAsked, _mustFold;
+    private bool _wasBusy, _wasQuestShown, _mustClose;
 
     private static bool HasPartner => Instance.Get<PartnerDataView>()!.dicPartnerDataViewObject.Count > 0;
 
     /// <summary>Whether a node belongs to the drawer or to the portrait that opens it.</summary>
-    internal bool IsOfMenu(Node node) => node.IsBelow(Need("FunctionPanel")) || node == Need("headbg") || node.IsBelow(Need("headbg"));
+    internal bool IsInDrawer(Node node) => node.IsBelow(Need("FunctionPanel")) || node == Need("headbg") || node.IsBelow(Need("headbg"));
 
     /// <summary>Opens or closes the drawer. Does nothing while it is moving.</summary>
     public void SetFunctionState(bool flag)
     {
         if (!_animationEnd)
             return;
-        bool slides = flag != showingFunction;
-        (_animationEnd, showingFunction) = (!slides, flag);
-        if (slides)
-            _menuOpened = World.Clock.RealTime;
+        bool isMoving = flag != showingFunction;
+        (_animationEnd, showingFunction) = (!isMoving, flag);
+        if (isMoving)
+            _drawerOpenTime = World.Clock.RealTime;
         if (GameSceneManager.IsSecretScene())
             SetSecretTimePartActive(!flag);
         if (!flag)
             onHideFucPanel.Raise(this);
-        if (!slides)
+        if (!isMoving)
             return;
 
         var drawer = Need("FunctionPanel/Mid");
         drawer.Active = true;
         if (flag)
-            drawer.Area!.Height = HeightOfMenu;
+            drawer.Area!.Height = DrawerHeight;
         float height = drawer.Area!.Height;
-        drawer.Area.TweenAnchoredY(flag ? -MenuTop - height : MenuTop, SlideSeconds).WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
-        {
-            _animationEnd = true;
-            drawer.Active = flag;
-        });
+        drawer.Area.TweenAnchoredY(flag ? -PortraitHeight - height : PortraitHeight, SlideSeconds)
+            .WithEase(Ease.CubicOut).InRealTime().OnEnd(() =>
+            {
+                _animationEnd = true;
+                drawer.Active = flag;
+            });
     }
 
-    private int HeightOfMenu => HeadOfMenu + (s_groups.Max(RowsOf) * RowOfMenu);
+    private int DrawerHeight => MenuHeaderHeight + (s_groups.Max(RowsOf) * MenuRowHeight);
 
     /// <summary>Functions can be unlocked while the drawer is open, so its size is updated.</summary>
-    private void FitMenu()
+    private void UpdateDrawerHeight()
     {
         var menu = Need("FunctionPanel/Mid").Area!;
-        int height = HeightOfMenu;
+        int height = DrawerHeight;
         if (menu.Height == height)
             return;
         menu.Height = height;
-        menu.AnchoredPosition = menu.AnchoredPosition with { Y = -MenuTop - height };
+        menu.AnchoredPosition = menu.AnchoredPosition with { Y = -PortraitHeight - height };
     }
 
     private int RowsOf([NodeName] string group)
@@ -102,7 +103,7 @@ public partial class PlayerMainPanel
     {
         foreach (var (type, function) in Role?.Get<Functions>().allFuncActivityMap ?? [])
             if (function.bUnlock)
-                SetFuncBtnState(type, function, IsUsedHere(type));
+                SetFuncBtnState(type, function, IsAvailableHere(type));
         foreach (string name in s_groups)
         {
             Node group = Need($"FunctionPanel/Mid/{name}");
@@ -172,24 +173,24 @@ public partial class PlayerMainPanel
             pressed.Clicked.Raise(pressed.Node);
     }
 
-    private static bool IsUsedHere(FuncType type)
+    private static bool IsAvailableHere(FuncType type)
     {
-        var kept = GameSceneManager.IsSecretScene() ? GameConfigManager.needFuncBtnsForSecret
+        var available = GameSceneManager.IsSecretScene() ? GameConfigManager.needFuncBtnsForSecret
             : GameSceneManager.IsBattleScene() || GameSceneManager.IsArenaScene() || GameSceneManager.IsEnemyChallengeScene()
                 ? GameConfigManager.defaultOpenFuncBtns
             : null;
-        return kept == null || kept.Contains((int)type);
+        return available == null || available.Contains((int)type);
     }
 
-    private void FoldFunctions()
+    private void UpdateDrawer()
     {
         if (showingFunction && _animationEnd)
-            FitMenu();
-        bool isAway = FindRoadTool.isAutoMoving || UIManager.IsPlayerFighting;
-        bool isAsked = UIManager.HasPanel<TaskStagePanel>();
-        _mustFold = showingFunction && (_mustFold || (isAway && !_isAway) || (isAsked && !_isAsked));
-        (_isAway, _isAsked) = (isAway, isAsked);
-        if (_mustFold)
+            UpdateDrawerHeight();
+        bool isBusy = FindRoadTool.isAutoMoving || UIManager.IsPlayerFighting;
+        bool isQuestShown = UIManager.HasPanel<TaskStagePanel>();
+        _mustClose = showingFunction && (_mustClose || (isBusy && !_wasBusy) || (isQuestShown && !_wasQuestShown));
+        (_wasBusy, _wasQuestShown) = (isBusy, isQuestShown);
+        if (_mustClose)
             CloseDrawer();
         if (showingFunction && World.Input.PointerPressed && !IsUnderPointer(Need("FunctionPanel/Mid")) && !IsUnderPointer(Need("headbg")))
             CloseDrawer();

@@ -19,7 +19,7 @@ public partial class PlayerMainPanel
         ("NightCityTab", "NightCityMoudle"), ("MeleeBattleTab", "MeleeBattleMoudle"), ("CrossBattleTab", "CampBattleMoudle"),
     ];
 
-    /// <summary>Called with true before the column folds away, and with false before it comes back.</summary>
+    /// <summary>Called with true before the column is folded, and with false before it is unfolded.</summary>
     public readonly Dictionary<string, Action<bool>> LeftModuleActions = [];
 
     /// <summary>The tabs by <see cref="EnumLeftFunc"/>.</summary>
@@ -50,7 +50,7 @@ public partial class PlayerMainPanel
         None = 13,
     }
 
-    /// <summary>Folds the column away, or brings it back.</summary>
+    /// <summary>Folds or unfolds the column.</summary>
     public void OnExtendBtnClick()
     {
         var arrow = Need<Button>("ExtendBtn");

@@ -4,7 +4,7 @@ using Orrin.Engine.Windows.Styles;
 
 namespace Orrin.Client.MainView;
 
-// The button for leaps, and the energy that is left for them.
+// The button for leaps, with the remaining energy.
 public partial class PlayerMainPanel
 {
     public enum QinggongBtnState
@@ -16,8 +16,8 @@ public partial class PlayerMainPanel
     }
 
     private float _oldPercent = 1;
-    private Tween? _gauge;
-    private bool _showsSprint;
+    private Tween? _energyTween;
+    private bool _isSprintShown;
 
     /// <summary>The button with its picture and energy. Photo mode uses it too.</summary>
     public Node SkillQingGong => Need("skill05");
@@ -27,12 +27,12 @@ public partial class PlayerMainPanel
     public Image QingGongSlider => Need<Image>("QingGongCao");
 
     /// <summary>Whether the role has learned to leap.</summary>
-    public bool OffersLeap => SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
+    public bool CanLeap => SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) != VirtualKeyLock.Lock && SkillQingGong.ActiveInTree;
 
     /// <summary>Changes the state of the button. Does nothing before the role has learned to leap.</summary>
     public void SetQinggongBtnState(QinggongBtnState state)
     {
-        // When a role leaves during an automatic fight, it allows leaps again after its window has been destroyed.
+        // When a role leaves during auto combat, it allows leaps again after its window has been destroyed.
         if (Node == null || SkillBar.Keys.GetLockState(CustomKeyCode.Skill6) == VirtualKeyLock.Lock)
             return;
         if (state is QinggongBtnState.CanUse or QinggongBtnState.NoCanUse)
@@ -48,25 +48,26 @@ public partial class PlayerMainPanel
     {
         if (Role is not { MaxQinggongEnergy: > 0 } role)
             return;
-        if (role.Sprint != _showsSprint)
+        if (role.Sprint != _isSprintShown)
             ShowSprint(role.Sprint);
         float percent = (float)role.LastQinggongEnergy / role.MaxQinggongEnergy;
         if (percent != _oldPercent)
-            MoveGauge(percent);
+            AnimateEnergy(percent);
     }
 
     private void ShowSprint(bool isOn)
     {
-        _showsSprint = isOn;
+        _isSprintShown = isOn;
         Need<UISprite>("Qinggong").spriteName = isOn ? "sprint" : "leap";
         QingGongSlider.Color = isOn ? Palette.GoldLight : Palette.Jade;
     }
 
-    private void MoveGauge(float percent)
+    private void AnimateEnergy(float percent)
     {
-        var gauge = QingGongSlider;
-        _gauge?.Stop();
-        _gauge = Tween.Value(gauge.FillAmount, percent, percent > _oldPercent ? 1 : 0.2, (float value) => gauge.FillAmount = value, gauge);
+        var slider = QingGongSlider;
+        _energyTween?.Stop();
+        _energyTween = Tween.Value(
+            slider.FillAmount, percent, percent > _oldPercent ? 1 : 0.2, (float value) => slider.FillAmount = value, slider);
         _oldPercent = percent;
     }
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.MainView;
 // The red dots on the buttons of the main window.
 public partial class PlayerMainPanel
 {
-    private const int OpeningDot = 5;
+    private const int FunctionPreviewDot = 5;
     private const int CumulatePayDot = 7;
     private const int CumulatePayActivity = 8;
 
@@ -19,10 +19,10 @@ public partial class PlayerMainPanel
         "cumulatecharge/redPoint",
     ];
 
-    /// <summary>Those of the portrait, the treasury, welfare and events.</summary>
-    private static readonly int[] s_inMenu = [0, 3, 4, 6];
+    /// <summary>The dots of buttons in the drawer: portrait, treasury, welfare and events.</summary>
+    private static readonly int[] s_drawerDots = [0, 3, 4, 6];
 
-    private readonly bool[] _reds = new bool[s_redDots.Length];
+    private readonly bool[] _areRed = new bool[s_redDots.Length];
 
     /// <summary>The dots in the drawer, in the order of their places in the tree of dots.</summary>
     private static readonly string[] s_functionDots =
@@ -52,14 +52,14 @@ public partial class PlayerMainPanel
 
     public void UpdateMainViewRedPoints(int index, bool red)
     {
-        _reds[index] = red;
+        _areRed[index] = red;
         Need(s_redDots[index]).Active = red;
-        ShowMenuDot();
+        UpdatePortraitDot();
     }
 
     /// <summary>The portrait opens the drawer, so it has a dot when anything in the drawer has one.</summary>
-    private void ShowMenuDot() => Need(s_redDots[0]).Active =
-        Array.Exists(s_inMenu, dot => _reds[dot]) || (_reds[OpeningDot] && Need("FuncPreBtn").Active);
+    private void UpdatePortraitDot() => Need(s_redDots[0]).Active =
+        Array.Exists(s_drawerDots, dot => _areRed[dot]) || (_areRed[FunctionPreviewDot] && Need("FuncPreBtn").Active);
 
     /// <summary>Called with texts that begin with the number of an activity.</summary>
     public void BtnStateChangedCallBack(string activity)

@@ -1,9 +1,9 @@
 namespace Orrin.Client.MainView;
 
-// The text in the middle of the screen about transfers, automatic walks and automatic fights.
+// Parts of the window for transfers, and its lower edge.
 public partial class PlayerMainPanel
 {
-    /// <summary>What the <see cref="TransferBar"/> shows the progress of.</summary>
+    /// <summary>The actions whose progress the <see cref="TransferBar"/> shows.</summary>
     public enum TransformIconType
     {
         /// <summary>A transfer to another place.</summary>

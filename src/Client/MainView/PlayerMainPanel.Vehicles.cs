@@ -7,7 +7,7 @@ namespace Orrin.Client.MainView;
 public partial class PlayerMainPanel
 {
     private const string CarrierTimer = "CarrierSkillCD";
-    private const int CarrierSeconds = 3;
+    private const int CarrierCooldownSeconds = 3;
 
     /// <summary>Shows the buttons for the machine that the role uses, in place of the skills.</summary>
     public void ShowCarrierControl(bool visible)
@@ -22,12 +22,12 @@ public partial class PlayerMainPanel
         BindButton(Need<Button>("CarrierSkill"), () =>
         {
             if (Cast("Border_S1"))
-                TimerManager.AddTimerCount(CarrierTimer, CarrierSeconds, (left, _) => CountCarrier(left));
+                TimerManager.AddTimerCount(CarrierTimer, CarrierCooldownSeconds, (remaining, _) => ShowCarrierCooldown(remaining));
         });
         BindButton(Need<Button>("BombSkill"), () => Cast("Border_S2"));
         BindButton(Need<Button>("CarrierDown"), BorderBattle.OnLogicBorderOffVehicle);
 
-        // They have the keys of the skills that they replace.
+        // The buttons use the keys of those that they replace.
         BindKey(GameKey.Find("Strike")!, Need<Button>("CarrierSkill"));
         BindKey(GameKey.Find("Ride")!, Need<Button>("CarrierDown"));
     }
@@ -40,11 +40,11 @@ public partial class PlayerMainPanel
         return true;
     }
 
-    private void CountCarrier(int left)
+    private void ShowCarrierCooldown(int remaining)
     {
-        Need<Button>("CarrierSkill").Usable = left < 1;
+        Need<Button>("CarrierSkill").Usable = remaining < 1;
         var seconds = Need<Text>("CarrierSkill/EscortSpeedUpCD");
-        seconds.Node.Active = left >= 1;
-        seconds.Content = $"{left}";
+        seconds.Node.Active = remaining >= 1;
+        seconds.Content = $"{remaining}";
     }
 }

@@ -100,7 +100,7 @@ public sealed partial class PlayerMainPanel : PanelLogic
     {
         UpdateQingGongSlider();
         m_minimapController?.Update();
-        FoldFunctions();
+        UpdateDrawer();
     }
 
     private static void DestroyPools()

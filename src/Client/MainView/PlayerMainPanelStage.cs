@@ -24,7 +24,7 @@ public class PlayerMainPanelStage : PanelStage
         (ObjPropDefine.PropPlayerUpgradeExp, 1000),
     ];
 
-    private static string[] Lines =>
+    private static string[] ChatLines =>
     [
         LabelTool.YellowString("World") + " Sun Yue: Who joins us at the Jade Gate tonight?",
         LabelTool.GreenString("Guild") + " Mo Chen: The wine is warm, come to the hall.",
@@ -54,9 +54,9 @@ public class PlayerMainPanelStage : PanelStage
 
     private static void Fill()
     {
-        List<OpacityGroup> veils = [];
-        Panel.Node.GetComponentsBelow(veils);
-        veils.ForEach(static veil => (veil.Opacity, veil.Touchable) = (1, true));
+        List<OpacityGroup> opacities = [];
+        Panel.Node.GetComponentsBelow(opacities);
+        opacities.ForEach(static opacity => (opacity.Opacity, opacity.Touchable) = (1, true));
         foreach (var (name, text) in s_texts)
             Get<Text>(name).Content = text;
         Get("MainTask").Active = Get("RewardTask").Active = true;
@@ -66,7 +66,7 @@ public class PlayerMainPanelStage : PanelStage
             (map.Material, map.Node.Active) = (loaded[0] as Material, true);
             map.Node.Area!.AnchoredPosition = new(-155, -105);
         }, LoadedWeight.Low, TYPERES.ETE_MAT);
-        foreach (string line in Lines)
+        foreach (string line in ChatLines)
         {
             Node row = Get("ChatItem").Copy(Get("ChatItemParent"));
             row.Active = true;
@@ -75,7 +75,7 @@ public class PlayerMainPanelStage : PanelStage
     }
 }
 
-/// <summary>The same with an open drawer.</summary>
+/// <summary>The main window with an open drawer.</summary>
 public sealed class FunctionsStage : PlayerMainPanelStage
 {
     protected override void Open()
@@ -85,7 +85,7 @@ public sealed class FunctionsStage : PlayerMainPanelStage
     }
 }
 
-/// <summary>The way out, with ten minutes left.</summary>
+/// <summary>The exit button, with ten minutes remaining.</summary>
 public sealed class WayOutStage : PlayerMainPanelStage
 {
     protected override void Open()
@@ -118,8 +118,8 @@ public sealed class HardFightStage : PlayerMainPanelStage
                 "Willow Hall", 22_000L, 0, 0, 0, 1, 0f, 0f, 0, 0);
         role.mDataObject!.SetPropInt(ObjPropDefine.PropTeamID, 7);
         Panel.leftTabFunc[(int)PlayerMainPanel.EnumLeftFunc.Team]();
-        var passer = SampleServer.AddPlayer("22", default);
-        passer.Name = "Bren Ashdown";
-        PlayerMainPanel.Get<SelectionBlock>()!.ShowSelectUI([passer]);
+        var other = SampleServer.AddPlayer("22", default);
+        other.Name = "Bren Ashdown";
+        PlayerMainPanel.Get<SelectionBlock>()!.ShowSelectUI([other]);
     }
 }

@@ -19,7 +19,7 @@ public sealed class RideButtons : MainBlock
     private const int PeacefulScene = 613;
     private const int RideSound = 119;
 
-    /// <summary>Stands for no sound.</summary>
+    /// <summary>The value for no sound.</summary>
     private const int NoSound = 0;
 
     private static readonly GameKey s_ride = new("Ride", "gets on the mount, or off it", Key.R);
@@ -33,7 +33,7 @@ public sealed class RideButtons : MainBlock
         && Role is not { bKidnap: true };
 
     /// <summary>Gets on the mount or off it. Players who escort a cart are told that they can't ride.</summary>
-    /// <param name="pressed">Whether the player has pressed the button himself.</param>
+    /// <param name="pressed">Whether the player has pressed the button.</param>
     public void OnRideBtnClick(bool pressed)
     {
         if (Role is not { } role)

@@ -9,33 +9,33 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Shows at the top of the screen that the role is walking automatically, and where to, or that it is fighting automatically.
+/// Shows at the top of the screen that the role is walking automatically, with the destination, or that auto combat is on.
 /// </summary>
 public sealed class RoadSign : MainBlock
 {
-    private const float Swollen = 1.2f;
-    private const double HalfPulse = 0.2;
+    private const float PulseScale = 1.2f;
+    private const double HalfPulseSeconds = 0.2;
 
     private Node[] _autoFindRoadObj = [];
     private Node[] _hangupArray = [];
-    private OpacityGroup _way = null!;
-    private OpacityGroup _fight = null!;
+    private OpacityGroup _walkOpacity = null!;
+    private OpacityGroup _combatOpacity = null!;
 
     /// <summary>Called when an automatic walk has begun or ended.</summary>
-    public void FindRoadCallBack(bool walks)
+    public void FindRoadCallBack(bool isWalking)
     {
-        // If the role is fighting automatically, that is shown instead.
-        if (walks && HangUpManager.Hangup)
+        // Auto combat is shown instead.
+        if (isWalking && HangUpManager.Hangup)
             return;
-        Need("AutoFindPath").Active = walks;
+        Need("AutoFindPath").Active = isWalking;
         StopAnimation(_autoFindRoadObj);
-        if (!walks)
+        if (!isWalking)
             return;
-        Need<Text>("AutoFindPath/Text").Content = DescribeWay();
+        Need<Text>("AutoFindPath/Text").Content = DescribeDestination();
         PlayAutoFindRoadAni(_autoFindRoadObj, 0);
     }
 
-    /// <param name="result">Whether the role is fighting automatically.</param>
+    /// <param name="result">Whether auto combat is on.</param>
     /// <param name="isClear">Whether an automatic walk has ended as well.</param>
     public void TopLblCallBack(bool result, bool isClear)
     {
@@ -61,8 +61,8 @@ public sealed class RoadSign : MainBlock
             return;
         var node = nodes[index % nodes.Length];
         new Sequence(node)
-            .Then(node.TweenScale(Swollen, HalfPulse))
-            .Then(node.TweenScale(1, HalfPulse)).OnEnd(() => PlayAutoFindRoadAni(nodes, index % nodes.Length + 1));
+            .Then(node.TweenScale(PulseScale, HalfPulseSeconds))
+            .Then(node.TweenScale(1, HalfPulseSeconds)).OnEnd(() => PlayAutoFindRoadAni(nodes, index % nodes.Length + 1));
     }
 
     public void StopAnimation(Node[] nodes)
@@ -78,7 +78,8 @@ public sealed class RoadSign : MainBlock
     {
         _autoFindRoadObj = [Need("road01"), Need("road02"), Need("road03"), Need("road04"), Need("road05"), Need("road06")];
         _hangupArray = [Need("hangup01"), Need("hangup02"), Need("hangup03"), Need("hangup04"), Need("hangup05")];
-        (_way, _fight) = (Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(), Need("HungUpObj").GetOrAddComponent<OpacityGroup>());
+        (_walkOpacity, _combatOpacity) = (Need("AutoFindPath").GetOrAddComponent<OpacityGroup>(),
+            Need("HungUpObj").GetOrAddComponent<OpacityGroup>());
     }
 
     protected internal override void OnReady(CRoleObject role) => FindRoadCallBack(FindRoadTool.isAutoMoving);
@@ -86,15 +87,15 @@ public sealed class RoadSign : MainBlock
     /// <summary>Hidden while a new function is announced in the same place, and while a battle hasn't begun yet.</summary>
     protected override void OnFrame()
     {
-        _way.Opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;
-        _fight.Opacity = Role?.Battle is { battleState: BattleState.BATTLE_STATE_PREPARE } ? 0 : _way.Opacity;
+        _walkOpacity.Opacity = UIManager.GetPanelScript<FuncActivityPanel>() is { CoversWorld: true } ? 0 : 1;
+        _combatOpacity.Opacity = Role?.Battle is { battleState: BattleState.BATTLE_STATE_PREPARE } ? 0 : _walkOpacity.Opacity;
     }
 
-    private static string DescribeWay()
+    private static string DescribeDestination()
     {
         float distance = 0;
-        FindRoadTool.GetCallback(out var place, out int scene, ref distance);
-        return MapConfigManager.FindPlaceName(scene, place) is { } name
+        FindRoadTool.GetCallback(out var position, out int scene, ref distance);
+        return MapConfigManager.FindPlaceName(scene, position) is { } name
             ? UtilTools.FormatWith(TextManager.GetUIString("OnTheWayTo"), name)
             : TextManager.GetUIString("OnTheWay")!;
     }

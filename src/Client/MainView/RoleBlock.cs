@@ -8,17 +8,17 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView;
 
-/// <summary>Shows the player's role: portrait, name, level, health, experience and battle power.</summary>
+/// <summary>Shows the player's role: portrait, name, level, health, experience and power.</summary>
 public sealed class RoleBlock : MainBlock
 {
-    private const double GainSeconds = 0.5;
+    private const double GuardTweenSeconds = 0.5;
 
     /// <summary>The flags for gifts that are still on sale.</summary>
     private const long LimitedGifts = 0x78;
 
-    /// <summary>How much the red edges of the screen pulse, and how fast.</summary>
-    private const float Breath = 0.25f;
-    private const double BreathsPerSecond = 0.5;
+    /// <summary>The strength and speed at which the red edges of the screen pulse.</summary>
+    private const float PulseStrength = 0.25f;
+    private const double PulsesPerSecond = 0.5;
 
     private OpacityGroup _warning = null!;
 
@@ -47,8 +47,8 @@ public sealed class RoleBlock : MainBlock
         Observe(role, ObjPropDefine.PropVipLevel, ShowVipLevel);
         Observe(role, ObjPropDefine.PropPlayerGlobalFlag, PlayerGlobalFlagCallBack);
         role.Get<WorldLevel>().Changed.Add(this, _ => ShowWorldLevelBuff());
-        ShowPotion(isNews: false);
-        role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => ShowPotion(isNews: true));
+        ShowPotion(isUpgrade: false);
+        role.Changes(ObjPropDefine.PropVipLevel).Add(this, _ => ShowPotion(isUpgrade: true));
     }
 
     protected internal override void OnLeave() => _warning.Node.Active = false;
@@ -56,7 +56,7 @@ public sealed class RoleBlock : MainBlock
     protected override void OnFrame()
     {
         if (_warning.Node.Active)
-            _warning.Opacity = 1 - Breath + Breath * (float)Math.Cos(World.Clock.RealTime * BreathsPerSecond * Math.Tau);
+            _warning.Opacity = 1 - PulseStrength + PulseStrength * (float)Math.Cos(World.Clock.RealTime * PulsesPerSecond * Math.Tau);
     }
 
     /// <summary>Shows or hides the bonus on experience for players below the highest levels of the server.</summary>
@@ -77,37 +77,37 @@ public sealed class RoleBlock : MainBlock
         if (Role is not { } role)
             return;
         int level = role.IntOf(ObjPropDefine.PropVipLevel, 0);
-        bool sells = role.Get<Purse>().OpenCharge;
-        Need("VIPTitle").Active = sells && level > 0;
-        Need("NotVIPDisplay").Active = sells && level == 0;
+        bool isShopOpen = role.Get<Purse>().OpenCharge;
+        Need("VIPTitle").Active = isShopOpen && level > 0;
+        Need("NotVIPDisplay").Active = isShopOpen && level == 0;
         Need<UISprite>("CurrentVipLevel").spriteName = UtilTools.GetVipIconName(level);
     }
 
-    private static float PartOf(long part, long whole) => whole > 0 ? Math.Clamp((float)part / whole, 0, 1) : 0;
+    private static float ShareOf(long value, long total) => total > 0 ? Math.Clamp((float)value / total, 0, 1) : 0;
 
     private void OnHpChanged()
     {
         if (Role is not { } role)
             return;
-        long hp = role.LongOf(ObjPropDefine.PropHP), most = role.LongOf(ObjPropDefine.PropMaxHP);
-        Need<Image>("HpSlider").FillAmount = PartOf(hp, most);
-        Need<Text>("HpText").Content = most > 0 ? $"{hp:N0} / {most:N0}" : "";
-        ShowHpWarningEffect(hp, most);
+        long hp = role.LongOf(ObjPropDefine.PropHP), maxHp = role.LongOf(ObjPropDefine.PropMaxHP);
+        Need<Image>("HpSlider").FillAmount = ShareOf(hp, maxHp);
+        Need<Text>("HpText").Content = maxHp > 0 ? $"{hp:N0} / {maxHp:N0}" : "";
+        ShowHpWarningEffect(hp, maxHp);
     }
 
-    /// <summary>Lets the edges of the screen turn red while the role has little health left.</summary>
-    private void ShowHpWarningEffect(long hp, long most) =>
-        _warning.Node.Active = hp > 0 && hp <= most * GameConfigManager.GetFloatVal("HpWarning");
+    /// <summary>Shows red edges on the screen while the role has little health.</summary>
+    private void ShowHpWarningEffect(long hp, long maxHp) =>
+        _warning.Node.Active = hp > 0 && hp <= maxHp * GameConfigManager.GetFloatVal("HpWarning");
 
     private void OnGaintValChanged()
     {
         if (Role is not { } role)
             return;
-        int gain = role.IntOf(ObjPropDefine.PropGaintVal, 0);
+        int guard = role.IntOf(ObjPropDefine.PropGaintVal, 0);
         var bar = Need<Image>("gainSlider");
         Tween.Stop(bar);
-        bar.TweenFill(PartOf(gain, role.IntOf(ObjPropDefine.PropMaxGaintVal, 0)), GainSeconds);
-        Need("gainSlider/Bg").Active = gain < 1;
+        bar.TweenFill(ShareOf(guard, role.IntOf(ObjPropDefine.PropMaxGaintVal, 0)), GuardTweenSeconds);
+        Need("gainSlider/Bg").Active = guard < 1;
     }
 
     private void OnLevelChanged()
@@ -120,9 +120,9 @@ public sealed class RoleBlock : MainBlock
     {
         if (Role is not { } role)
             return;
-        float part = PartOf(role.LongOf(ObjPropDefine.PropPlayerExp), role.LongOf(ObjPropDefine.PropPlayerUpgradeExp));
-        Need<Slider>("ExpSlider").Value = part;
-        Need<Text>("ExpNum").Content = $"{(int)(part * 100)}%";
+        float share = ShareOf(role.LongOf(ObjPropDefine.PropPlayerExp), role.LongOf(ObjPropDefine.PropPlayerUpgradeExp));
+        Need<Slider>("ExpSlider").Value = share;
+        Need<Text>("ExpNum").Content = $"{(int)(share * 100)}%";
     }
 
     private void NationChangedCallBack()
@@ -145,20 +145,20 @@ public sealed class RoleBlock : MainBlock
     }
 
     /// <summary>Shows the potion for the player's VIP level. A better one is announced like a new function.</summary>
-    private void ShowPotion(bool isNews)
+    private void ShowPotion(bool isUpgrade)
     {
         var potion = Need<UISprite>("skill06/Skill6");
-        if (Role is not { } role || UtilTools.GetHpSpriteByVipLevel(role.IntOf(ObjPropDefine.PropVipLevel, 0)) is not { Length: > 0 } better
-            || potion.spriteName == better)
+        if (Role is not { } role || UtilTools.GetHpSpriteByVipLevel(role.IntOf(ObjPropDefine.PropVipLevel, 0)) is not { Length: > 0 } sprite
+            || potion.spriteName == sprite)
             return;
-        potion.spriteName = better;
-        if (!isNews)
+        potion.spriteName = sprite;
+        if (!isUpgrade)
             return;
         role.Get<Functions>().FuncOpenQueue.Enqueue(new()
         {
             funcType = FuncActivityPanel.FuncActivityPanelType.HPSkill,
-            sp = better,
-            spName = TextManager.GetUIString(better),
+            sp = sprite,
+            spName = TextManager.GetUIString(sprite),
             targetObj = potion.Node,
         });
         if (UIManager.GetPanelScript<FuncActivityPanel>() == null && !SequenceControl.isTotlePlaying)

@@ -10,22 +10,22 @@ namespace Orrin.Client.MainView;
 /// </summary>
 public sealed class SelectionBlock : MainBlock
 {
-    private const string Friendly = "EModel_RoleChoice02";
-    private const string Strange = "EModel_RoleChoice01";
+    private const string SameNationEffect = "EModel_RoleChoice02";
+    private const string OtherNationEffect = "EModel_RoleChoice01";
 
-    /// <summary>The layout has one more node than places.</summary>
-    private int Places => Need("SelectPlayers").ChildCount - 1;
+    /// <summary>The layout has one node more than entries.</summary>
+    private int EntryCount => Need("SelectPlayers").ChildCount - 1;
 
-    private CGameObject?[] _selectedObjs = [];
-    private CGameObject? _marked;
+    private CGameObject?[] _selected = [];
+    private CGameObject? _markedTarget;
 
     protected internal override void OnInit()
     {
         BindButton(Need<Button>("selectBg"), () => ShowButtonList(0));
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < EntryCount; i++)
         {
-            int place = i;
-            BindButton(Need<Button>($"SelectPlayers/{i + 1}"), () => ShowButtonList(place));
+            int index = i;
+            BindButton(Need<Button>($"SelectPlayers/{i + 1}"), () => ShowButtonList(index));
         }
     }
 
@@ -36,8 +36,8 @@ public sealed class SelectionBlock : MainBlock
     /// <summary>Ends the selection when the role walks on, and removes players who are no longer visible.</summary>
     protected override void OnFrame()
     {
-        if (_selectedObjs.Length > 0 && (Role?.mDynamicUnit is { moving: true }
-            || Array.Exists(_selectedObjs, static one => one != null && !ObjectManager.mObjects.ContainsKey(one.mstrIdent))))
+        if (_selected.Length > 0 && (Role?.mDynamicUnit is { moving: true }
+            || Array.Exists(_selected, static target => target != null && !ObjectManager.mObjects.ContainsKey(target.mstrIdent))))
             HideSelectUI();
     }
 
@@ -47,70 +47,70 @@ public sealed class SelectionBlock : MainBlock
         if (objs.Length == 0)
             return;
         HideSelectUI();
-        _selectedObjs = [.. objs];
+        _selected = [.. objs];
         if (objs.Length > 1 && objs[1] != null)
             ShowNames();
-        else if (objs[0] is { } one)
-            ShowHead(one);
+        else if (objs[0] is { } target)
+            ShowHead(target);
     }
 
     public void HideSelectUI()
     {
-        _selectedObjs = [];
+        _selected = [];
         Need("SelectPlayer").Active = Need("SelectPlayers").Active = false;
-        if (_marked != null)
-            foreach (string mark in (string[])[Friendly, Strange])
-                EffectControl.RemoveEffectGo(_marked, mark, destroy: true);
-        _marked = null;
+        if (_markedTarget != null)
+            foreach (string mark in (string[])[SameNationEffect, OtherNationEffect])
+                EffectControl.RemoveEffectGo(_markedTarget, mark, destroy: true);
+        _markedTarget = null;
     }
 
     private void ShowNames()
     {
-        for (int i = 0; i < Places; i++)
+        for (int i = 0; i < EntryCount; i++)
         {
-            var one = i < _selectedObjs.Length ? _selectedObjs[i] : null;
-            Need($"SelectPlayers/{i + 1}").Active = one != null;
-            Need<Text>($"SelectPlayers/{i + 1}/name").Content = Text.Escape(one?.Name ?? "");
+            var target = i < _selected.Length ? _selected[i] : null;
+            Need($"SelectPlayers/{i + 1}").Active = target != null;
+            Need<Text>($"SelectPlayers/{i + 1}/name").Content = Text.Escape(target?.Name ?? "");
         }
 
         Need("SelectPlayers").Active = true;
     }
 
-    private void ShowHead(CGameObject one)
+    private void ShowHead(CGameObject target)
     {
-        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetTemplate(one.mstrModel) is not { } row)
+        if (TemplateManager.GetTemplateData<RoleInfoData>()?.GetTemplate(target.mstrModel) is not { } row)
             return;
         Need<UISprite>("selectHead").spriteName = row.Icon;
-        Need<Text>("SelectPlayer/name").Content = Text.Escape(one.Name);
+        Need<Text>("SelectPlayer/name").Content = Text.Escape(target.Name);
         Need("SelectPlayer").Active = true;
-        _marked = one;
-        EffectControl.PlayEffect(one.Nation == Role?.Nation ? Friendly : Strange, one, -1, 1, 0, effect =>
+        _markedTarget = target;
+        EffectControl.PlayEffect(target.Nation == Role?.Nation ? SameNationEffect : OtherNationEffect, target, -1, 1, 0, effect =>
         {
             // While the mark was loading, another player may have been selected.
-            if (_marked != one)
+            if (_markedTarget != target)
                 EffectControl.DestroyEffect(effect);
         });
     }
 
-    private void ShowButtonList(int place)
+    private void ShowButtonList(int index)
     {
-        if (UIManager.HasPanel<SystemBtnList>() || place >= _selectedObjs.Length || _selectedObjs[place] is not { } one)
+        if (UIManager.HasPanel<SystemBtnList>() || index >= _selected.Length || _selected[index] is not { } target)
             return;
-        var row = TemplateManager.GetTemplateData<RoleInfoData>()?.GetTemplate(one.mstrModel);
-        var card = new Information(one.Name, one.mLevel, one.mstrGuildName, row?.Sex ?? 0, row?.Job ?? 0);
+        var row = TemplateManager.GetTemplateData<RoleInfoData>()?.GetTemplate(target.mstrModel);
+        var card = new Information(target.Name, target.mLevel, target.mstrGuildName, row?.Sex ?? 0, row?.Job ?? 0);
         HideSelectUI();
-        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(one), card));
+        UIManager.CreatePanel<SystemBtnList>(menu => menu.Show(ActionsFor(target), card));
     }
 
     /// <summary>Only actions that the game supports.</summary>
-    private static List<SystemBtnItem> ActionsFor(CGameObject one)
+    private static List<SystemBtnItem> ActionsFor(CGameObject target)
     {
-        if (Role is not { } role || one.Name.Length == 0)
+        if (Role is not { } role || target.Name.Length == 0)
             return [];
-        List<SystemBtnItem> actions = [.. PlayerMenu.ForPlayer(one.Name)];
+        List<SystemBtnItem> actions = [.. PlayerMenu.ForPlayer(target.Name)];
         int duelLevel = GameConfigManager.GetIntVal("PVPOpenLevel");
-        if (role.mLevel >= duelLevel && one.mLevel >= duelLevel)
-            actions.Add(new(TextManager.GetUIString("GuildInfoPanel_PVP"), () => Duels.RequestPVP(one)));
+        if (role.mLevel >= duelLevel && target.mLevel >= duelLevel)
+            actions.Add(new(TextManager.GetUIString("GuildInfoPanel_PVP"), () => Duels.RequestPVP(target)));
         return actions;
     }
 }

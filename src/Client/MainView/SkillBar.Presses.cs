@@ -12,13 +12,13 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView;
 
-// Handles presses on the skill bar. Strokes and leaps go on while their button is held.
+// Handles presses on the skill bar. Basic attacks and leaps continue while their button is held.
 public partial class SkillBar
 {
     private const float HeldScale = 1.1f;
     private const double ScaleSeconds = 0.1;
 
-    private static readonly GameKey s_strike = new("Strike", "strikes, and goes on while it is held", Key.F);
+    private static readonly GameKey s_basicAttack = new("Strike", "strikes, and goes on while it is held", Key.F);
     private static readonly GameKey s_skill1 = new("Skill1", "the first skill", Key.D1);
     private static readonly GameKey s_skill2 = new("Skill2", "the second skill", Key.D2);
     private static readonly GameKey s_skill3 = new("Skill3", "the third skill", Key.D3);
@@ -51,7 +51,7 @@ public partial class SkillBar
             return;
         if (key == CustomKeyCode.Skill6 && Keys.GetLockState(key) == VirtualKeyLock.Lock)
         {
-            TellLocked();
+            ShowLockedTip();
             return;
         }
 
@@ -105,9 +105,9 @@ public partial class SkillBar
             button.TweenScale(pressed ? HeldScale : 1, ScaleSeconds);
     }
 
-    private static void TellLocked() => SystemText.ShowNoneSystemText(TextManager.GetSysString("SkillIsLocked"), true);
+    private static void ShowLockedTip() => SystemText.ShowNoneSystemText(TextManager.GetSysString("SkillIsLocked"), true);
 
-    private void LetSkillGo(bool isNewScene)
+    private void OnSceneChanged(bool isNewScene)
     {
         if (isNewScene)
             SetPressState(false);
@@ -127,7 +127,7 @@ public partial class SkillBar
                 Keys.OnKeyDown(key);
                 break;
             case not CustomKeyCode.Skill9 when Keys.GetLockState(key) != VirtualKeyLock.UnLock:
-                TellLocked();
+                ShowLockedTip();
                 break;
             default:
                 if (key == CustomKeyCode.Skill5 && GameSceneManager.bInBattleGuideScene())
@@ -142,12 +142,12 @@ public partial class SkillBar
     /// <summary>The mark itself takes part in the skill, so it is hidden beside the role until the skill is over.</summary>
     private void OnMarkSkillDown()
     {
-        if (_mark is not { } used || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
+        if (_mark is not { } mark || Role is not { IsPlaySkill: false } role || role.mDynamicUnit?.yMoveControl?.CheckQingGonging() == true
             || SkillControl.GetSkillCD(role.Get<Skills>().MarkSkillID) > 0)
             return;
-        TimerManager.AddTimerCount(used.id, used.EffectTime, (left, _) =>
+        TimerManager.AddTimerCount(mark.id, mark.EffectTime, (remaining, _) =>
         {
-            if (left <= 1)
+            if (remaining <= 1)
                 BindActive(Role?.mVisualTrans.OrNull()?.FindBelow("MarkNode"), true);
         });
     }
@@ -166,7 +166,7 @@ public partial class SkillBar
 
     protected override void OnFrame()
     {
-        if ((s_strike.IsHeld || s_strike.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying
+        if ((s_basicAttack.IsHeld || s_basicAttack.WasPressed) && Need("pg").ActiveInTree && !SequenceControl.isTotlePlaying
             && !UIManager.IsCoveredByMainWindow)
             Keys.OnKeyPress(CustomKeyCode.Attack1);
         if (_curPressBtn == null)

@@ -15,8 +15,8 @@ namespace Orrin.Client.MainView;
 /// <summary>The skill bar, with the skill of each button. Presses are handled in SkillBar.Presses.cs.</summary>
 public sealed partial class SkillBar : MainBlock
 {
-    private const int QinggongPlace = 5;
-    private const int HpSkillTask = 1501029;
+    private const int QinggongIndex = 5;
+    private const int HpSkillQuest = 1501029;
 
     private static readonly SkillSlot[] s_slots =
     [
@@ -41,7 +41,7 @@ public sealed partial class SkillBar : MainBlock
 
     internal static VirtualKeyControl Keys => Instance.Get<VirtualKeyControl>()!;
 
-    private static SkillDataView Learned => Instance.Get<SkillDataView>()!;
+    private static SkillDataView LearnedSkills => Instance.Get<SkillDataView>()!;
 
     /// <summary>Assigns the keys and buttons once the career is known. Further calls do nothing.</summary>
     public void InitKeyCode()
@@ -70,13 +70,11 @@ public sealed partial class SkillBar : MainBlock
         UnLockHpSkill();
     }
 
-    private static bool HasHandsFree =>
+    private static bool CanUseSkillBar =>
         GameSceneManager.bInBattleGuideScene() || Role is not ({ bKidnap: true } or { mstrTaskResource.Length: > 0 });
 
-    /// <summary>
-    /// Shows or hides the whole skill bar. It is always hidden while the role carries somebody or has been changed into a thing.
-    /// </summary>
-    public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && HasHandsFree;
+    /// <summary>Shows or hides the whole skill bar. It is always hidden while the role carries a character or has another form.</summary>
+    public void SetSkillBtnState(bool state) => Need("RightBottomPanel").Active = state && CanUseSkillBar;
 
     public void BindPGBtn(IGameSceneObject? obj) => SetSkillBtnState(true);
 
@@ -94,9 +92,9 @@ public sealed partial class SkillBar : MainBlock
         if (Role is not { } role)
             return;
         role.Get<Skills>().RoleSkillID = slot.Active && info != null ? skill : "";
-        var padlock = Need<Button>("skill08/Lock");
-        padlock.Node.Active = info == null;
-        BindButton(padlock, () => OfferFunction(FuncType.Partner));
+        var lockButton = Need<Button>("skill08/Lock");
+        lockButton.Node.Active = info == null;
+        BindButton(lockButton, () => ShowFunctionPreview(FuncType.Partner));
         Need("Skill8").Active = info != null;
         if (info == null || !slot.Active)
             return;
@@ -134,9 +132,9 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Updates the locked and unlocked skills.</summary>
     public void CheckUnLockQinggong()
     {
-        if (Role is not { currentData.skills: { Count: > QinggongPlace } skills } role)
+        if (Role is not { currentData.skills: { Count: > QinggongIndex } skills } role)
             return;
-        var leap = skills[QinggongPlace];
+        var leap = skills[QinggongIndex];
         var key = Keys.GetKeyCodeBySkillName(leap.oldSkillID);
         bool isReady = role.mLevel >= leap.unLockLv;
         if (GameSceneManager.bInBattleGuideScene() || (isReady && Keys.GetLockState(key) == VirtualKeyLock.Lock))
@@ -153,23 +151,23 @@ public sealed partial class SkillBar : MainBlock
         BindKeys();
         OnRoleChanged(Role?.Get<Companions>().OnFightPartnerVo);
         InitKeyCode();
-        foreach (var skill in Learned.skillInfoDic.Values)
+        foreach (var skill in LearnedSkills.skillInfoDic.Values)
             UnLockSkill(skill);
-        Learned.listStarting.Add(this, _ => InitKeyCode());
-        Learned.skillUnLockCallBack.Add(this, UnLockSkill);
-        Learned.skillRemoveCallBack.Add(this, LockSkill);
-        Learned.skillModifyCallBack.Add(this, OnSkillPropUpdate);
-        GameSceneManager.mSceneChanged.Add(this, LetSkillGo);
+        LearnedSkills.listStarting.Add(this, _ => InitKeyCode());
+        LearnedSkills.skillUnLockCallBack.Add(this, UnLockSkill);
+        LearnedSkills.skillRemoveCallBack.Add(this, LockSkill);
+        LearnedSkills.skillModifyCallBack.Add(this, OnSkillPropUpdate);
+        GameSceneManager.mSceneChanged.Add(this, OnSceneChanged);
     }
 
     private void ShowPotions() =>
-        Need<Text>("skill06/Count").Content = SkillControl.RemainingPotions is var left and < int.MaxValue ? $"{left}" : "";
+        Need<Text>("skill06/Count").Content = SkillControl.RemainingPotions is var count and < int.MaxValue ? $"{count}" : "";
 
     protected internal override void OnReady(CRoleObject role)
     {
         SetPressState(false);
         SetSkillBtnState(true);
-        Learned.OnChangedScene();
+        LearnedSkills.OnChangedScene();
         InitKeyCode();
         OnRoleChanged(role.Get<Companions>().OnFightPartnerVo);
         role.Get<Companions>().FighterChanged.Add(this, OnRoleChanged);
@@ -204,7 +202,7 @@ public sealed partial class SkillBar : MainBlock
         Keys.UnLockSkillCode(key);
         if (Show(key, skill.spriteName) is not { } icon)
             return;
-        Dim(icon, 1);
+        SetIconOpacity(icon, 1);
         BindActive(icon.Parent!.Find("UnLock"), false);
         if (icon.Parent.Find("UnLockEff") is { } flash)
             Flash(flash);
@@ -217,18 +215,18 @@ public sealed partial class SkillBar : MainBlock
         var hint = Show(key, "Skill_Lock").OrNull()?.Parent!.Find("UnLock").OrNull()?.GetComponent<Text>();
         if (hint == null)
             return;
-        Dim(hint.Node, 0);
+        SetIconOpacity(hint.Node, 0);
         hint.Node.Active = true;
         hint.Content = UtilTools.FormatWith(TextManager.GetString("UnLockSkill"), skill.unLockLv);
     }
 
     /// <summary>Skills that are still locked show as an empty ring with the level that unlocks them.</summary>
-    private static void Dim(Node part, float opacity)
+    private static void SetIconOpacity(Node sibling, float opacity)
     {
-        // The leap's ring is its icon, so it stays.
-        if (part.Parent!.GetComponent<Button>() == null)
+        // The ring of the leap's button is its icon, so it stays.
+        if (sibling.Parent!.GetComponent<Button>() == null)
             return;
-        foreach (var other in part.Parent.Children)
+        foreach (var other in sibling.Parent.Children)
             if (other.Name == "Key" || other.GetComponent<UISprite>() != null)
                 other.GetOrAddComponent<OpacityGroup>().Opacity = opacity;
     }
@@ -248,15 +246,15 @@ public sealed partial class SkillBar : MainBlock
     {
         ring.Active = true;
         ring.LocalScale = Vector3.One;
-        var light = ring.GetOrAddComponent<OpacityGroup>();
-        light.Opacity = 1;
+        var opacity = ring.GetOrAddComponent<OpacityGroup>();
+        opacity.Opacity = 1;
         ring.TweenScale(1.6f, 0.6);
-        light.TweenOpacity(0, 0.6).OnEnd(() => ring.Active = false);
+        opacity.TweenOpacity(0, 0.6).OnEnd(() => ring.Active = false);
     }
 
     private void UnLockHpSkill()
     {
-        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillTask) != true)
+        if (Role?.Get<QuestLog>().taskCompleteRecordData.CheckTaskComplete(HpSkillQuest) != true)
             return;
         Need("skill06").Active = true;
         Keys.UnLockSkillCode(CustomKeyCode.Skill7);
@@ -265,16 +263,16 @@ public sealed partial class SkillBar : MainBlock
     /// <summary>Updates the number of dodges. The role can dodge several times in a row, and one is restored every few seconds.</summary>
     private void OnSkillPropUpdate(string id)
     {
-        if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || Learned.GetSkillById(id) is not { } dodge)
+        if (Keys.GetKeyCodeBySkillName(id) != CustomKeyCode.Skill5 || LearnedSkills.GetSkillById(id) is not { } dodge)
             return;
         Need<Text>("shanbi/Count").Content = $"{dodge.storageNum}";
-        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } rest && dodge.storageNum < Limits.Dodges
-            && (!rest.IsCD || dodge.storageNum > _dodges))
-            rest.StartFn(Limits.DodgeSeconds);
+        if (Keys.GetFreezeByKeyCode(CustomKeyCode.Skill5) is { } cooldown && dodge.storageNum < Limits.Dodges
+            && (!cooldown.IsCD || dodge.storageNum > _dodges))
+            cooldown.StartFn(Limits.DodgeSeconds);
         _dodges = dodge.storageNum;
     }
 
-    private void OfferFunction(FuncType function)
+    private void ShowFunctionPreview(FuncType function)
     {
         if (Role is { } role && !role.Get<Functions>().CheckFuncActivity(function, false))
             UIManager.CreatePanel<FuncActivityMapPanel>(true, role.Get<Functions>().GetFATByFuncType(function));

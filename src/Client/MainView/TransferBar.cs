@@ -6,20 +6,20 @@ using Orrin.Engine.Tweens;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// The bar that fills while the role is carried off, changes its form or puts a flag down. What it was for happens when it is full.
+/// The bar that fills before the role is transferred, changes its form or drops a flag. The action follows when the bar is full.
 /// </summary>
 public sealed class TransferBar : MainBlock
 {
     private Node? _transEffect;
-    private int _effectNumber;
-    private Action? _whenBroken;
+    private int _effectVersion;
+    private Action? _onCancel;
 
     private bool IsRunning => Need<Slider>("TransferSlider").Value > 0 || Tween.IsRunningOn(Need<Slider>("TransferSlider"));
 
-    /// <summary>Fills the bar, unless it is filling already. The role stands still for it.</summary>
-    /// <param name="whenFull">What it is for.</param>
-    /// <param name="whenBroken">Runs instead when something comes between.</param>
-    public void ShowTransferSlider(Action? whenFull, PlayerMainPanel.TransformIconType type, float seconds, Action? whenBroken = null)
+    /// <summary>Fills the bar, unless it is filling already. The role stops for it.</summary>
+    /// <param name="onFull">The action that follows when the bar is full.</param>
+    /// <param name="onCancel">Called instead if the bar is cancelled.</param>
+    public void ShowTransferSlider(Action? onFull, PlayerMainPanel.TransformIconType type, float seconds, Action? onCancel = null)
     {
         if (IsRunning)
             return;
@@ -38,17 +38,17 @@ public sealed class TransferBar : MainBlock
             PlayEffect();
 
         bar.Value = 0;
-        _whenBroken = whenBroken;
+        _onCancel = onCancel;
         bar.TweenValue(1, seconds).OnEnd(() =>
         {
-            _whenBroken = null;
+            _onCancel = null;
             CancleTransferSlider(false);
-            whenFull?.Invoke();
+            onFull?.Invoke();
         });
     }
 
-    /// <summary>Ends the bar, and what it was for.</summary>
-    /// <param name="tip">Tells the player.</param>
+    /// <summary>Cancels the bar and its action.</summary>
+    /// <param name="tip">Whether the player is told.</param>
     public void CancleTransferSlider(bool tip)
     {
         if (tip && IsRunning)
@@ -58,9 +58,9 @@ public sealed class TransferBar : MainBlock
         Tween.Stop(bar);
         bar.Value = 0;
         bar.Node.Active = false;
-        var whenBroken = _whenBroken;
-        _whenBroken = null;
-        whenBroken?.Invoke();
+        var onCancel = _onCancel;
+        _onCancel = null;
+        onCancel?.Invoke();
     }
 
     protected internal override void OnReady(CRoleObject role) => CancleTransferSlider(false);
@@ -70,11 +70,11 @@ public sealed class TransferBar : MainBlock
     private void PlayEffect()
     {
         EndEffect();
-        int number = _effectNumber;
+        int version = _effectVersion;
         EffectControl.PlayEffect("EModel_Transmit", Role, -1, 1, 0, effect =>
         {
-            // The bar may have ended while it was loading.
-            if (number == _effectNumber)
+            // The bar may have ended while the effect was loading.
+            if (version == _effectVersion)
                 _transEffect = effect;
             else
                 EffectControl.DestroyEffect(effect);
@@ -83,7 +83,7 @@ public sealed class TransferBar : MainBlock
 
     private void EndEffect()
     {
-        _effectNumber++;
+        _effectVersion++;
         EffectControl.DestroyEffect(_transEffect);
         _transEffect = null;
     }

@@ -3,8 +3,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.MainView;
 
 /// <summary>
-/// Keys of the windows that players open most. Each opens its own from the world, as the button would, and closes what
-/// lies on top once it shows.
+/// The keys of the most important windows. Each opens its window from the world, as the button would, and closes the top window if its own
+/// is open.
 /// </summary>
 internal static class WindowKeys
 {
@@ -14,7 +14,7 @@ internal static class WindowKeys
     private static readonly GameKey s_skills = new("Skills", "opens your skills, and closes them", Key.K);
     private static readonly GameKey s_quests = new("Quests", "opens your quests, and closes them", Key.L);
 
-    private static readonly (GameKey Key, string Button, string Window)[] s_doors =
+    private static readonly (GameKey Key, string Button, string Window)[] s_windowKeys =
     [
         (s_bag, "bag", "CharacterMainPanel"),
         (s_map, "mapBtn", "MapPanel"),
@@ -23,10 +23,10 @@ internal static class WindowKeys
         (s_quests, "task", "TaskPanel"),
     ];
 
-    /// <summary>Asked in every frame. Answers whether what lies on top shall close.</summary>
+    /// <summary>Called in every frame. True if the top window should close.</summary>
     public static bool Press()
     {
-        foreach (var (key, button, window) in s_doors)
+        foreach (var (key, button, window) in s_windowKeys)
         {
             if (!key.WasPressed)
                 continue;

@@ -32,7 +32,7 @@ public partial class RoleControl
         bool holdsSprint = s_sprint.IsHeld;
         if (_wasSprintHeld && role.Sprint && (!holdsSprint || leaps))
             role.CastQinggong(BtnEventType.Up);
-        else if ((holdsSprint || leaps) && window.OrNull()?.OffersLeap != false)
+        else if ((holdsSprint || leaps) && window.OrNull()?.CanLeap != false)
             role.CastQinggong(leaps ? BtnEventType.Click : BtnEventType.Press);
         _wasSprintHeld = holdsSprint;
     }

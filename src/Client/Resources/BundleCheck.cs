@@ -4,25 +4,25 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Tells whether a bundle's file is the one that the version list describes; damage inside a bundle would otherwise show as wrong or
-/// missing assets. A file is read through once, by a worker, and then trusted until it changes.
+/// Checks that a bundle's file is the one that the version list describes. Damage inside a bundle would otherwise show as wrong or missing
+/// assets. A worker reads each file once, and it is trusted until it changes.
 /// </summary>
 internal static class BundleCheck
 {
-    /// <summary>Answers at once for a file that is known, otherwise in a later frame.</summary>
-    public static void Run(VersionAssetData asset, string path, Action<bool> isSound)
+    /// <summary>Calls back at once if the file is missing or was checked before, otherwise in a later frame.</summary>
+    public static void Run(VersionAssetData asset, string path, Action<bool> onChecked)
     {
         var file = new FileInfo(path);
         if (!file.Exists)
         {
-            isSound(false);
+            onChecked(false);
             return;
         }
 
         string stamp = $"{asset.Md5} {file.Length} {file.LastWriteTimeUtc.Ticks}";
         if (Preferences.GetText(KeyOf(asset.Name)) == stamp)
         {
-            isSound(true);
+            onChecked(true);
             return;
         }
 
@@ -31,12 +31,12 @@ internal static class BundleCheck
         {
             if (digest == asset.Md5)
                 Preferences.Set(KeyOf(asset.Name), stamp);
-            isSound(digest == asset.Md5);
+            onChecked(digest == asset.Md5);
         });
     }
 
-    /// <summary>Has a bundle read through again at its next opening: disks also lose bits without touching a file's date.</summary>
-    public static void Doubt(string bundleName) => Preferences.Delete(KeyOf(bundleName));
+    /// <summary>Lets a bundle be checked again when it is opened next. Disks may also lose data without a new date on the file.</summary>
+    public static void CheckAgain(string bundleName) => Preferences.Delete(KeyOf(bundleName));
 
     private static string KeyOf(string bundleName) => "Checked " + bundleName;
 }

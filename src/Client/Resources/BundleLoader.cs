@@ -5,24 +5,24 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Opens bundles, the urgent ones first, a limited number at a time. Requests for a bundle that is being opened share the opening. A
-/// damaged bundle is downloaded again; where that fails, the player is asked.
+/// Opens bundles by priority, a limited number at a time. Requests for a bundle that is being opened share the opening. A damaged bundle is
+/// downloaded again. If that fails, the player is asked.
 /// </summary>
 public sealed class BundleLoader : Component
 {
-    private const int MostLoaders = 15;
-    private const int FewerLoaders = 10;
+    private const int MaxLoaders = 15;
+    private const int MaxLoadersAtLowerQuality = 10;
 
     private readonly Queue<TaskInfo>[] _queues = [new(), new(), new()];
     private readonly Dictionary<string, List<AssetCallBack>> _loadedCallBackMap = [];
 
-    /// <summary>Damaged bundles that the player has chosen to do without.</summary>
-    private readonly HashSet<string> _givenUp = [];
+    /// <summary>Damaged bundles without which the player has chosen to continue.</summary>
+    private readonly HashSet<string> _skippedBundles = [];
 
     private sealed record TaskInfo(string mstrBundlePath, string mstrBundleName, AssetCallBack mCall);
 
-    /// <summary>How many bundles are opened at once.</summary>
-    public static int miMaxLoader { get; private set; } = MostLoaders;
+    /// <summary>The maximum of bundles that are opened at the same time.</summary>
+    public static int miMaxLoader { get; private set; } = MaxLoaders;
 
     protected override void OnCreated()
     {
@@ -30,15 +30,15 @@ public sealed class BundleLoader : Component
         Instance.Set(this);
     }
 
-    /// <summary>Sets the number of loaders by the quality level that comes first.</summary>
+    /// <summary>Sets the number of loaders. The first argument is the quality level.</summary>
     public static void UpdateLoadABNumPerFrame(params object?[] args) =>
-        miMaxLoader = args is [GameQuality.HIGH, ..] ? MostLoaders : FewerLoaders;
+        miMaxLoader = args is [GameQuality.HIGH, ..] ? MaxLoaders : MaxLoadersAtLowerQuality;
 
-    /// <summary>Asks for a bundle. The answer is the bundle, or null, and its name.</summary>
+    /// <summary>Requests a bundle. The callback gets the bundle, or null, and its name.</summary>
     public void LoadAsset(string strBundlePath, string strBundleName, AssetCallBack callback, LoadedWeight weight) =>
         _queues[(int)weight].Enqueue(new TaskInfo(strBundlePath, strBundleName, callback));
 
-    /// <summary>Takes an asset out of an open bundle. The answer is the asset or null.</summary>
+    /// <summary>Loads an asset from an open bundle. The callback gets the asset or null.</summary>
     public static void LoadObject(Bundle ab, string assetPath, AssetCallBack callback)
     {
         if (BundleManager.loadSync)
@@ -60,22 +60,22 @@ public sealed class BundleLoader : Component
 
     private void Start(TaskInfo task)
     {
-        if (_loadedCallBackMap.TryGetValue(task.mstrBundleName, out var waiting))
+        if (_loadedCallBackMap.TryGetValue(task.mstrBundleName, out var callbacks))
         {
-            waiting.Add(task.mCall);
+            callbacks.Add(task.mCall);
             return;
         }
 
         _loadedCallBackMap.Add(task.mstrBundleName, [task.mCall]);
         if (CheckInCache(task.mstrBundleName) is { } open)
             Deliver(task, open);
-        else if (_givenUp.Contains(task.mstrBundleName))
+        else if (_skippedBundles.Contains(task.mstrBundleName))
             Deliver(task, null);
         else
             Open(task, canRepair: true);
     }
 
-    /// <summary>Only a running game checks its files: tools and stages have nobody to repair them.</summary>
+    /// <summary>Files are only checked in a running game, because tools and stages can't repair them.</summary>
     private void Open(TaskInfo task, bool canRepair)
     {
         string path = Config.GetABLoadFromFilePath(task.mstrBundlePath);
@@ -114,23 +114,23 @@ public sealed class BundleLoader : Component
         if (!DLCManager.AskAboutDamage(OnChoice))
             Deliver(task, null);
 
-        void OnChoice(bool triesAgain)
+        void OnChoice(bool isRetry)
         {
-            if (triesAgain)
+            if (isRetry)
             {
                 Open(task, canRepair: true);
                 return;
             }
 
-            _givenUp.Add(task.mstrBundleName);
+            _skippedBundles.Add(task.mstrBundleName);
             Deliver(task, null);
         }
     }
 
     private void Deliver(TaskInfo task, Bundle? bundle)
     {
-        _loadedCallBackMap.Remove(task.mstrBundleName, out var waiting);
-        foreach (var callback in waiting!)
+        _loadedCallBackMap.Remove(task.mstrBundleName, out var callbacks);
+        foreach (var callback in callbacks!)
         {
             try
             {

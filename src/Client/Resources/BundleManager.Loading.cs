@@ -2,7 +2,7 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Answers a request for an asset; null when it can't be had.</summary>
+/// <summary>Called with a loaded asset, or null if it couldn't be loaded.</summary>
 public delegate void OnLoadCallBack(object? asset);
 
 public static partial class BundleManager
@@ -12,18 +12,20 @@ public static partial class BundleManager
     private sealed class AssetLoad(AssetInfo info)
     {
         public readonly AssetInfo Info = info;
-        public readonly List<OnLoadCallBack?> Waiting = [];
+        public readonly List<OnLoadCallBack?> Callbacks = [];
         public readonly BundleLease Lease = new();
         public int MissingBundles;
 
-        /// <summary>Its own bundle stays in use with it: what it points at lies there too, to be shared with others.</summary>
+        /// <summary>
+        /// Whether its own bundle stays open while the asset is in use, for example because its dependencies are in the same bundle.
+        /// </summary>
         public bool HoldsOwnBundle = info.mbCombine;
         public bool HasFailed;
     }
 
     /// <summary>
-    /// Loads an asset with everything that it points at. Requests for one asset share a load and are answered in their order, with null
-    /// when any of its bundles can't be opened. False when the asset is unknown.
+    /// Loads an asset with all its dependencies. Requests for the same asset share a load. Their callbacks are called in order, with null
+    /// if a bundle can't be opened. False for an unknown asset.
     /// </summary>
     public static bool LoadAsset(string strFileName, OnLoadCallBack? lCallback, LoadedWeight weight)
     {
@@ -33,31 +35,31 @@ public static partial class BundleManager
             return false;
         }
 
-        if (s_mainAssetInfoMap.TryGetValue(strFileName, out var running))
+        if (s_mainAssetInfoMap.TryGetValue(strFileName, out var load))
         {
-            running.Waiting.Add(lCallback);
+            load.Callbacks.Add(lCallback);
             return true;
         }
 
-        var load = new AssetLoad(info) { Waiting = { lCallback } };
-        s_mainAssetInfoMap.Add(strFileName, load);
+        var newLoad = new AssetLoad(info) { Callbacks = { lCallback } };
+        s_mainAssetInfoMap.Add(strFileName, newLoad);
         var needed = new List<AssetInfo>();
         GenerateDependAssets(info, needed);
-        load.HoldsOwnBundle |= needed.Exists(asset => asset.mstrBundleName == info.mstrBundleName);
+        newLoad.HoldsOwnBundle |= needed.Exists(asset => asset.mstrBundleName == info.mstrBundleName);
         var bundles = needed.Append(info).Select(asset => asset.bundleInfo).Distinct().ToArray();
-        load.MissingBundles = bundles.Length;
+        newLoad.MissingBundles = bundles.Length;
         foreach (var bundle in bundles)
         {
             if (FindOpened(bundle.Name) is not null)
-                OnBundle(load, bundle.Name, isOpen: true);
+                OnBundleOpened(newLoad, bundle.Name, isOpen: true);
             else
-                loader.LoadAsset(bundle.Path, bundle.Name, args => OnBundle(load, bundle.Name, args[0] is Bundle), weight);
+                loader.LoadAsset(bundle.Path, bundle.Name, args => OnBundleOpened(newLoad, bundle.Name, args[0] is Bundle), weight);
         }
 
         return true;
     }
 
-    private static void OnBundle(AssetLoad load, string bundleName, bool isOpen)
+    private static void OnBundleOpened(AssetLoad load, string bundleName, bool isOpen)
     {
         if (isOpen)
             load.Lease.Take(bundleName);
@@ -71,26 +73,26 @@ public static partial class BundleManager
             BundleLoader.LoadObject(bundle, load.Info.mstrAssetPath, args => Finish(load, args[0]));
     }
 
-    /// <summary>Counts one use of the asset for each request before the first of them can give its own back.</summary>
+    /// <summary>Counts a use of the asset for each request, before the first callback can end its own use.</summary>
     private static void Finish(AssetLoad load, object? asset)
     {
         s_mainAssetInfoMap.Remove(load.Info.mstrAssetName);
         if (asset == null)
-            BundleCheck.Doubt(load.Info.mstrBundleName);
+            BundleCheck.CheckAgain(load.Info.mstrBundleName);
         if (!load.HoldsOwnBundle)
             load.Lease.GiveBack(load.Info.mstrBundleName);
 
         bool isCounted = false;
-        foreach (var _ in load.Waiting)
+        foreach (var _ in load.Callbacks)
             isCounted |= CacheObjects.PushCache(load.Info.mstrAssetName, asset);
         if (isCounted)
-            Hold(asset!, load.Lease);
+            KeepBundles(asset!, load.Lease);
 
-        foreach (var waiting in load.Waiting)
+        foreach (var callback in load.Callbacks)
         {
             try
             {
-                waiting?.Invoke(asset);
+                callback?.Invoke(asset);
             }
             catch (Exception error)
             {
@@ -101,10 +103,10 @@ public static partial class BundleManager
         load.Lease.GiveBackAll();
     }
 
-    private static void Hold(object asset, BundleLease lease)
+    private static void KeepBundles(object asset, BundleLease lease)
     {
-        if (!s_cacheToAssetMaps.TryGetValue(asset, out var held))
-            s_cacheToAssetMaps.Add(asset, held = new BundleLease());
-        held.Join(lease);
+        if (!s_cacheToAssetMaps.TryGetValue(asset, out var bundles))
+            s_cacheToAssetMaps.Add(asset, bundles = new BundleLease());
+        bundles.Join(lease);
     }
 }

@@ -6,12 +6,12 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// The ledger of opened bundles. Every load notes the uses that it takes in a <see cref="BundleLease"/>, which passes to the loaded asset;
-/// exactly these are given back. Bundles without a use are closed together, every 60th frame.
+/// Counts the uses of opened bundles. Each load records its uses in a <see cref="BundleLease"/>. The loaded asset keeps them, and gives
+/// back exactly these. Bundles without a use are closed together, every 60th frame.
 /// </summary>
 public static partial class BundleManager
 {
-    private const int FramesBetweenClosings = 60;
+    private const int ClosingIntervalFrames = 60;
 
     private static readonly Dictionary<string, OpenBundle> s_assetBundleCacheMaps = [];
     private static readonly HashSet<string> s_willUnLoadABs = [];
@@ -39,7 +39,7 @@ public static partial class BundleManager
 
         public void GiveBack(string bundleName)
         {
-            // A bundle that now stays for the whole run has left the ledger.
+            // Bundles that stay open for the whole run aren't counted any more.
             if (_names.Remove(bundleName) && s_assetBundleCacheMaps.TryGetValue(bundleName, out var open) && --open.Uses == 0)
                 s_willUnLoadABs.Add(bundleName);
         }
@@ -50,7 +50,7 @@ public static partial class BundleManager
                 GiveBack(_names[^1]);
         }
 
-        /// <summary>Takes over what another lease holds.</summary>
+        /// <summary>Takes over the uses of another lease.</summary>
         public void Join(BundleLease other)
         {
             _names.AddRange(other._names);
@@ -58,13 +58,13 @@ public static partial class BundleManager
         }
     }
 
-    /// <summary>Bundles that stay open for the whole run; nobody counts their uses.</summary>
+    /// <summary>Bundles that stay open for the whole run. Their uses aren't counted.</summary>
     public static Dictionary<string, Bundle> mForeverAssetBundleCacheMaps { get; } = [];
 
-    /// <summary>Takes assets out at once instead of in the background.</summary>
+    /// <summary>Whether assets are loaded at once instead of in the background.</summary>
     public static bool loadSync { get; set; }
 
-    /// <summary>Forgets the index and the loads under way, and closes every bundle.</summary>
+    /// <summary>Clears the index and all pending loads, and closes all bundles.</summary>
     public static void Init()
     {
         foreach (var open in s_assetBundleCacheMaps.Values)
@@ -79,7 +79,7 @@ public static partial class BundleManager
         mForeverAssetBundleCacheMaps.Clear();
     }
 
-    /// <summary>Gives back the bundles behind an asset whose last use has gone. False when none are noted for it.</summary>
+    /// <summary>Ends the uses of bundles by an asset that is no longer used. False if it has none.</summary>
     public static bool OnCacheDestroy(object? o)
     {
         if (o == null || !s_cacheToAssetMaps.Remove(o, out var lease))
@@ -88,10 +88,10 @@ public static partial class BundleManager
         return true;
     }
 
-    /// <summary>Closes the bundles that wait for it. Runs once a frame.</summary>
+    /// <summary>Closes unused bundles at intervals. Called in every frame.</summary>
     public static void MineUpdate()
     {
-        if (s_willUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % FramesBetweenClosings != 0)
+        if (s_willUnLoadABs.Count == 0 || World.Current.Clock.FrameCount % ClosingIntervalFrames != 0)
             return;
         foreach (string name in s_willUnLoadABs)
             if (s_assetBundleCacheMaps.Remove(name, out var open))
@@ -121,7 +121,7 @@ public static partial class BundleManager
         mForeverAssetBundleCacheMaps.GetValueOrDefault(bundleName).OrNull()
         ?? s_assetBundleCacheMaps.GetValueOrDefault(bundleName)?.Bundle.OrNull();
 
-    /// <summary>Notes a bundle that was just opened. Without a use it is closed again.</summary>
+    /// <summary>Adds a bundle that was just opened. If nothing uses it, it is closed again.</summary>
     internal static void OnOpened(string bundleName, Bundle bundle)
     {
         s_assetBundleCacheMaps.Add(bundleName, new OpenBundle(bundle));

@@ -5,7 +5,8 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Knows which bundle holds which asset. Loading is in BundleManager.Loading.cs, the uses of opened bundles are in BundleManager.Uses.cs.
+/// The index of all assets and their bundles. Loading is in BundleManager.Loading.cs, the uses of opened bundles are in
+/// BundleManager.Uses.cs.
 /// </summary>
 public static partial class BundleManager
 {
@@ -14,17 +15,17 @@ public static partial class BundleManager
     {
         public string mstrAssetName = "";
 
-        /// <summary>Stays for the whole run once it is loaded.</summary>
+        /// <summary>Whether it stays loaded for the whole run.</summary>
         public bool mbCommon;
 
-        /// <summary>Its own bundle stays open as long as the asset is in use.</summary>
+        /// <summary>Whether its own bundle stays open while the asset is in use.</summary>
         public bool mbCombine;
 
-        /// <summary>Where the bundle holds it.</summary>
+        /// <summary>Its path inside the bundle.</summary>
         public string mstrAssetPath = "";
         public required VersionAssetData bundleInfo;
 
-        /// <summary>Names of the assets that it points at.</summary>
+        /// <summary>The names of its dependencies.</summary>
         public string[] mstrDependFiles = [];
 
         public string mstrBundleName => bundleInfo.Name;
@@ -100,7 +101,7 @@ public static partial class BundleManager
 
     public static bool IsContainAsset(string strFileName) => s_assetMaps.ContainsKey(strFileName);
 
-    /// <summary>Whether an asset isn't listed but lies in the current scene's folder, which is listed as a whole.</summary>
+    /// <summary>Whether an asset isn't listed but is in the current scene's folder, which is listed as a whole.</summary>
     public static bool IsContainDirAsset(string strFileName) =>
         !IsContainAsset(strFileName) && Config.sceneABPath.Length > 0 && Config.mbDynamicRes && strFileName.Contains(Config.sceneABPath);
 
@@ -117,7 +118,7 @@ public static partial class BundleManager
         return info;
     }
 
-    /// <summary>Adds everything that an asset points at, however indirectly, each once.</summary>
+    /// <summary>Adds all direct and indirect dependencies of an asset, each once.</summary>
     public static void GenerateDependAssets(AssetInfo parentAsset, List<AssetInfo> depends)
     {
         foreach (string name in parentAsset.mstrDependFiles)

@@ -10,14 +10,14 @@ public static partial class CacheObjects
     [LiveResult]
     public static Node? InstantiateWithPool(object? o) => InstantiateWithPool(o, Vector3.Zero, Quaternion.Identity);
 
-    /// <summary>An active copy of a template out of the current scene's pool; null when the object is none.</summary>
+    /// <summary>An active copy of a template from the current scene's pool; null if the object isn't a template.</summary>
     [LiveResult]
     public static Node? InstantiateWithPool(object? o, Vector3 postion, Quaternion rotation) =>
         (o as Node).OrNull() is { } template
             ? PoolManagerUtils.dynamicUnitPool.Spawn(template, s_sceneModelRules, postion, rotation)
             : null;
 
-    /// <summary>An active copy out of the pool of that key, which is made with this template where there is none.</summary>
+    /// <summary>An active copy from the pool with that key. If there is no such pool, it is created with this template.</summary>
     [LiveResult]
     public static Node? InstantiateWithPool(string poolName, object? o)
     {
@@ -37,7 +37,7 @@ public static partial class CacheObjects
         PoolManagerUtils.dynamicUnitPool.Despawn(o);
     }
 
-    /// <summary>Returns a copy to the pool of that key, or destroys it when the pool has gone.</summary>
+    /// <summary>Returns a copy to the pool with that key, or destroys it if there is no such pool.</summary>
     public static void DestoryPoolObject(string poolName, Node? o)
     {
         if (o == null)

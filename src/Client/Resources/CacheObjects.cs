@@ -4,12 +4,12 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>A loaded asset and how often it was handed out.</summary>
+/// <summary>A loaded asset with the number of its uses.</summary>
 public sealed class CacheInfo(string name, object asset)
 {
     public string strFileName { get; } = name;
 
-    /// <summary>Null once the last use has gone.</summary>
+    /// <summary>Null after the last use has ended.</summary>
     public object? o { get; private set; } = asset;
 
     public int UseTimes { get; private set; }
@@ -24,12 +24,12 @@ public sealed class CacheInfo(string name, object asset)
 }
 
 /// <summary>
-/// Keeps loaded assets and counts their uses: one for each answered request, given back by <see cref="PopCache"/> or with an instance. The
-/// last one lets the asset and the bundles behind it go. Pooled instances are in CacheObjects.Pools.cs.
+/// Keeps loaded assets and counts their uses: one for each successful request. <see cref="PopCache"/> or the destruction of an instance
+/// ends a use. After the last one, the asset and its bundles are released. Pooled instances are in CacheObjects.Pools.cs.
 /// </summary>
 public static partial class CacheObjects
 {
-    /// <summary>After so many destroyed instances it is worth looking for unused memory.</summary>
+    /// <summary>The number of destroyed instances after which unused memory is released.</summary>
     private const int DestroyMax = 450;
 
     private static readonly Dictionary<string, CacheInfo> s_foreverCacheMaps = [];
@@ -38,7 +38,7 @@ public static partial class CacheObjects
     private static readonly Dictionary<EngineObject, CacheInfo> s_objToCacheMaps = [];
     private static int s_iDestroyCount;
 
-    /// <summary>Adds one use of an asset that was just loaded. False for what isn't counted: texts, and nothing at all.</summary>
+    /// <summary>Adds a use of an asset that was just loaded. False for null and for texts, which aren't counted.</summary>
     public static bool PushCache(string strName, object? o)
     {
         if (o is null or TextAsset)
@@ -71,7 +71,7 @@ public static partial class CacheObjects
         s_foreverCacheMaps.Add(strName, new CacheInfo(strName, o));
     }
 
-    /// <summary>The entry of a loaded asset, or null. One that somebody has destroyed counts as not loaded.</summary>
+    /// <summary>The entry of a loaded asset, or null. A destroyed asset counts as not loaded.</summary>
     public static CacheInfo? GetObjectCacheInfo(string strName)
     {
         if (!s_dynamicCacheMaps.TryGetValue(strName, out var info))
@@ -82,7 +82,7 @@ public static partial class CacheObjects
         return null;
     }
 
-    /// <summary>Gives one use of an asset back, or all.</summary>
+    /// <summary>Ends one use of an asset, or all.</summary>
     public static void PopCache(object? o, bool isDestroy)
     {
         if (o == null || !s_cacheMaps.TryGetValue(o, out var info))
@@ -94,7 +94,7 @@ public static partial class CacheObjects
         if (info.UseTimes > 0)
             return;
 
-        // Its memory goes when nobody shows it any more: pooled nodes may do so for long.
+        // Its memory is released when nothing refers to it any more. Pooled nodes may refer to it for a long time.
         s_cacheMaps.Remove(o);
         BundleManager.OnCacheDestroy(o);
         info.Release();
@@ -105,7 +105,7 @@ public static partial class CacheObjects
     public static Node? Instantiate(object? o) => Instantiate(o, Vector3.Zero, Quaternion.Identity);
 
     /// <summary>
-    /// An active copy of a template at a place; null when the object is none. Destroying it gives the template's use back.
+    /// An active copy of a template at a position; null if the object isn't a template. Its destruction ends a use of the template.
     /// </summary>
     [LiveResult]
     public static Node? Instantiate(object? o, Vector3 postion, Quaternion rotation)
@@ -121,7 +121,7 @@ public static partial class CacheObjects
         return copy;
     }
 
-    /// <summary>Destroys an instance; it and those below it give back their uses.</summary>
+    /// <summary>Destroys an instance. This ends its use of an asset, and those of all instances below it.</summary>
     public static void DestoryObject(EngineObject? go)
     {
         if (go == null)
@@ -136,7 +136,7 @@ public static partial class CacheObjects
             Destroy(go);
     }
 
-    /// <summary>Gives back the uses of all instances below a node.</summary>
+    /// <summary>Ends the uses of all instances below a node.</summary>
     public static void DestroyObjectTree(Node go)
     {
         for (int i = go.ChildCount - 1; i >= 0; i--)
@@ -147,7 +147,7 @@ public static partial class CacheObjects
         }
     }
 
-    /// <summary>Gives back the use that an instance holds.</summary>
+    /// <summary>Ends the use of an instance.</summary>
     public static void RemoveCache(EngineObject go)
     {
         if (s_objToCacheMaps.Remove(go, out var info))
@@ -162,25 +162,25 @@ public static partial class CacheObjects
         RemoveCache(go);
         Destroy(go);
         if (++s_iDestroyCount == DestroyMax)
-            Sweep();
+            ReleaseUnused();
         return true;
     }
 
-    /// <summary>Lets go of the memory that nothing uses any more.</summary>
-    private static void Sweep()
+    /// <summary>Releases unused memory.</summary>
+    private static void ReleaseUnused()
     {
         s_iDestroyCount = 0;
         Bundles.Sweep();
     }
 
-    /// <summary>Takes a node out of its parent.</summary>
+    /// <summary>Removes a node from its parent.</summary>
     public static void ModelReset(Node o)
     {
         if (o.Parent != null)
             o.SetParent(null);
     }
 
-    /// <summary>Gives back every use of every counted asset. Instances stay.</summary>
+    /// <summary>Ends all uses of all counted assets. Instances stay.</summary>
     public static void ClearAllCache()
     {
         foreach (object asset in s_cacheMaps.Keys.ToArray())
@@ -190,14 +190,14 @@ public static partial class CacheObjects
         s_objToCacheMaps.Clear();
     }
 
-    /// <summary>Writes every counted asset with its uses to the log, past its filter.</summary>
+    /// <summary>Writes all counted assets with their uses to the log, whatever its filter.</summary>
     public static void Print()
     {
         foreach (var (name, info) in s_dynamicCacheMaps)
             LogSystem.Output(EnumLogLevel.Log, $"{name}  {info.UseTimes}");
     }
 
-    /// <summary>Every loaded asset with its uses, those that stay for the whole run without.</summary>
+    /// <summary>All loaded assets, with their uses unless they stay for the whole run.</summary>
     public static IEnumerable<string> Describe() =>
         s_dynamicCacheMaps.Values.Select(info => $"{info.strFileName}  {info.UseTimes}").Concat(s_foreverCacheMaps.Keys);
 

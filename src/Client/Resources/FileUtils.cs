@@ -11,7 +11,9 @@ public static class FileUtils
 
     public static string StringBuilder(params object?[]? args) => string.Concat(args ?? []);
 
-    /// <summary>A number that changes every five minutes: part of addresses that caches on the way must not answer for longer.</summary>
+    /// <summary>
+    /// A number that changes every five minutes. Web addresses contain it, so that caches on the way don't answer with older content.
+    /// </summary>
     public static string GetHttpReqPlus() => $"{DateTime.Now.Ticks / TicksOfFiveMinutes}";
 
     public static bool Exists(string? fileName) => !string.IsNullOrWhiteSpace(fileName) && File.Exists(fileName);
@@ -22,7 +24,7 @@ public static class FileUtils
     /// <inheritdoc cref="GetStringMd5"/>
     public static string GetByteMd5(byte[] bytes) => string.Concat(MD5.HashData(bytes).Select(part => part.ToString("X")));
 
-    /// <summary>32 digits in small letters; empty for a missing file.</summary>
+    /// <summary>32 lower-case digits; empty for a missing file.</summary>
     public static string GetFileMd5(string fileName)
     {
         if (!Exists(fileName))
@@ -31,7 +33,7 @@ public static class FileUtils
         return GetMD5Hash(stream);
     }
 
-    /// <summary>32 digits in small letters for the rest of a stream; empty when reading fails.</summary>
+    /// <summary>32 lower-case digits for the rest of a stream; empty if reading fails.</summary>
     public static string GetMD5Hash(Stream rstream)
     {
         try
@@ -70,7 +72,7 @@ public static class FileUtils
 
     public static string? ReadLine(string? fileName) => Exists(fileName) ? File.ReadLines(fileName!).FirstOrDefault() : null;
 
-    /// <summary>Replaces the file's content. False, and nothing done, for an empty text.</summary>
+    /// <summary>Replaces the file's content. For an empty text it does nothing and returns false.</summary>
     public static bool Write(string fileName, string? content) =>
         !string.IsNullOrEmpty(content) && WriteBytes(fileName, Encoding.UTF8.GetBytes(content));
 
@@ -116,7 +118,7 @@ public static class FileUtils
         return true;
     }
 
-    /// <summary>Deletes a folder; one that isn't empty only with <paramref name="onlyDir"/>, which takes its content along.</summary>
+    /// <summary>Deletes a folder. One that isn't empty is only deleted with <paramref name="onlyDir"/>.</summary>
     public static bool DeleteDir(string? dir, bool onlyDir)
     {
         if (string.IsNullOrWhiteSpace(dir))
@@ -127,10 +129,11 @@ public static class FileUtils
         return true;
     }
 
-    /// <summary>Whether a file of that name lies in any folder below, not in the folder itself.</summary>
+    /// <summary>Whether any subfolder has a file with that name. The folder itself isn't searched.</summary>
     public static bool FindFile(string? dir, string? fileName) =>
         !string.IsNullOrWhiteSpace(dir) && !string.IsNullOrWhiteSpace(fileName) && Directory.Exists(dir)
-        && Directory.EnumerateDirectories(dir, "*", SearchOption.AllDirectories).Any(below => File.Exists(Path.Combine(below, fileName)));
+        && Directory.EnumerateDirectories(dir, "*", SearchOption.AllDirectories)
+            .Any(subfolder => File.Exists(Path.Combine(subfolder, fileName)));
 
     public static string DirectorToUrl(string path) => "file://" + path;
 

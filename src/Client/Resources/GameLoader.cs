@@ -3,10 +3,13 @@ using Orrin.Client.App;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Opens the asset store: the first thing that a start does with it.</summary>
+/// <summary>Opens the asset store, before anything is loaded from it.</summary>
 public static class GameLoader
 {
-    /// <summary>Makes the loader of the chosen mode and reads its lists, downloaded ones before those that came with the program.</summary>
+    /// <summary>
+    /// Creates the loader for the configured mode and reads its lists. Downloaded lists have priority over those that came with the
+    /// program.
+    /// </summary>
     /// <param name="rvl">The version of the list of bundles.</param>
     /// <param name="all">The version of the list of assets.</param>
     public static Node Create(int rvl = 1, int all = 1)
@@ -24,7 +27,7 @@ public static class GameLoader
         return node;
     }
 
-    /// <summary>Builds the index anew. Out of damaged or empty lists comes none at all.</summary>
+    /// <summary>Rebuilds the index. If a list is damaged or empty, there is no index, and the result is false.</summary>
     public static bool ReadLists(int rvl, int all)
     {
         BundleManager.Init();
@@ -37,18 +40,18 @@ public static class GameLoader
         return false;
     }
 
-    private static bool Read(string fault, Func<string, bool> read, string downloaded, string packaged)
+    private static bool Read(string errorText, Func<string, bool> read, string downloaded, string packaged)
     {
         string path = File.Exists(downloaded) ? downloaded : packaged;
         try
         {
             if (read(File.ReadAllText(path)))
                 return true;
-            LogSystem.LogError(fault, " ", path);
+            LogSystem.LogError(errorText, " ", path);
         }
         catch (Exception error)
         {
-            LogSystem.LogError(fault, " ", path, " ", error.Message);
+            LogSystem.LogError(errorText, " ", path, " ", error.Message);
         }
 
         return false;

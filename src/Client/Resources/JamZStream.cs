@@ -5,7 +5,7 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Reads one entry of a zip archive in any order. What can't be opened can't be read.</summary>
+/// <summary>Reads one entry of a zip archive in any order. If it can't be opened, <see cref="CanRead"/> is false.</summary>
 public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry(zip, file), writable: false)
 {
     public override bool CanRead => base.CanRead && Length > 0;
@@ -23,7 +23,7 @@ public sealed class JamZStream(string zip, string file) : MemoryStream(ReadEntry
     /// <summary>Opens a downloaded archive; its path is relative to the writable folder or full.</summary>
     public static JamZStream ReadAtCache(string zipPath, string fileName) => new(Path.Combine(Folders.UserData, zipPath), fileName);
 
-    /// <summary>From the end, the offset counts backwards.</summary>
+    /// <summary>With <see cref="SeekOrigin.End"/>, the offset counts backwards.</summary>
     public override long Seek(long offset, SeekOrigin origin)
     {
         long target = origin switch

@@ -1,11 +1,11 @@
 namespace Orrin.Client.Resources;
 
-/// <summary>Keeps objects for reuse, last in, first out, with a call for each that is taken or given back.</summary>
+/// <summary>Keeps objects for reuse, last in, first out. Calls an action for each object that is taken or given back.</summary>
 public class Pool<T>(Action<T>? actionOnGet, Action<T>? actionOnRecycle) where T : class, new()
 {
     private readonly Stack<T> _stack = new();
 
-    /// <summary>How many objects the pool has made.</summary>
+    /// <summary>The number of objects that the pool has created.</summary>
     public int count { get; private set; }
 
     public int activeCount => count - inactiveCount;
@@ -24,7 +24,7 @@ public class Pool<T>(Action<T>? actionOnGet, Action<T>? actionOnRecycle) where T
         return element;
     }
 
-    /// <exception cref="InvalidOperationException">It was given back just before.</exception>
+    /// <exception cref="InvalidOperationException">The object was also the last one that was given back.</exception>
     public void Recycle(T element)
     {
         if (_stack.TryPeek(out var last) && ReferenceEquals(last, element))

@@ -1,7 +1,7 @@
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Stands in for the bundles where the program runs without them. It has no assets: ten requests a frame are told so, in their order.
+/// Replaces the bundles when the program runs without them. It has no assets, and answers ten requests per frame with null, in their order.
 /// </summary>
 public sealed class LocalResourceLoader : Component
 {
@@ -21,17 +21,17 @@ public sealed class LocalResourceLoader : Component
             s_localResourceList.Add(new(resourcepath, [callback]));
     }
 
-    /// <summary>The place of a path in the queue, or -1.</summary>
+    /// <summary>The index of a path in the queue, or -1.</summary>
     public static int Contains(string pResourcePath) => s_localResourceList.FindIndex(info => info.resourcePath == pResourcePath);
 
-    /// <summary>Drops every request without an answer.</summary>
+    /// <summary>Drops all requests. Their callbacks aren't called.</summary>
     public static void RemoveLoadingResourceList() => s_localResourceList.Clear();
 
     protected override void OnFrame()
     {
-        var served = s_localResourceList.Take(MaxLoader).ToArray();
-        s_localResourceList.RemoveRange(0, served.Length);
-        foreach (var info in served)
+        var answered = s_localResourceList.Take(MaxLoader).ToArray();
+        s_localResourceList.RemoveRange(0, answered.Length);
+        foreach (var info in answered)
         {
             LogSystem.LogErrorFormat("{0} not found, please check again !", info.resourcePath);
             foreach (var callback in info.callBacks)

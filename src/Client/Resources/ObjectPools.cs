@@ -1,22 +1,22 @@
 namespace Orrin.Client.Resources;
 
-/// <summary>An object that is made ready for its next use when it leaves its pool.</summary>
+/// <summary>An object that is reset when it is taken from its pool again.</summary>
 public interface IObject
 {
     void Reset();
 }
 
-/// <summary>A pool of plain objects, whatever they are.</summary>
+/// <summary>A pool of objects of any type.</summary>
 public abstract class Pools : IDisposable
 {
-    /// <summary>Ends with the scene.</summary>
+    /// <summary>Whether the pool ends with the scene.</summary>
     public bool isdestory { get; protected set; }
 
     public abstract int GetSize();
 
     public abstract void Clear();
 
-    /// <summary>What lies in the pool, as text.</summary>
+    /// <summary>Descriptions of the objects in the pool.</summary>
     public abstract List<string> GetList();
 
     public abstract void Dispose();
@@ -33,10 +33,10 @@ public class ObjectPools<T> : Pools where T : class
         _items = new();
     }
 
-    /// <summary>The object that comes next, or null.</summary>
+    /// <summary>The next object, or null.</summary>
     public virtual T? PeekItem() => IsCreated() && _items!.TryPeek(out var item) ? item : null;
 
-    /// <summary>The next object, made ready again, or a new one.</summary>
+    /// <summary>The next object after a reset, or a new one.</summary>
     public virtual T? PopItem()
     {
         if (!IsCreated())
@@ -93,7 +93,7 @@ public class PrefabPools : ObjectPools<Node>
         Create(destory);
     }
 
-    /// <summary>Exchanges the template for nodes to come.</summary>
+    /// <summary>Changes the template for new nodes.</summary>
     public void UpdatePrefab(Node prefab) => _prefab = prefab;
 
     public override void Dispose()

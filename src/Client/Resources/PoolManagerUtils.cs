@@ -5,11 +5,11 @@ namespace Orrin.Client.Resources;
 /// <summary>Pools by key: copies of a template for window rows and texts, the models of the current scene, and plain objects.</summary>
 public static partial class PoolManagerUtils
 {
-    private const int UsualCullAbove = 9;
+    private const int DefaultCullAbove = 9;
 
     /// <summary>
-    /// Most copies in use, and idle copies to keep. With 0, or without a line here, a pool grows as it needs: rows must not vanish from
-    /// long lists, nor names from a crowd.
+    /// The maximum of copies in use, and the number of idle copies to keep. With a limit of 0, or without an entry here, a pool grows as
+    /// needed, so that long lists keep all rows and all characters their names.
     /// </summary>
     private static readonly Dictionary<string, (int Limit, int CullAbove)> s_poolLimits = new()
     {
@@ -37,7 +37,7 @@ public static partial class PoolManagerUtils
     private static Node? s_poolmanager;
     private static int s_iPoolID;
 
-    /// <summary>The pool of the current scene's models; it goes with the scene.</summary>
+    /// <summary>The pool of the current scene's models, which ends with the scene.</summary>
     public static SpawnPool dynamicUnitPool => World.Current.Pools.FindOrCreate(DynamicUnitPoolName);
 
     /// <summary>The node above the keyed pools, or null before <see cref="Init"/>.</summary>
@@ -59,16 +59,16 @@ public static partial class PoolManagerUtils
 
     public static void InitObjectPools() => CreateObjectPools<PromptType>(PoolKey.Object_PromptType, false);
 
-    /// <summary>Makes a pool for copies of a template with the limits of its key.</summary>
+    /// <summary>Creates a pool for copies of a template, with the limits of its key.</summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory = false)
     {
-        var (limit, cullAbove) = s_poolLimits.GetValueOrDefault(key, (0, UsualCullAbove));
+        var (limit, cullAbove) = s_poolLimits.GetValueOrDefault(key, (0, DefaultCullAbove));
         CreatePrefabPool(key, prefab, destory, limit, cullAbove);
     }
 
     /// <summary>
-    /// Makes a pool for copies of a template, which moves into it. The first template of a key stays.
-    /// <paramref name="destory"/> changes nothing.
+    /// Creates a pool for copies of a template, which moves into it. The first template of a key stays. <paramref name="destory"/> changes
+    /// nothing.
     /// </summary>
     public static void CreatePrefabPool(string key, Node? prefab, bool destory, int amount, int cullAbove)
     {
@@ -83,20 +83,20 @@ public static partial class PoolManagerUtils
 
     public static bool HasPool(string key) => GetPools(key) is not null;
 
-    /// <summary>How many copies the pool has made and still holds.</summary>
+    /// <summary>The number of copies that belong to the pool.</summary>
     public static int GetSize(string key) => GetPools(key)?.Count ?? 0;
 
     /// <summary>An active copy of the key's template, or null without a pool.</summary>
     public static Node? PopPrefab(string key) => GetPools(key)?.Spawn(key);
 
-    /// <summary>Gives a copy back. Without a pool it stays as it is.</summary>
+    /// <summary>Returns a copy to its pool. Without a pool it stays as it is.</summary>
     public static void PushPrefab(string key, Node? value)
     {
         if (value != null)
             GetPools(key)?.Despawn(value);
     }
 
-    /// <summary>Takes every copy back.</summary>
+    /// <summary>Returns all copies to the pool.</summary>
     public static void ClearPools(string key) => GetPools(key)?.DespawnAll();
 
     public static void DestoryPools(string key) => World.Current.Pools.Destroy(key);
@@ -140,7 +140,7 @@ public static partial class PoolManagerUtils
 
     public static void InitDynamicUnitPool() => dynamicUnitPool.Node.KeepsAcrossScenes = true;
 
-    /// <summary>Destroys the scene's models and begins a new pool.</summary>
+    /// <summary>Destroys the scene's models and starts a new pool.</summary>
     public static void ClearDynamicUnitPool()
     {
         DestoryPools(DynamicUnitPoolName);
@@ -148,7 +148,7 @@ public static partial class PoolManagerUtils
         InitDynamicUnitPool();
     }
 
-    /// <summary>Makes a pool of plain objects. Those made with <paramref name="destory"/> end with the scene.</summary>
+    /// <summary>Creates a pool of plain objects. With <paramref name="destory"/>, it ends with the scene.</summary>
     public static void CreateObjectPools<T>(string key, bool destory) where T : class, new()
     {
         if (GetPools<T>(key) != null)
@@ -170,7 +170,7 @@ public static partial class PoolManagerUtils
 
     public static T? PopObject<T>(string key) where T : class, new() => GetPools<T>(key)?.PopItem();
 
-    /// <summary>Ends the pools of plain objects that don't outlive a scene.</summary>
+    /// <summary>Removes the pools of plain objects that end with the scene.</summary>
     public static void ResetPools()
     {
         foreach (var (key, pool) in s_pools.Where(entry => entry.Value.isdestory).ToArray())

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Resources;
 
-/// <summary>The folders of assets. A name follows them without anything between.</summary>
+/// <summary>The folders of assets. Names are appended without a separator.</summary>
 public static class ResourceDefine
 {
     public enum LanguageType
@@ -118,7 +118,7 @@ public static class ResourceDefine
 
     public static LanguageType seLanguageType { get; private set; }
 
-    /// <summary>Chooses the language; an unknown one stands for simplified Chinese.</summary>
+    /// <summary>Sets the language; an unknown value means simplified Chinese.</summary>
     public static void SetLanguage(LanguageType type)
     {
         seLanguageType = type;

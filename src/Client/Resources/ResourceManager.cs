@@ -3,17 +3,17 @@ using Orrin.Engine.Assets;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Answers a load: the asset, or null, and its name.</summary>
+/// <summary>Called after a load, with the asset (or null) and its name.</summary>
 public delegate void AssetCallBack(params object?[] args);
 
-/// <summary>Answers with a model, or null, and what the caller gave along.</summary>
+/// <summary>Called with a model (or null) and the arguments that the caller has passed.</summary>
 public delegate void ModelCallBackArgs(Node? model, object?[]? args);
 
-/// <summary>The one door to assets by name. Letter case and the kind of slash don't matter.</summary>
+/// <summary>Loads all assets by name. Letter case and the kind of slash don't matter.</summary>
 public static class ResourceManager
 {
     /// <summary>
-    /// Asks for an asset and adds one use to it. A loaded one is answered inside the call. Without a name nothing happens at all.
+    /// Requests an asset and adds a use to it. If it is loaded already, the callback is called at once. Without a name, nothing happens.
     /// </summary>
     public static void LoadAsset(string? strFileName, AssetCallBack? callback, LoadedWeight weight)
     {
@@ -42,13 +42,13 @@ public static class ResourceManager
     }
 
     /// <summary>
-    /// Loads a template and makes a model of it: a plain one, or one out of a pool, that of the scene unless another is named.
+    /// Loads a template and creates a model of it. The model may come from a pool: that of the scene, unless another one is named.
     /// </summary>
     public static void LoadMod(
         string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args) =>
-        LoadAsset(strModel, loaded => callback?.Invoke(Make(loaded[0], bCacheObject, poolName), args), weight);
+        LoadAsset(strModel, loaded => callback?.Invoke(CreateModel(loaded[0], bCacheObject, poolName), args), weight);
 
-    /// <summary>Destroys a model, or returns it to its pool. The last two arguments are those with which it was made.</summary>
+    /// <summary>Destroys a model, or returns it to its pool. The last two arguments must be those with which it was created.</summary>
     public static void DestroyModel(EngineObject? o, bool bCacheObject, string? poolName)
     {
         if (!bCacheObject)
@@ -59,21 +59,21 @@ public static class ResourceManager
             CacheObjects.DestoryPoolObject(poolName, o as Node);
     }
 
-    /// <summary>Gives one use of an asset back.</summary>
+    /// <summary>Ends one use of an asset.</summary>
     public static void UnloadAsset(object? o) => CacheObjects.PopCache(o, false);
 
     /// <summary>
-    /// For assets that are loaded once and read at once. There is nothing to do: their memory goes with the last one who holds them, and
-    /// others may have been answered with the same object.
+    /// For assets that are only read once, right after loading. Does nothing: their memory is released with the last reference, and other
+    /// requests may have got the same object.
     /// </summary>
     public static void UnloadAssetImmediately(params object?[] args)
     {
     }
 
-    /// <summary>Forgets all loaded assets but those kept for the whole run.</summary>
+    /// <summary>Ends all uses of loaded assets, except those that are kept for the whole run.</summary>
     public static void Clear() => CacheObjects.ClearAllCache();
 
-    private static Node? Make(object? asset, bool bCacheObject, string? poolName)
+    private static Node? CreateModel(object? asset, bool bCacheObject, string? poolName)
     {
         if (!bCacheObject)
             return CacheObjects.Instantiate(asset);

@@ -5,19 +5,19 @@ using Orrin.Engine.Assets;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Loads in advance what the cache configuration names: its bundles, then the list of shaders, which are compiled behind the login window,
-/// then its assets. Whatever is missing on the way, the end is reported once.
+/// Preloads what the cache configuration lists: first the bundles, then the list of shaders, which are compiled behind the login window,
+/// then the assets. The callback is called once at the end, even if some are missing.
 /// </summary>
 public static partial class ResourceManagerEx
 {
     private const string BundleType = "set";
 
-    /// <summary>Something to load in advance, and whether it stays for the whole run.</summary>
+    /// <summary>An entry to preload, and whether it stays for the whole run.</summary>
     private readonly record struct PreLoadAssetInfo(string assetName, string type, bool cache);
 
     public delegate void OnCallBack();
 
-    /// <summary>Loads what the configuration of that name lists, and calls back at the end.</summary>
+    /// <summary>Preloads what the configuration with that name lists, and calls back at the end.</summary>
     public static void LoadCacheConfig(string strFileName, OnCallBack? callback)
     {
         if (Instance.Get<GuideUI>().OrNull() is { } guide)
@@ -30,7 +30,7 @@ public static partial class ResourceManagerEx
             LoadedWeight.High, TYPERES.ETE_CONFIG_XML);
     }
 
-    /// <summary>Loads what a configuration lists, and calls back at the end.</summary>
+    /// <summary>Preloads what a configuration lists, and calls back at the end.</summary>
     public static void ParserCacheConfig(string? xmlString, OnCallBack? callback)
     {
         var entries = ReadEntries(xmlString ?? "");
@@ -58,7 +58,7 @@ public static partial class ResourceManagerEx
         }
     }
 
-    /// <summary>Where the first element begins, behind what editors put before it.</summary>
+    /// <summary>The start of the first element, after the XML declaration and anything before it.</summary>
     private static int FindStart(string text)
     {
         int declaration = text.IndexOf("<?xml", StringComparison.Ordinal);
@@ -66,30 +66,30 @@ public static partial class ResourceManagerEx
         return Math.Max(0, text.IndexOf('<', from));
     }
 
-    private static void PreLoadAB(PreLoadAssetInfo[] entries, Action finish)
+    private static void PreLoadAB(PreLoadAssetInfo[] entries, Action onFinished)
     {
-        var wanted = entries
+        var known = entries
             .Select(entry => (Entry: entry, Info: BundleManager.GetAssetInfo(entry.assetName)))
             .Where(found => found.Info != null).ToArray();
-        if (!Config.mbDynamicRes || wanted.Length == 0 || Instance.Get<BundleLoader>().OrNull() is not { } loader)
+        if (!Config.mbDynamicRes || known.Length == 0 || Instance.Get<BundleLoader>().OrNull() is not { } loader)
         {
-            finish();
+            onFinished();
             return;
         }
 
-        int left = wanted.Length;
-        foreach (var (entry, info) in wanted)
+        int remaining = known.Length;
+        foreach (var (entry, info) in known)
             loader.LoadAsset(info!.mstrBundlePath, info.mstrBundleName, _ =>
             {
                 LogSystem.Log("Finish Preload : ", info.mstrBundlePath);
                 if (entry.cache)
                     BundleManager.KeepForever(info.mstrBundleName);
-                if (--left == 0)
-                    finish();
+                if (--remaining == 0)
+                    onFinished();
             }, LoadedWeight.Low);
     }
 
-    private static void CookShaders(Action finish)
+    private static void CookShaders(Action onFinished)
     {
         const string path = ResourceDefine.OtherPath + "ShaderCooker";
         LogSystem.LogFormat("ShaderCooker load Start\nShaderPath:{0}", path);
@@ -98,7 +98,7 @@ public static partial class ResourceManagerEx
             LogSystem.Log("ShaderCooker load complete");
             CacheObjects.PushForeverCache(path + ".prefab", args[0]);
             CacheObjects.Instantiate(args[0]);
-            finish();
+            onFinished();
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
@@ -110,7 +110,7 @@ public static partial class ResourceManagerEx
             return;
         }
 
-        int left = entries.Length;
+        int remaining = entries.Length;
         foreach (var entry in entries)
         {
             LogSystem.Log("PreLoadAsset:: Load Res:", entry.assetName);
@@ -119,7 +119,7 @@ public static partial class ResourceManagerEx
                 LogSystem.Log("PreLoadAsset:: Finish Load Res:", entry.assetName);
                 if (entry.cache)
                     CacheObjects.PushForeverCache((string)args[1]!, args[0]);
-                if (--left > 0)
+                if (--remaining > 0)
                     return;
                 Instance.Get<GuideUI>().OrNull()?.ShowInfo(Config.GetUdpateLangage("LoadLoginScene"));
                 callback?.Invoke();

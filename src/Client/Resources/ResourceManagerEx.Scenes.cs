@@ -10,8 +10,8 @@ public static partial class ResourceManagerEx
 {
     private const string SceneEntry = "Scene.bytes";
 
-    /// <summary>A scene's reader looks at a tag of four bytes and steps back.</summary>
-    private const int StepBack = 8;
+    /// <summary>How far a scene's reader can step back. It first reads a tag of four bytes and steps back.</summary>
+    private const int StepBackBytes = 8;
 
     /// <summary>The current scene's file, as the version list names it.</summary>
     private static string ListedScene => $"assetdata/{Config.sceneABPath}/scene.bytes.orrin3d";
@@ -20,8 +20,8 @@ public static partial class ResourceManagerEx
     public static void LoadSceneData(string strScene, AssetCallBack? callback) => LoadSceneData(strScene, null, callback);
 
     /// <summary>
-    /// Reads the file of the current scene at once. The answer is the scene, or null when the file is missing or damaged: the caller must
-    /// not go on as if it were loaded.
+    /// Reads the file of the current scene at once. The callback gets the scene, or null if the file is missing or damaged. The caller must
+    /// not continue then as if it were loaded.
     /// </summary>
     public static void LoadSceneData(string strScene, GameScene? scene, AssetCallBack? callback)
     {
@@ -51,7 +51,7 @@ public static partial class ResourceManagerEx
                     read?.Destroy();
                 read = null;
 
-                // A new copy is on its way by the time that the player tries again.
+                // Requests a new copy, so that the player can try again.
                 DLCManager.RepairBundle(ListedScene, static _ => { });
             }
         }
@@ -59,16 +59,19 @@ public static partial class ResourceManagerEx
         callback?.Invoke([read]);
     }
 
-    /// <summary>The answer is the region, or nothing at all when its file is missing or damaged.</summary>
+    /// <summary>The callback gets the region, or no arguments if its file is missing or damaged.</summary>
     public static void LoadRegionData(string strRegion, GameScene scene, AssetCallBack? callback) =>
         LoadBytes(strRegion, "地域文件丢失 : ", "地域件为空 : ", "地域文件读取失败,请检查地域文件是否损坏。文件:", callback, bytes => Region.Read(bytes, scene));
 
-    /// <summary>The downloaded archive of the current scene or that which came with the program; null when no list names it.</summary>
+    /// <summary>
+    /// The archive of the current scene: the downloaded one or, without it, the one that came with the program. Null if the version list
+    /// doesn't have it.
+    /// </summary>
     private static ZipReader? OpenSceneArchive(string strScene)
     {
         if (Config.assetLoadFrom == AssetLoadFrom.Resource)
             return new ZipReader(Path.Combine(Config.mstrStreamedRootPath, AssetDefine.AssetDataPrefix + strScene + ".bytes"), SceneEntry,
-                null, StepBack);
+                null, StepBackBytes);
 
         if (BundleManager.mResourceVersionList?.name2assets.GetValueOrDefault(ListedScene) is not { } file)
         {
@@ -77,11 +80,11 @@ public static partial class ResourceManagerEx
         }
 
         return File.Exists(Config.GetLocalABPath(file.Path))
-            ? ZipReader.ReadAtCache(Config.GetLocalABPath(file.Path), SceneEntry, null, StepBack)
-            : ZipReader.ReadAtStreaming($"{Config.assetbundleDirName}/{file.Path}", SceneEntry, null, StepBack);
+            ? ZipReader.ReadAtCache(Config.GetLocalABPath(file.Path), SceneEntry, null, StepBackBytes)
+            : ZipReader.ReadAtStreaming($"{Config.assetbundleDirName}/{file.Path}", SceneEntry, null, StepBackBytes);
     }
 
-    /// <summary>Loads a file of bytes and answers what is read out of it.</summary>
+    /// <summary>Loads a binary file, and calls back with the object that is read from it.</summary>
     private static void LoadBytes(
         string path, string missing, string empty, string damaged, AssetCallBack? callback, Func<byte[], object> read) =>
         LoadRes(path, args =>

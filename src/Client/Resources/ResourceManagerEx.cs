@@ -7,7 +7,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>What is loaded sooner when much is asked for.</summary>
+/// <summary>The priority of a request.</summary>
 public enum LoadedWeight
 {
     High = 0,
@@ -16,8 +16,8 @@ public enum LoadedWeight
 }
 
 /// <summary>
-/// Loads assets by their names without a suffix and by their kind. What the start loads in advance is in ResourceManagerEx.Preload.cs,
-/// scenes are in ResourceManagerEx.Scenes.cs.
+/// Loads assets by their names (without a suffix) and kinds. Preloading is in ResourceManagerEx.Preload.cs, scenes are in
+/// ResourceManagerEx.Scenes.cs.
 /// </summary>
 public static partial class ResourceManagerEx
 {
@@ -50,7 +50,7 @@ public static partial class ResourceManagerEx
     private static readonly Dictionary<TYPERES, string> s_suffixes = s_kinds.ToDictionary(kind => kind.Kind, kind => kind.Suffix);
     private static readonly Dictionary<string, TYPERES> s_types = s_kinds.ToDictionary(kind => kind.Type, kind => kind.Kind);
 
-    /// <summary>Lets the models of units load through here.</summary>
+    /// <summary>Sets the methods with which units load their models and materials.</summary>
     public static void Init()
     {
         if (Config.mbDynamicRes)
@@ -64,16 +64,16 @@ public static partial class ResourceManagerEx
         CharacterCombineCustom.LoadMat = null;
     }
 
-    /// <summary>Drops the requests that wait for the local loader; they get no answer.</summary>
+    /// <summary>Drops the pending requests of the local loader. Their callbacks aren't called.</summary>
     public static void ClearLoadRes() => LocalResourceLoader.RemoveLoadingResourceList();
 
     /// <summary>The suffix of a kind's files; ".none" for those that have none.</summary>
     public static string GetTypeSuffix(TYPERES eType) => s_suffixes.GetValueOrDefault(eType, NoSuffix);
 
-    /// <summary>The kind that a text such as "prefab" names, in exact case.</summary>
+    /// <summary>The kind for a text such as "prefab", which is case-sensitive.</summary>
     public static TYPERES GetTypeSuffix(string? strType) => s_types.GetValueOrDefault(strType ?? "");
 
-    /// <summary>Asks for an asset; the answer is the asset, or null, and its name. An empty name asks for nothing.</summary>
+    /// <summary>Requests an asset. The callback gets the asset (or null) and its name. An empty name does nothing.</summary>
     public static void LoadRes(string? strFileName, AssetCallBack? callback, LoadedWeight weight, TYPERES assetType)
     {
         if (!string.IsNullOrEmpty(strFileName))
@@ -87,7 +87,7 @@ public static partial class ResourceManagerEx
             LoadRes(strPath + resName, callback, weight, assetType);
     }
 
-    /// <summary>Asks for a model made from a template, which may come out of a pool.</summary>
+    /// <summary>Requests a model of a template, which may come from a pool.</summary>
     public static void LoadModel(
         string? strModel, LoadedWeight weight, bool bCacheObject, string? poolName, ModelCallBackArgs? callback, params object?[]? args)
     {
@@ -101,17 +101,17 @@ public static partial class ResourceManagerEx
     public static void LoadMat(string? strFileName, AssetCallBack? callback) =>
         LoadRes(strFileName, callback, LoadedWeight.High, TYPERES.ETE_MAT);
 
-    /// <summary>The answer is the controller, or null, and <paramref name="args"/>.</summary>
+    /// <summary>The callback gets the controller (or null) and <paramref name="args"/>.</summary>
     public static void LoadAnim(string? strModel, AssetCallBack? callback, object? args) =>
         Load(strModel, TYPERES.ETE_ANIMCON, LoadedWeight.Middle, "Load Anim is Error , Anim is : " + strModel,
             loaded => callback?.Invoke(loaded as AnimatorController, args));
 
-    /// <summary>The answer is the clip or null.</summary>
+    /// <summary>The callback gets the clip or null.</summary>
     public static void LoadAnimationClip(string? strPath, string? clipName, AssetCallBack? callBack) =>
         Load(strPath + clipName, TYPERES.ETE_ANIM, LoadedWeight.High, "Load AnimationClip is Error , AnimationClip is : " + strPath,
             loaded => callBack?.Invoke(loaded as AnimationClip));
 
-    /// <summary>The answer is the set of skins or null.</summary>
+    /// <summary>The callback gets the set of skins or null.</summary>
     public static void LoadFashionData(string? setName, AssetCallBack? callback)
     {
         string path = ResourceDefine.FashionInfoPath + setName;
@@ -119,17 +119,17 @@ public static partial class ResourceManagerEx
             loaded => callback?.Invoke(loaded as SkinMeshInfoSet));
     }
 
-    /// <summary>Loads a table. The answer is the table, or null, and the path.</summary>
+    /// <summary>Loads a table. The callback gets the table (or null) and the path.</summary>
     public static void LoadTemplateData(string? strPath, AssetCallBack? callback) =>
         Load(strPath, TYPERES.ETE_ACTION, LoadedWeight.High, "Load TemplateData is Error , TemplateData is : " + strPath,
             loaded => callback?.Invoke(loaded, strPath));
 
-    /// <summary>The answer is the texture, or null, and the index.</summary>
+    /// <summary>The callback gets the texture (or null) and the index.</summary>
     public static void LoadLightMap(int index, string? lightmapPath, AssetCallBack? callback) =>
         Load(lightmapPath, TYPERES.ETE_TEXTURE2D_JPG, LoadedWeight.High, "Load LightMap is Error , LightMap is : " + lightmapPath,
             loaded => callback?.Invoke(loaded as Texture, index));
 
-    /// <summary>The answer is a <see cref="Splat"/>, which may lack its texture, and the index.</summary>
+    /// <summary>The callback gets a <see cref="Splat"/>, which may lack its texture, and the index.</summary>
     public static void LoadSplatTex(
         int index, float tilingOffsetX, float tilingOffsetY, float tilingOffsetZ, float tilingOffsetW,
         string splatsPath, AssetCallBack? callback) =>
@@ -139,11 +139,11 @@ public static partial class ResourceManagerEx
             callback?.Invoke(new Splat { texture = loaded as Texture, key = splatsPath, tilingOffset = tiling }, index);
         });
 
-    private static void Load(string? path, TYPERES kind, LoadedWeight weight, string fault, Action<object?> answer) =>
+    private static void Load(string? path, TYPERES kind, LoadedWeight weight, string errorText, Action<object?> callback) =>
         LoadRes(path, args =>
         {
             if (args[0] == null)
-                LogSystem.LogError(fault);
-            answer(args[0]);
+                LogSystem.LogError(errorText);
+            callback(args[0]);
         }, weight, kind);
 }

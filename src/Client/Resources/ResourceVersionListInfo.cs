@@ -11,11 +11,11 @@ public sealed class ResourceVersionListInfo
     public Dictionary<string, VersionAssetData> name2assets = [];
     public Dictionary<int, VersionAssetData> id2assets = [];
 
-    /// <summary>Every download level that occurs, ascending; -1 stands for files without one.</summary>
+    /// <summary>All download levels in the list, ascending; -1 stands for files without one.</summary>
     public List<int> dlcLevels = [];
     public int maxDLCLevel = -1;
 
-    /// <summary>Null for an empty text or one that is no version list.</summary>
+    /// <summary>Null if the text is empty or isn't a version list.</summary>
     public static ResourceVersionListInfo? LoadFromXmlText(string? xml)
     {
         if (string.IsNullOrEmpty(xml))
@@ -55,7 +55,7 @@ public sealed class ResourceVersionListInfo
         id2assets.Add(asset.Id, asset);
     }
 
-    /// <summary>The files that are new or changed since an older list, each with what it was there.</summary>
+    /// <summary>The files that are new or have changed since an older list, each with its older version or null.</summary>
     public IEnumerable<(VersionAssetData Asset, VersionAssetData? Older)> Differ(ResourceVersionListInfo? other)
     {
         foreach (var asset in name2assets.Values)

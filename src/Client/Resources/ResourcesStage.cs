@@ -7,9 +7,8 @@ using Orrin.Engine.Stages;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// The asset store at work: loads all tables, then shows them, the rows of the uppermost one, the loaded assets with their uses, open
-/// bundles and pools. Down and Up go through the tables, L and U load an asset and give it back, S and D take a copy out
-/// of a pool and return it.
+/// Loads all tables, then shows them with the rows of the top one, the loaded assets with their uses, open bundles and pools. Down and Up
+/// scroll through the tables, L and U load an asset and end its use, S and D take a copy from a pool and return it.
 /// </summary>
 public sealed class ResourcesStage : Stage
 {
@@ -47,8 +46,8 @@ public sealed class ResourcesView : Component
 {
     public static readonly float[] Columns = [250, 320, 350, 180];
 
-    private const int MostLines = 30;
-    private const int LongestLine = 42;
+    private const int MaxLines = 30;
+    private const int MaxLineLength = 42;
     private const string Sample = "Prefabs/Other/ShaderCooker";
 
     private readonly Stack<Node> _copies = [];
@@ -86,9 +85,9 @@ public sealed class ResourcesView : Component
         var text = new StringBuilder($"<b>{title}</b>\n");
         string[] all = [.. lines];
         text.AppendJoin('\n',
-            all.Take(MostLines).Select(line => Text.Escape(line.Length > LongestLine ? line[..LongestLine] + "…" : line)));
-        if (all.Length > MostLines)
-            text.Append($"\n… {all.Length - MostLines} more");
+            all.Take(MaxLines).Select(line => Text.Escape(line.Length > MaxLineLength ? line[..MaxLineLength] + "…" : line)));
+        if (all.Length > MaxLines)
+            text.Append($"\n… {all.Length - MaxLines} more");
         Node.GetChild(column).GetComponent<Text>()!.Content = text.ToString();
     }
 }

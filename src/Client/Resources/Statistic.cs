@@ -2,7 +2,7 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>The different materials of a scene, gathered while somebody wants to know.</summary>
+/// <summary>Collects the different materials of a scene.</summary>
 public static class Statistic
 {
     private static readonly List<Material> s_matList = [];

@@ -5,14 +5,17 @@ using SharpCompress.Compressors.LZMA;
 
 namespace Orrin.Client.Resources;
 
-/// <summary>Packs streams as ".lzma" files do, and several files behind each other: name, length and packed content of each.</summary>
+/// <summary>
+/// Compresses streams in the format of ".lzma" files. Several files become one archive, with the name, length and compressed content of
+/// each.
+/// </summary>
 public static class StreamZip
 {
     private const int PropertiesSize = 5;
 
     private static readonly LzmaEncoderProperties s_settings = new(eos: false, dictionary: 1 << 23, numFastBytes: 128);
 
-    /// <summary>Packs what is left of a stream.</summary>
+    /// <summary>Compresses the rest of a stream.</summary>
     public static void Zip(Stream inStream, Stream outStream)
     {
         Span<byte> size = stackalloc byte[sizeof(long)];

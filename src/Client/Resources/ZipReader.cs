@@ -6,8 +6,8 @@ using Orrin.Engine.Platform;
 namespace Orrin.Client.Resources;
 
 /// <summary>
-/// Reads one entry of a zip archive from front to back, with a few steps back allowed. It never fails on opening: what can't be opened
-/// can't be read.
+/// Reads one entry of a zip archive from front to back, with a few steps back allowed. The constructor doesn't fail: if the entry can't be
+/// opened, <see cref="CanRead"/> is false.
 /// </summary>
 public sealed class ZipReader : Stream
 {
@@ -20,8 +20,8 @@ public sealed class ZipReader : Stream
     private long _position;
     private long _readPosition;
 
-    /// <param name="password">The archives have none; it is not used.</param>
-    /// <param name="cacheSize">How many bytes the reader may step back.</param>
+    /// <param name="password">Not used, since the archives have no password.</param>
+    /// <param name="cacheSize">The number of bytes by which the reader can step back.</param>
     public ZipReader(string zipFile, string fileName, string? password, int cacheSize)
     {
         _cacheBuffer = new byte[Math.Max(1, cacheSize)];
@@ -47,7 +47,7 @@ public sealed class ZipReader : Stream
 
     public override long Length => _length;
 
-    /// <summary>Can be set back as far as the reader remembers.</summary>
+    /// <summary>Can be set back by as many bytes as are cached.</summary>
     public override long Position
     {
         get => _readPosition;
@@ -71,15 +71,15 @@ public sealed class ZipReader : Stream
 
     public override int Read(Span<byte> buffer)
     {
-        int again = (int)Math.Min(buffer.Length, _position - _readPosition);
-        for (int i = 0; i < again; i++)
+        int cachedCount = (int)Math.Min(buffer.Length, _position - _readPosition);
+        for (int i = 0; i < cachedCount; i++)
             buffer[i] = _cacheBuffer[_readPosition++ % _cacheBuffer.Length];
-        if (again == buffer.Length || !CanRead)
-            return again;
+        if (cachedCount == buffer.Length || !CanRead)
+            return cachedCount;
 
-        int read = _realStream!.Read(buffer[again..]);
-        Remember(buffer.Slice(again, read));
-        return again + read;
+        int read = _realStream!.Read(buffer[cachedCount..]);
+        AddToCache(buffer.Slice(cachedCount, read));
+        return cachedCount + read;
     }
 
     public override long Seek(long offset, SeekOrigin origin) => throw new NotSupportedException("don't support seek");
@@ -96,7 +96,7 @@ public sealed class ZipReader : Stream
     {
     }
 
-    private void Remember(ReadOnlySpan<byte> read)
+    private void AddToCache(ReadOnlySpan<byte> read)
     {
         int first = Math.Max(0, read.Length - _cacheBuffer.Length);
         for (int i = first; i < read.Length; i++)

@@ -199,12 +199,12 @@ public sealed class MainWindowTests : PanelFixture
     [Fact]
     public void LeapsAreOfferedWhileTheirButtonIsThere()
     {
-        Assert.True(Panel.OffersLeap);
+        Assert.True(Panel.CanLeap);
         Panel.ShowCarrierControl(true);
-        Assert.Equal((false, true), (Panel.OffersLeap, IsShown("CarrierDown")));
+        Assert.Equal((false, true), (Panel.CanLeap, IsShown("CarrierDown")));
         Panel.ShowCarrierControl(false);
         _role.CanUseQinggong(false);
-        Assert.False(Panel.OffersLeap);
+        Assert.False(Panel.CanLeap);
     }
 
     [Fact]
@@ -213,10 +213,10 @@ public sealed class MainWindowTests : PanelFixture
         var (panel, place) = (Panel.SkillQingGong.Parent!, Panel.SkillQingGong.Position);
         PlayerMainPanel.Get<PhotoMode>()!.StartTakePhotoMode();
         FinishLoading();
-        Assert.Equal((false, true, place), (IsShown("skill01"), Panel.OffersLeap, Panel.SkillQingGong.Position));
+        Assert.Equal((false, true, place), (IsShown("skill01"), Panel.CanLeap, Panel.SkillQingGong.Position));
         PlayerMainPanel.Get<PhotoMode>()!.CloseTakePhotoPanel();
         FinishLoading();
-        Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.OffersLeap, Panel.SkillQingGong.Position));
+        Assert.Equal((panel, true, place), (Panel.SkillQingGong.Parent!, Panel.CanLeap, Panel.SkillQingGong.Position));
     }
 
     [Fact]

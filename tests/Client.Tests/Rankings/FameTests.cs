@@ -37,7 +37,7 @@ public sealed class FameTests
     public void NewTitlesComeFirstAndThoseThatAreMissingLast()
     {
         Dictionary<int, (int, long)> own = new() { [2] = (0, 50), [3] = (1, 80), [4] = (0, 20) };
-        var order = TitlePage.InOrder(Enumerable.Range(1, 5).Select(static id => new TitleList { ID = id }),
+        var order = TitlePage.InDisplayOrder(Enumerable.Range(1, 5).Select(static id => new TitleList { ID = id }),
             id => own.TryGetValue(id, out var title) ? title : null);
         Assert.Equal([3, 4, 2, 1, 5], order.Select(static title => title.ID));
     }

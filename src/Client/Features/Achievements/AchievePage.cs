@@ -8,37 +8,38 @@ using State = Orrin.Data.Protocol.MessageDefine.ACHIEVEMENT_STATE_TYPE;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>All achievements in their groups, how far the player is with each, and the rewards that wait.</summary>
+/// <summary>All achievements in their groups, with the player's progress and the rewards that can be taken.</summary>
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.AchieveTab, "Deeds_Achievements", Order = 1, NodePath = "TeamNearBy",
     RedDot = Kind.AchieveTabRedPointTipper)]
 public sealed class AchievePage : Page
 {
     private const int Overview = 0;
-    private const int Featured = 2;
+    private const int FeaturedCount = 2;
 
     private FoldingList<int>? _types;
     private NodeCopies? _mains;
     private CRoleObject? _role;
 
-    /// <summary>Turns to a group of achievements.</summary>
+    /// <summary>Shows a group of achievements.</summary>
     public void ShowGroup(int group) => _types!.Choose(group);
 
     /// <summary>
-    /// The two achievements that the overview shows: rewards that wait, then the latest that are done, then what has been begun.
+    /// The two achievements that the overview shows: those with a reward to take, then the latest finished ones, then those in progress.
     /// </summary>
-    public static IEnumerable<AchieveList> PickFeatured(IEnumerable<AchieveList> deeds, Func<int, (State State, int Time)?> recordOf) =>
-        deeds.Index()
-            .OrderBy(deed => recordOf(deed.Item.ID) switch
+    public static IEnumerable<AchieveList> PickFeatured(
+        IEnumerable<AchieveList> achievements, Func<int, (State State, int Time)?> recordOf) =>
+        achievements.Index()
+            .OrderBy(achievement => recordOf(achievement.Item.ID) switch
             {
                 { State: State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD } => 0,
                 { State: State.ACHIEVEMENT_STATE_TYPE_FINISHED } => 1,
                 null => 3,
                 _ => 2,
             })
-            .ThenByDescending(deed => recordOf(deed.Item.ID) is { State: not State.ACHIEVEMENT_STATE_TYPE_UNFINISHED } done
-                ? (done.Time, deed.Index)
-                : (0, -deed.Index))
-            .Take(Featured).Select(static deed => deed.Item);
+            .ThenByDescending(achievement => recordOf(achievement.Item.ID) is { State: not State.ACHIEVEMENT_STATE_TYPE_UNFINISHED } done
+                ? (done.Time, achievement.Index)
+                : (0, -achievement.Index))
+            .Take(FeaturedCount).Select(static achievement => achievement.Item);
 
     protected override void OnInit()
     {
@@ -62,9 +63,9 @@ public sealed class AchievePage : Page
     protected override void OnRole(CRoleObject role)
     {
         _role = role;
-        role.Get<Merits>().achivementRecordData.Changed.Add(this, Look);
-        role.Get<Merits>().achivementTypeRecordData.Changed.Add(this, Look);
-        role.Changes(ObjPropDefine.AchievementDstValue).Add(this, Look);
+        role.Get<Merits>().achivementRecordData.Changed.Add(this, OnChanged);
+        role.Get<Merits>().achivementTypeRecordData.Changed.Add(this, OnChanged);
+        role.Changes(ObjPropDefine.AchievementDstValue).Add(this, OnChanged);
         if (_types!.Chosen == Overview)
             _types.ChooseSilently(Overview);
         Refresh();
@@ -73,9 +74,9 @@ public sealed class AchievePage : Page
     private static IEnumerable<AchivementType> GroupsOf(int main) =>
         (TemplateManager.GetTemplateData<AchivementTypeData>()?.GetAchieveDataByType(main) ?? []).OrderBy(static type => type.Index);
 
-    private static float Share(int part, int all) => all == 0 ? part > 0 ? 1 : 0 : (float)part / all;
+    private static float ShareOf(int value, int total) => total == 0 ? value > 0 ? 1 : 0 : (float)value / total;
 
-    private void Look<T>(T news) => Refresh();
+    private void OnChanged<T>(T changed) => Refresh();
 
     private void Refresh()
     {
@@ -83,7 +84,7 @@ public sealed class AchievePage : Page
             return;
         int value = _role.IntOf(ObjPropDefine.AchievementDstValue, 0), total = _role.IntOf(ObjPropDefine.AchievementDstTotal, 0);
         Need<Text>("txtSliderMain").Content = $"{value:N0}/{total:N0}";
-        Need<Slider>("SliderMain").Value = Share(value, total);
+        Need<Slider>("SliderMain").Value = ShareOf(value, total);
         var groups = merits.achivementTypeRecordData.GetAllData();
         foreach (var (id, group) in groups)
             _types!.SetDot(id, group.redPointNum > 0);
@@ -92,7 +93,7 @@ public sealed class AchievePage : Page
         int chosen = _types!.Chosen;
         Need("State1").Active = chosen == Overview;
         Need("State2").Active = chosen != Overview;
-        var all = TemplateManager.GetTemplateData<AchieveListData>()?.GetAll() ?? [];
+        var achievements = TemplateManager.GetTemplateData<AchieveListData>()?.GetAll() ?? [];
         if (chosen == Overview)
         {
             _mains!.Show([.. (TemplateManager.GetTemplateData<AchivementMainTypeData>()?.GetAll() ?? [])
@@ -102,52 +103,54 @@ public sealed class AchievePage : Page
                     ShowBar(row.Find("txtPropValue")!.GetComponent<Text>()!,
                         row.Find("progressSlider")!.GetComponent<Slider>()!, groups[main.ID]);
                 });
-            Show(
-                [.. PickFeatured(all, id => RecordOf(id) is { } record ? ((State)record.stateAchievement, record.timeAchievement) : null)]);
+            Show([.. PickFeatured(achievements,
+                id => RecordOf(id) is { } record ? ((State)record.stateAchievement, record.timeAchievement) : null)]);
             return;
         }
 
-        if (groups.TryGetValue(chosen, out var own))
-            ShowBar(Need<Text>("txtSliderSubType"), Need<Slider>("SliderSubType"), own);
-        Show([.. all.Where(deed => deed.achivementType == chosen).OrderBy(deed => RecordOf(deed.ID)?.stateAchievement switch
-        {
-            (int)State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD => 0,
-            (int)State.ACHIEVEMENT_STATE_TYPE_UNFINISHED => 1,
-            null => 2,
-            _ => 3,
-        })]);
+        if (groups.TryGetValue(chosen, out var chosenGroup))
+            ShowBar(Need<Text>("txtSliderSubType"), Need<Slider>("SliderSubType"), chosenGroup);
+        Show([.. achievements.Where(achievement => achievement.achivementType == chosen)
+            .OrderBy(achievement => RecordOf(achievement.ID)?.stateAchievement switch
+            {
+                (int)State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD => 0,
+                (int)State.ACHIEVEMENT_STATE_TYPE_UNFINISHED => 1,
+                null => 2,
+                _ => 3,
+            })]);
 
         AchivementRecordItem? RecordOf(int id) => merits.achivementRecordData.GetAllData().GetValueOrDefault(id);
     }
 
     private static void ShowBar(Text text, Slider bar, AchivementTypeRecordItem group) =>
         (text.Content, bar.Value) =
-            ($"{group.achievementValue}/{group.achievementValueAll}", Share(group.achievementValue, group.achievementValueAll));
+            ($"{group.achievementValue}/{group.achievementValueAll}", ShareOf(group.achievementValue, group.achievementValueAll));
 
-    private void Show(List<AchieveList> deeds) =>
-        ShowRows<AchieveCell>(Need<RecyclingList>("ScrollView"), deeds.Count,
-            (cell, index) => cell.Show(deeds[index], _role!.Get<Merits>()));
+    private void Show(List<AchieveList> achievements) =>
+        ShowRows<AchieveCell>(Need<RecyclingList>("ScrollView"), achievements.Count,
+            (cell, index) => cell.Show(achievements[index], _role!.Get<Merits>()));
 }
 
-/// <summary>An achievement: its goal, how far the player is, and its reward.</summary>
+/// <summary>A row with an achievement: its goal, the player's progress, and the reward.</summary>
 [Layout("AchievePage/achievementPrefab")]
 public sealed class AchieveCell : SubPanelLogic
 {
-    public void Show(AchieveList deed, Merits merits)
+    public void Show(AchieveList achievement, Merits merits)
     {
         Open();
-        var record = merits.achivementRecordData.GetAllData().GetValueOrDefault(deed.ID);
+        var record = merits.achivementRecordData.GetAllData().GetValueOrDefault(achievement.ID);
         var state = (State)(record?.stateAchievement ?? 0);
-        BindText(Need<Text>("titleAchive"), deed.nameText);
-        BindText(Need<Text>("detailAchive"), deed.contentText);
-        Need<UISprite>("spriteLevel").spriteName = TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(deed.level)?.icon ?? "";
+        BindText(Need<Text>("titleAchive"), achievement.nameText);
+        BindText(Need<Text>("detailAchive"), achievement.contentText);
+        Need<UISprite>("spriteLevel").spriteName = TemplateManager.GetTemplateData<AchieveIconConfigData>()?.Find(achievement.level)?.icon
+            ?? "";
 
         bool isDone = state != State.ACHIEVEMENT_STATE_TYPE_UNFINISHED;
-        int top = deed.needShowProgress == 1 ? deed.achieveTop : 1,
-            done = isDone ? top : deed.needShowProgress == 1 ? Math.Min(record?.achievementGet ?? 0, top) : 0;
-        int rate = Math.Max(deed.ShowRate, 1);
-        Need<Text>("texSlider").Content = $"{done / rate:N0}/{top / rate:N0}";
-        Need<Slider>("progressSlider").Value = (float)done / Math.Max(top, 1);
+        int goal = achievement.needShowProgress == 1 ? achievement.achieveTop : 1,
+            progress = isDone ? goal : achievement.needShowProgress == 1 ? Math.Min(record?.achievementGet ?? 0, goal) : 0;
+        int rate = Math.Max(achievement.ShowRate, 1);
+        Need<Text>("texSlider").Content = $"{progress / rate:N0}/{goal / rate:N0}";
+        Need<Slider>("progressSlider").Value = (float)progress / Math.Max(goal, 1);
 
         var icons = TemplateManager.GetTemplateData<AchievementData>()?.GetAll().FirstOrDefault();
         Need<UISprite>("spriteState").spriteName = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED
@@ -157,7 +160,7 @@ public sealed class AchieveCell : SubPanelLogic
         Need("spriteDitu").Active = state == State.ACHIEVEMENT_STATE_TYPE_FINISHED;
         Need("RewardGetButton").Active = state == State.ACHIEVEMENT_STATE_TYPE_CANGETREWARD;
         BindButton(Need<Button>("RewardGetButton"),
-            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, deed.ID));
-        AwardCells.Show(Need("gObjectReward"), AwardManager.ConvertToList(deed.reward));
+            () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD, achievement.ID));
+        AwardCells.Show(Need("gObjectReward"), AwardManager.ConvertToList(achievement.reward));
     }
 }

@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>What the player has done, and what he is called for it. What it shows are pages of their own.</summary>
+/// <summary>The window for achievements, titles and rank. Each page has its own class.</summary>
 public sealed class AchievementPanel : FramePanel
 {
     public enum AchieveTotalTab
@@ -13,6 +13,6 @@ public sealed class AchievementPanel : FramePanel
     public static void Show(AchieveTotalTab tab = AchieveTotalTab.AchieveTab) => Open<AchievementPanel>((int)tab);
 
     /// <summary>Shows the achievements of a group.</summary>
-    public static void OpenDeed(int group) =>
+    public static void OpenGroup(int group) =>
         UIManager.CreatePanel<AchievementPanel>(window => window.Pages!.Open<AchievePage>(page => page.ShowGroup(group)));
 }

@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Achievements;
 public sealed class AchivementRecordData()
     : RowRecordData<int, AchivementRecordItem>(DataViewRecordNameDefine.AchievementRecordName, cols: 4, static row => row.GetInt32(0))
 {
-    /// <summary>Tells the item that is new or has changed.</summary>
+    /// <summary>Raised with an item that was added or has changed.</summary>
     public Listeners<AchivementRecordItem> OnRecordCallBackDelegate { get; } = new();
 
     protected override void OnItemAdded(int key, AchivementRecordItem item)

@@ -2,12 +2,12 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>How far the player has come in each kind of achievements.</summary>
+/// <summary>The player's progress in each kind of achievements.</summary>
 public sealed class AchivementTypeRecordData()
     : RowRecordData<int, AchivementTypeRecordItem>(DataViewRecordNameDefine.AchievementTypeRecordName,
         cols: 4, static row => row.GetInt32(0))
 {
-    /// <summary>Tells the item that has changed.</summary>
+    /// <summary>Raised with an item that has changed.</summary>
     public Listeners<AchivementTypeRecordItem> OnRecordTypeCallBackDelegate { get; } = new();
 
     /// <inheritdoc cref="OnRecordTypeCallBackDelegate"/>
@@ -29,6 +29,6 @@ public sealed class AchivementTypeRecordItem : IRecordItem
     public int achievementValue => Values.Int(1);
     public int achievementValueAll => Values.Int(2);
 
-    /// <summary>Awards that wait.</summary>
+    /// <summary>The number of rewards that can be taken.</summary>
     public int redPointNum => Values.Int(3);
 }

@@ -6,11 +6,11 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>Deeds, titles and rank. In their lists, the window itself marks what is new.</summary>
+/// <summary>The dot for achievements, titles and rank. The window itself marks what is new in its lists.</summary>
 [RedDot(typeof(RoleRedPointTipper), 11)]
 public sealed class AchievementRedPointTipper() : RPTTreeNode(Kind.AchievementRedPointTipper, FuncType.Achievement);
 
-/// <summary>Rewards for achievements wait.</summary>
+/// <summary>Shown while rewards for achievements can be taken.</summary>
 [RedDot(typeof(AchievementRedPointTipper), 0)]
 public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedPointTipper, FuncType.Achievement, addsPower: true)
 {
@@ -20,7 +20,7 @@ public sealed class AchieveTabRedPointTipper() : RPTTreeNode(Kind.AchieveTabRedP
         role.Get<Merits>().achivementTypeRecordData.GetAllData().Values.Any(static group => group.redPointNum > 0);
 }
 
-/// <summary>The player hasn't looked at a title yet.</summary>
+/// <summary>Shown while a title is new.</summary>
 [RedDot(typeof(AchievementRedPointTipper), 1)]
 public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper, FuncType.Achievement, addsPower: true)
 {
@@ -30,7 +30,7 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
         UpdateOn(role.Changes(ObjPropDefine.PropNation));
     }
 
-    /// <summary>Only among those that the window lists.</summary>
+    /// <summary>Only titles that the window lists count.</summary>
     protected override bool ShouldShow(CRoleObject role)
     {
         var owned = role.Get<Merits>().titleRecordData.GetAllData();
@@ -42,7 +42,7 @@ public sealed class TitleRedPointTipper() : RPTTreeNode(Kind.TitleRedPointTipper
 [RedDot(typeof(AchievementRedPointTipper), 2)]
 public sealed class PeerageRedPointTipper() : RPTTreeNode(Kind.PeerageRedPointTipper, FuncType.Peerage, addsPower: true);
 
-/// <summary>The player can rise.</summary>
+/// <summary>Shown while the player can get the next rank.</summary>
 [RedDot(typeof(PeerageRedPointTipper), 0)]
 public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPointTipper, FuncType.Peerage)
 {
@@ -61,7 +61,7 @@ public sealed class RoleRankRedPointTipper() : RPTTreeNode(Kind.PeerageRankPoint
     }
 }
 
-/// <summary>The wage of the day waits.</summary>
+/// <summary>Shown while the wage of the day can be taken.</summary>
 [RedDot(typeof(PeerageRedPointTipper), 1)]
 public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePointTipper, FuncType.Peerage)
 {
@@ -70,11 +70,11 @@ public sealed class RankDailyWagePiontTipper() : RPTTreeNode(Kind.PeerageWagePoi
     protected override bool ShouldShow(CRoleObject role) => role.IntOf(ObjPropDefine.PropDailyWageID, 0) != 0;
 }
 
-/// <summary>The player's nation.</summary>
+/// <summary>The dot for the player's nation.</summary>
 [RedDot(typeof(RoleRedPointTipper), 8)]
 public sealed class RankRedPointTipper() : RPTTreeNode(Kind.RankRedPointTipper, FuncType.CampInfo);
 
-/// <summary>The quest that the nation sets each week is done.</summary>
+/// <summary>Shown while the nation's weekly quest is done.</summary>
 [RedDot(typeof(RankRedPointTipper), 0)]
 public sealed class WeekTaskRedPointTipper() : RPTTreeNode
 {

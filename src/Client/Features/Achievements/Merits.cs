@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine.S2C_Achivement_Sub_Msg;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The player's achievements and titles. The server counts; the tables tell how far he is.</summary>
+/// <summary>The player's achievements and titles. The server counts the progress. The goals are in the tables.</summary>
 public sealed class Merits : RoleFeature
 {
     public readonly AchivementRecordData achivementRecordData = new();
@@ -22,7 +22,7 @@ public sealed class Merits : RoleFeature
         Mirror(achivementTypeRecordData);
         Mirror(titleRecordData);
         Handle(CallbackDefine.SERVER_CUSTOMMSG_ACHIEVEMENT, OnAchievementServerMsgReceive);
-        Handle(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties say it all
+        Handle(CallbackDefine.SERVER_CUSTOMMSG_TITLE, static _ => { }); // its records and properties are enough
     }
 
     private static void OnAchievementServerMsgReceive(MessageValues message)
@@ -34,17 +34,17 @@ public sealed class Merits : RoleFeature
             return;
         if (subMessage == MSG2_SC_ACHIEVEMENT_DST_NEW_FINSH)
         {
-            int reached = message.Int();
-            UIManager.CreatePanel<SystemText>(window => window.OpenAchievementTip(reached));
+            int achievementId = message.Int();
+            UIManager.CreatePanel<SystemText>(window => window.OpenAchievementTip(achievementId));
             return;
         }
 
         var rewards = new List<string>();
         while (message.HasMore)
-            if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(message.Int()) is { } deed)
-                rewards.Add(deed.reward);
+            if (TemplateManager.GetTemplateData<AchieveListData>()?.Find(message.Int()) is { } achievement)
+                rewards.Add(achievement.reward);
         var sums = TemplateUtilTools.FormatKeyNumber(string.Join(',', rewards), [','], [':']);
-        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static one => $"{one.Key}:{one.Value}"))),
+        TaskAwardPanel.Show(AwardManager.ConvertToList(string.Join(',', sums.Select(static sum => $"{sum.Key}:{sum.Value}"))),
             TaskAwardPanel.AwardType.getAward);
     }
 }

@@ -2,13 +2,13 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>What the server says of the player's rank.</summary>
+/// <summary>The server's messages about the player's rank.</summary>
 public sealed class Offices : RoleFeature
 {
-    /// <summary>Answers to his wish to rise.</summary>
+    /// <summary>Raised with the answer to a request for the next rank.</summary>
     public Listeners<(MessageDefine.SCPublicOfficeMsg Result, int Flag, int Number)> Answered { get; } = new();
 
-    /// <summary>By how much his wage is raised.</summary>
+    /// <summary>The share that is added to the player's wage.</summary>
     public float WageRate => Role.mDataObject is { } data && data.QueryPropFloat(ObjPropDefine.WageRate, out float rate) ? rate : 0;
 
     public override void OnEnter() => Handle(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, message =>

@@ -1,9 +1,9 @@
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>The ranks that players rise to, and what each nation calls them.</summary>
+/// <summary>The ranks of players, and their names in each nation.</summary>
 public static class Peerage
 {
-    /// <summary>How many ranks there are; the highest is one less.</summary>
+    /// <summary>The number of ranks. The highest level is one less.</summary>
     public static int rankMaxCnt => TemplateManager.GetTemplateData<RankClientData>()?.GetAll().Count() ?? 0;
 
     public static RankClient? GetRankClientByLv(int lv) => TemplateManager.GetTemplateData<RankClientData>()?.Find(lv);
@@ -20,7 +20,7 @@ public static class Peerage
     /// <inheritdoc cref="GetRankBack(int, int)"/>
     public static string? GetRankBack(CGameObject? obj, int lv) => obj is null ? null : GetRankBack(obj.Nation, lv);
 
-    /// <summary>What players read; empty when there is no such rank.</summary>
+    /// <summary>The name that players see; empty if there is no such rank.</summary>
     public static string NameOf(int camp, int lv) =>
         GetRankName(camp, lv) is { Length: > 0 } name ? TextManager.GetNameString(name) ?? "" : "";
 }

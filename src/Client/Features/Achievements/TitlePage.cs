@@ -6,7 +6,7 @@ using Kind = Orrin.Client.Reddot.RedPointTiperManager.RedPointTippperKind;
 
 namespace Orrin.Client.Features.Achievements;
 
-/// <summary>All titles that somebody of the player's nation can have, and what his own grant him.</summary>
+/// <summary>All titles that players of this nation can have, and the attributes of the owned ones.</summary>
 [Page(typeof(AchievementPanel), AchievementPanel.AchieveTotalTab.TitleTab, "Deeds_Titles", Order = 2, NodePath = "TitleOfPlayerMiddle",
     RedDot = Kind.TitleRedPointTipper)]
 public sealed class TitlePage : Page
@@ -15,13 +15,14 @@ public sealed class TitlePage : Page
 
     private FoldingList<(int Main, int Title)>? _types;
     private CRoleObject? _role;
-    private bool _showsOwned;
+    private bool _showsOnlyOwned;
 
-    /// <summary>New ones first, then in the order in which they came; those that he hasn't got follow.</summary>
-    public static IEnumerable<TitleList> InOrder(IEnumerable<TitleList> titles, Func<int, (int State, long Got)?> ownOf) => titles
+    /// <summary>New titles first, then the other owned ones in the order in which the player got them. Missing ones follow.</summary>
+    public static IEnumerable<TitleList> InDisplayOrder(
+        IEnumerable<TitleList> titles, Func<int, (int State, long ReceivedAt)?> ownOf) => titles
         .OrderBy(title => ownOf(title.ID) is null)
         .ThenByDescending(title => ownOf(title.ID)?.State == New)
-        .ThenBy(title => ownOf(title.ID)?.Got ?? 0);
+        .ThenBy(title => ownOf(title.ID)?.ReceivedAt ?? 0);
 
     private const int New = 1;
 
@@ -33,7 +34,7 @@ public sealed class TitlePage : Page
         _types = new(this, Need<ScrollView>("Types"), Choose);
         BindToggle(Need<Toggle>("toggleGetted"), isOn =>
         {
-            _showsOwned = isOn;
+            _showsOnlyOwned = isOn;
             LoopScrollManager.Clear(List);
             ShowOwned();
         });
@@ -43,25 +44,25 @@ public sealed class TitlePage : Page
     {
         _role = role;
         role.Get<Merits>().titleRecordData.Changed.Add(this, OnTitles);
-        role.Changes(ObjPropDefine.PropCurTitle).Add(this, Look);
+        role.Changes(ObjPropDefine.PropCurTitle).Add(this, OnChanged);
         ShowTypes();
         _types!.ChooseSilently(_types.Chosen);
         Refresh();
     }
 
-    /// <summary>The player has looked at a title, or wears it: it is no longer new.</summary>
-    internal static void Forget(int title, TitleRecordItem? own)
+    /// <summary>Called when the player selects a title or puts it on. It is no longer new then.</summary>
+    internal static void MarkAsSeen(int title, TitleRecordItem? own)
     {
         if (own is { stateTitle: New })
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE, MSG2_CS_TITLE_OPERATE_CLEARNEW, title);
     }
 
-    private void Look<T>(T news) => Refresh();
+    private void OnChanged<T>(T changed) => Refresh();
 
-    /// <summary>One may have come, or had its time.</summary>
-    private void OnTitles<T>(T news)
+    /// <summary>A title may have been added or have expired.</summary>
+    private void OnTitles<T>(T changed)
     {
-        if (_showsOwned)
+        if (_showsOnlyOwned)
             ShowOwned();
         else
             Refresh();
@@ -80,7 +81,7 @@ public sealed class TitlePage : Page
         var owned = _role!.Get<Merits>().titleRecordData.GetAllData();
         _types!.Show(from main in (TemplateManager.GetTemplateData<TitleMainTypeData>()?.GetAll() ?? []).OrderBy(static main => main.ID)
             let titles = All()
-                .Where(title => title.subType == main.ID && (!_showsOwned || owned.ContainsKey(title.ID)))
+                .Where(title => title.subType == main.ID && (!_showsOnlyOwned || owned.ContainsKey(title.ID)))
                 .OrderBy(static title => title.Index).ToArray()
             where main.ID == s_overview.Main || titles.Length > 0
             select new FoldingEntry<(int, int)>((main.ID, 0), TextManager.GetUIString(main.nameText),
@@ -92,7 +93,7 @@ public sealed class TitlePage : Page
 
     private void Choose((int Main, int Title) choice)
     {
-        Forget(choice.Title, _role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title));
+        MarkAsSeen(choice.Title, _role?.Get<Merits>().titleRecordData.GetAllData().GetValueOrDefault(choice.Title));
         LoopScrollManager.Clear(List);
         Refresh();
     }
@@ -122,7 +123,7 @@ public sealed class TitlePage : Page
         }
 
         List<TitleList> shown = chosen == 0
-            ? [.. InOrder(titles.Where(title => !_showsOwned || owned.ContainsKey(title.ID)),
+            ? [.. InDisplayOrder(titles.Where(title => !_showsOnlyOwned || owned.ContainsKey(title.ID)),
                 id => owned.GetValueOrDefault(id) is { } own ? (own.stateTitle, own.timeGetTitle) : null)]
             : [.. titles.Where(title => title.ID == chosen)];
         Need("Empty").Active = shown.Count == 0;
@@ -133,15 +134,15 @@ public sealed class TitlePage : Page
     internal static PropPackNew? PackOf(TitleList title) => TemplateManager.GetTemplateData<TitleBasePackData>()?.Find(title.packageID);
 }
 
-/// <summary>A title: what it grants, how one gets it, how long it lasts.</summary>
+/// <summary>A row with a title: its attributes, how to get it, and how long it lasts.</summary>
 [Layout("TitlePage/achievementTitle")]
 public sealed class TitleCell : SubPanelLogic
 {
     private const int Hour = 3600;
     private const int Day = 24 * Hour;
 
-    /// <param name="own">Null for one that the player hasn't got.</param>
-    public void Show(TitleList title, TitleRecordItem? own, int worn)
+    /// <param name="own">Null if the player doesn't have the title.</param>
+    public void Show(TitleList title, TitleRecordItem? own, int wornTitle)
     {
         Open();
         BindText(Need<Text>("titleName"), title.nameText);
@@ -159,13 +160,13 @@ public sealed class TitleCell : SubPanelLogic
             time.Content = own is null && title.limitTime > 0 ? GetDayHourMinFromSec(title.limitTime * Hour)
                 : TextManager.GetUIString(title.LimitTimeStr.Length > 0 ? title.LimitTimeStr : "TitleTimeForever") ?? "";
 
-        bool isWorn = title.ID == worn;
+        bool isWorn = title.ID == wornTitle;
         Need("EquipBtn").Active = own is not null;
         Need("NoGetBtn").Active = own is null;
         BindText(Need<Text>("EquipBtn/Text"), isWorn ? "TitleOfPlayerMiddle_UnloadBtnText" : "TitleOfPlayerMiddle_LoadBtnText");
         BindButton(Need<Button>("EquipBtn"), () =>
         {
-            TitlePage.Forget(title.ID, own);
+            TitlePage.MarkAsSeen(title.ID, own);
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_TITLE,
                 isWorn ? MSG2_CS_TITLE_OPERATE_REMOVE : MSG2_CS_TITLE_OPERATE_USE, title.ID);
         });

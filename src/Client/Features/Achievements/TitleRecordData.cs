@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.Achievements;
 public sealed class TitleRecordData()
     : RowRecordData<int, TitleRecordItem>(DataViewRecordNameDefine.TitleRecordName, cols: 4, static row => row.GetInt32(0))
 {
-    /// <summary>Tells the item that is new or has changed.</summary>
+    /// <summary>Raised with an item that was added or has changed.</summary>
     public Listeners<TitleRecordItem> OnRecordCallBackDelegate { get; } = new();
 
     protected override void OnItemAdded(int key, TitleRecordItem item)
@@ -28,7 +28,7 @@ public sealed class TitleRecordItem : IRecordItem
 
     public int uid => Values.Int(0);
 
-    /// <summary>1 is new.</summary>
+    /// <summary>1 for a new title.</summary>
     public int stateTitle => Values.Int(1);
 
     public long timeTitle => Values.Long(2);

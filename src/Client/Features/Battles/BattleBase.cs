@@ -54,7 +54,7 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     {
         Battle = Find(role);
         Hide([.. s_hidden.Select(Need)]);
-        HideNews();
+        HideNotices();
         Show(Need("Battle"));
         SetleftTabFunc(page);
         Board.Begin(role, Battle, HelpKey, LeaveQuestion);
@@ -109,7 +109,8 @@ public abstract class BattleBase(MainMode mode, EnumLeftFunc page) : ModeBlock(m
     /// <summary>Highlights the position of an order on the maps for a while.</summary>
     /// <param name="text">The order itself.</param>
     internal static void ShowCommandPos(CRoleObject role, Vector3 place, string text = "") =>
-        role.Get<MapMarks>().Show("order", [new(place, "", text, Glows: true)], GameConfigManager.GetIntVal("BattleCommandEffTime"));
+        role.Get<MapMarks>().Show("order", [new(place, "", text, IsHighlighted: true)],
+            GameConfigManager.GetIntVal("BattleCommandEffTime"));
 
     private bool IsOpen()
     {

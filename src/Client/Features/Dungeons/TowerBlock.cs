@@ -12,8 +12,8 @@ public sealed class TowerBlock() : ModeBlock(MainMode.Tower)
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("map"), Need("LeftCenterPanel"));
-        HideTools();
-        HideNews();
+        HideRightButtons();
+        HideNotices();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Leave, question: "ExitTower");
         var tower = role.Get<Tower>();
         ShowFloor(tower);

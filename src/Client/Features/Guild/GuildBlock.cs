@@ -222,8 +222,8 @@ public sealed class GuildBlock() : ModeBlock(MainMode.GuildStation, MainMode.Gui
     private void EnterGuildBossScene(GuildLife guild)
     {
         Hide(Need("map"), Need("LeftCenterPanel"));
-        HideTools();
-        HideNews();
+        HideRightButtons();
+        HideNotices();
         Show(Need("GuildBossDamagePanel"));
         Need<Text>("DamageNum").Content = "0";
         BindText(Need<Text>("GradeDesc"), "GuildBossDamage");

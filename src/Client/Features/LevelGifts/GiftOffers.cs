@@ -31,7 +31,7 @@ public sealed class GiftOffers : RoleFeature
             .OrderByDescending(gift => gift.Type == OfferedByServer).ThenBy(gift => gift.Price),
     ];
 
-    public int BoughtOf(LevelGiftTpl gift) => levelGiftRecordData.GetValue(gift.GiftId)?.buyNum ?? 0;
+    public int CountPurchases(LevelGiftTpl gift) => levelGiftRecordData.GetValue(gift.GiftId)?.buyNum ?? 0;
 
     private static void OnGiftMsg(MessageValues message)
     {

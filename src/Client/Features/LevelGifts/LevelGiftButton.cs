@@ -4,7 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.Features.LevelGifts;
 
 /// <summary>
-/// The button that opens the gifts. It shows while there is one for the role's level, but not to players who have never paid for anything.
+/// The button that opens the gifts. It is visible while there is a gift for the role's level, but not for players who have never paid for
+/// anything.
 /// </summary>
 public sealed class LevelGiftButton : MainBlock
 {

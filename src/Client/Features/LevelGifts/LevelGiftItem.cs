@@ -6,7 +6,7 @@ namespace Orrin.Client.Features.LevelGifts;
 [Layout("LevelGiftPanel/GiftItem")]
 public sealed class LevelGiftItem : SubPanelLogic
 {
-    private const float PauseAfterOrder = 10;
+    private const float OrderCooldownSeconds = 10;
 
     /// <param name="bought">How often the player has bought it.</param>
     public void ShowGiftItem(LevelGiftTpl gift, int bought)
@@ -17,7 +17,7 @@ public sealed class LevelGiftItem : SubPanelLogic
         BindText("BuyLimitedDesc",
             UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Limit_Count_Tips"), bought, gift.LimitCount));
         BindText("BuyGiftBtn/Text", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_Item_Price_Tips"), gift.Price));
-        BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: PauseAfterOrder,
+        BindButton(Need<Button>("BuyGiftBtn"), () => GiftOffers.OnLogicBuyLevelGift(gift.GiftId), coolTime: OrderCooldownSeconds,
             subject: gift.GiftId);
         AwardCells.Show(Need("Content"), AwardManager.ConvertToList(gift.Award));
     }

@@ -28,9 +28,9 @@ public sealed class LevelGiftPanel : PanelLogic
             BindText("TipsText2", UtilTools.FormatWith(TextManager.GetUIString("LevelGiftPanel_TipsText2"),
                 UtilTools.ConvertSecsToSecend(role.LongOf("LevelGiftRefreshDate"))));
 
-        var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.BoughtOf(gift) < gift.LimitCount);
+        var gifts = offers.GetLevelGiftList(-1).FindAll(gift => offers.CountPurchases(gift) < gift.LimitCount);
         Need("NoGifts").Active = gifts.Count == 0;
         ShowRowsFromStart<LevelGiftItem>(Need<RecyclingList>("GiftParent"), gifts.Count,
-            (row, index) => row.ShowGiftItem(gifts[index], offers.BoughtOf(gifts[index])));
+            (row, index) => row.ShowGiftItem(gifts[index], offers.CountPurchases(gifts[index])));
     }
 }

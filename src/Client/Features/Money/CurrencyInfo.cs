@@ -2,12 +2,12 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>All that the game knows of a currency, but for how much the player has of it.</summary>
-/// <param name="Item">The item that stands for it in awards and exchanges; empty if none does.</param>
-/// <param name="Hint">The item whose window tells who is short of it where there is more; empty without one.</param>
-/// <param name="Icon">Its picture beside amounts; empty without one.</param>
-/// <param name="Tip">The text for who is short of it; one without is never offered.</param>
-/// <param name="CanBeExchanged">The player can get more of it for another currency.</param>
+/// <summary>The data of a currency.</summary>
+/// <param name="Item">The item that represents it in rewards and exchanges; empty if there is none.</param>
+/// <param name="Hint">The item whose window shows where to get more; empty if there is none.</param>
+/// <param name="Icon">The icon next to amounts; empty if there is none.</param>
+/// <param name="Tip">The text for a player who has too little. Without it, the player isn't shown how to get more.</param>
+/// <param name="CanBeExchanged">Whether the player can exchange another currency for it.</param>
 public sealed record CurrencyInfo(
     CapitalType Type, string Item = "", string Hint = "", string Icon = "", string Tip = "", bool CanBeExchanged = false)
 {

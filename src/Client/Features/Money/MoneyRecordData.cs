@@ -2,7 +2,7 @@ using Orrin.Client.Records;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>The player's purse: how much there is of each currency.</summary>
+/// <summary>The player's amount of each currency.</summary>
 public sealed class MoneyRecordData()
     : RowRecordData<int, MoneyRecordData.MoneyRecordItem>(DataViewRecordNameDefine.MoneyDataRecordId,
         cols: 3, static row => row.GetInt32(1))
@@ -46,7 +46,7 @@ public sealed class MoneyRecordData()
         return 0;
     }
 
-    /// <summary>What the player can spend where the price is in that currency: free gold stands in for bound gold.</summary>
+    /// <summary>The amount that can be spent if the price is in this currency. Free gold can replace bound gold.</summary>
     public long SpendableOf(CapitalType type) => GetMoneyValueByType(type) + (type == CapitalType.CAPITAL_BIND_GOLD ? MGold : 0);
 
     /// <summary>The amount of a currency that also has an item id, or -1 for any other item.</summary>
@@ -59,7 +59,7 @@ public sealed class MoneyRecordData()
         _ => -1,
     };
 
-    /// <summary>Tells the new amount of one currency.</summary>
+    /// <summary>Raised with the new amount of a currency.</summary>
     public Listeners<long> Amounts(CapitalType type)
     {
         if (!_amounts.TryGetValue(type, out Listeners<long>? listeners))
@@ -70,18 +70,18 @@ public sealed class MoneyRecordData()
     protected override void OnItemAdded(int key, MoneyRecordItem item)
     {
         base.OnItemAdded(key, item);
-        TellAmount(item);
+        RaiseAmount(item);
     }
 
     protected override void OnItemChanged(int key, MoneyRecordItem item, int nCol)
     {
         base.OnItemChanged(key, item, nCol);
-        TellAmount(item);
+        RaiseAmount(item);
     }
 
     private long Amount(CapitalType type) => GetValue((int)type).DataValue;
 
-    private void TellAmount(MoneyRecordItem item) => _amounts.GetValueOrDefault((CapitalType)item.m_flag)?.Raise(item.DataValue);
+    private void RaiseAmount(MoneyRecordItem item) => _amounts.GetValueOrDefault((CapitalType)item.m_flag)?.Raise(item.DataValue);
 
     public struct MoneyRecordItem : IRecordItem
     {

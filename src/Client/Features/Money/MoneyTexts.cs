@@ -3,12 +3,10 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Money;
 
-/// <summary>Texts in windows that tell how much money the player has.</summary>
+/// <summary>Texts in windows that show the player's money.</summary>
 public static class MoneyTexts
 {
-    /// <summary>
-    /// Shows how much the player has of a currency, now and after each change. A window may ask for it whenever it opens.
-    /// </summary>
+    /// <summary>Shows the player's amount of a currency, now and after each change. A window may call this each time it opens.</summary>
     public static void ShowOwned(this Text text, CapitalType currency)
     {
         if (ObjectManager.mRole?.Get<Purse>().moneyData is not { } money)
@@ -17,7 +15,7 @@ public static class MoneyTexts
         text.ShowAmount(money.GetMoneyValueByType(currency));
     }
 
-    /// <summary>Shows a sum whole, however great it is. As a listener it counts once for each text.</summary>
+    /// <summary>Shows all digits of an amount, in a smaller font if necessary. As a listener it is only added once for each text.</summary>
     public static void ShowAmount(this Text text, long amount) =>
         (text.Shrinks, text.Content) = (true, amount.ToString("N0", CultureInfo.InvariantCulture));
 }

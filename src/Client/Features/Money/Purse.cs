@@ -6,18 +6,18 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Money;
 
 /// <summary>
-/// What the player owns of each currency, whether he can pay for what he wants, and how he gets what he lacks.
-/// Nothing here spends anything.
+/// The player's currencies. Checks whether the player can pay for something, and shows how to get what is missing. Nothing here spends
+/// anything.
 /// </summary>
 public sealed class Purse : RoleFeature
 {
-    /// <summary>For who has the gold, but much of it is bound.</summary>
-    private const string OnlyBound = "gold_only_bound";
+    /// <summary>The text for a player who would have enough gold if it weren't bound.</summary>
+    private const string OnlyBoundTip = "gold_only_bound";
 
     public readonly MoneyRecordData moneyData = new();
     public readonly DayToplimitCapitalRecordData dayToplimitCapitalRecordData = new();
 
-    /// <summary>Real money can be spent.</summary>
+    /// <summary>Whether players can pay with real money.</summary>
     public bool OpenCharge => true;
 
     public override void OnEnter()
@@ -29,12 +29,10 @@ public sealed class Purse : RoleFeature
     /// <summary>Opens the shop for real money.</summary>
     public static void GotoPayShopPanel() => PayShoppingPanel.Show(ShopPanelTab.Charge);
 
-    /// <summary>
-    /// Whether the player has that much of a currency. An amount of −1 never passes: it only shows the way to get some.
-    /// </summary>
-    /// <param name="jumpTo">Who is short is led to where there is more.</param>
-    /// <param name="completeCallBack">Runs after an exchange that covers the shortage.</param>
-    /// <param name="showTip">Who is short is told so.</param>
+    /// <summary>Whether the player has that much of a currency. An amount of −1 is never enough: it only shows how to get some.</summary>
+    /// <param name="jumpTo">Whether a player who has too little is shown how to get more.</param>
+    /// <param name="completeCallBack">Called after an exchange that covers the missing amount.</param>
+    /// <param name="showTip">Whether a player who has too little is told so.</param>
     public bool HaveEnoughMoney(
         CapitalType type, long needMoney, bool jumpTo = false, Action? completeCallBack = null, bool showTip = false)
     {
@@ -48,7 +46,9 @@ public sealed class Purse : RoleFeature
         if (CurrencyInfo.All.GetValueOrDefault(type) is not { Tip.Length: > 0 } currency)
             return false;
         if (showTip)
-            Tip(type == CapitalType.CAPITAL_Gold && needMoney != -1 && owned + moneyData.MBindGold >= needMoney ? OnlyBound : currency.Tip);
+            ShowTip(type == CapitalType.CAPITAL_Gold && needMoney != -1 && owned + moneyData.MBindGold >= needMoney
+                ? OnlyBoundTip
+                : currency.Tip);
         if (!jumpTo)
             return false;
         if (currency.CanBeExchanged)
@@ -58,22 +58,24 @@ public sealed class Purse : RoleFeature
         return false;
     }
 
-    /// <summary>Asks whether to pay a price in gold, bound gold first; <paramref name="callBack"/> runs on a yes.</summary>
+    /// <summary>
+    /// Asks the player to confirm a price in gold, of which bound gold is paid first. Then calls <paramref name="callBack"/>.
+    /// </summary>
     public void CostGold(int needNum, Action? callBack)
     {
         long bound = moneyData.MBindGold;
-        long rest = needNum - bound;
-        if (rest > 0 && !GoldCovers(rest))
+        long freeGold = needNum - bound;
+        if (freeGold > 0 && !GoldCovers(freeGold))
             return;
-        string question = rest <= 0 ? UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldTips"), needNum)
-            : bound < 1 ? UtilTools.FormatWith(TextManager.GetUIString("CostGoldTips"), rest)
-            : UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldAndGoldTips"), bound, rest);
+        string question = freeGold <= 0 ? UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldTips"), needNum)
+            : bound < 1 ? UtilTools.FormatWith(TextManager.GetUIString("CostGoldTips"), freeGold)
+            : UtilTools.FormatWith(TextManager.GetUIString("CostBindGoldAndGoldTips"), bound, freeGold);
         SystemPrompt.ShowMsgBox("", question, PromptType.Style.CANCEL_OK, _ => callBack?.Invoke());
     }
 
     /// <summary>
-    /// Whether the bag holds that many of an item. Who is short may be led to what waits for room in it, or else to the quick shop.
-    /// −1 never passes, and offers one.
+    /// Whether the bag has that many of an item. If it doesn't, <paramref name="jumpTo"/> opens the window of items that wait for space in
+    /// the bag, if these are enough, and otherwise the quick shop. −1 is never enough, and offers one item.
     /// </summary>
     public bool HaveEnoughItem(string itemId, int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
@@ -82,17 +84,18 @@ public sealed class Purse : RoleFeature
             return true;
         if (!jumpTo)
             return false;
-        bool waits = needNum != -1 && owned + Instance.Get<TempPackageDataView>()!.GetPackItemCountByItemId(itemId) >= needNum;
-        if (waits)
+        bool isInOverflow = needNum != -1 && owned + Instance.Get<TempPackageDataView>()!.GetPackItemCountByItemId(itemId) >= needNum;
+        if (isInOverflow)
             UIManager.CreatePanel<TempPackagePanel>();
         else
             FastBuyShop(itemId, needNum == -1 ? 1 : needNum, completeCallBack);
         SystemText.ShowNoneSystemText(UtilTools.FormatWith(
-            TextManager.GetUIString(waits ? "ItemWaitsForRoom" : "MountPanel_NeedMoreItem"), UtilTools.GetItemColorNameById(itemId)), true);
+            TextManager.GetUIString(isInOverflow ? "ItemWaitsForRoom" : "MountPanel_NeedMoreItem"),
+            UtilTools.GetItemColorNameById(itemId)), true);
         return false;
     }
 
-    /// <summary>Whether the role is strong enough.</summary>
+    /// <summary>Whether the role has enough power.</summary>
     public bool HaveEnoughPower(int needNum, bool jumpTo = false, Action? completeCallBack = null)
     {
         if (needNum != -1 && Role.mRoleInfo.power >= needNum)
@@ -112,7 +115,7 @@ public sealed class Purse : RoleFeature
     /// <summary>The icon of a currency, or "".</summary>
     public static string GetCapitalIcon(CapitalType curCapitalType) => CurrencyInfo.All.GetValueOrDefault(curCapitalType)?.Icon ?? "";
 
-    /// <summary>The item whose window tells of a currency, or "".</summary>
+    /// <summary>The item whose window shows where to get a currency, or "".</summary>
     public static string GetCapitalId(CapitalType curCapitalType) => CurrencyInfo.All.GetValueOrDefault(curCapitalType)?.Hint ?? "";
 
     /// <summary>The icon of a currency that can be exchanged, or "".</summary>
@@ -127,18 +130,18 @@ public sealed class Purse : RoleFeature
             ? CurrencyInfo.All[srcType].Item
             : "";
 
-    /// <summary>What one currency is worth in another; null if they aren't exchanged.</summary>
+    /// <summary>The exchange rate between two currencies; null if they can't be exchanged.</summary>
     public static CapitalExchangeTpl? GetExchangeRatio(CapitalType srcType, CapitalType exType) =>
         TemplateManager.GetTemplateData<CapitalExchangeData>()?.GetAll()
             .FirstOrDefault(row => row.SrcCapital == GetCapitalName(srcType) && row.DesCapital == GetCapitalName(exType));
 
-    private static void Tip(string key) => SystemText.ShowMsgTips(TextManager.GetString(key));
+    private static void ShowTip(string key) => SystemText.ShowMsgTips(TextManager.GetString(key));
 
     private bool GoldCovers(long missing)
     {
         if (moneyData.MGold >= missing)
             return true;
-        Tip(CurrencyInfo.All[CapitalType.CAPITAL_Gold].Tip);
+        ShowTip(CurrencyInfo.All[CapitalType.CAPITAL_Gold].Tip);
         return false;
     }
 }

@@ -4,10 +4,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Some of the gold that was bought comes back, once.</summary>
+/// <summary>Pays back some of the gold that the player has bought, once.</summary>
 public sealed class ChargePayBackPanel : PanelLogic
 {
-    private const int TakeIt = 5;
+    private const int TakeRebate = 5;
 
     private NormalItem? _normalItem;
 
@@ -17,7 +17,7 @@ public sealed class ChargePayBackPanel : PanelLogic
         BindButton(Need<Button>("TryGetBtn"), () => SystemPrompt.ShowMsgBox(
             "", UtilTools.FormatWith(TextManager.GetUIString("ChargePayBackPanel_Desc005"), $"{Payments.backGoldNums:N0}"),
             PromptType.Style.CANCEL_OK,
-            static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeIt), owner: this));
+            static _ => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, TakeRebate), owner: this));
     }
 
     protected override void OnRole(CRoleObject role)

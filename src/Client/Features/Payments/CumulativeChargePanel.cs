@@ -7,13 +7,13 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Gifts for all that the player has paid so far.</summary>
+/// <summary>Gifts for the sum of the player's payments.</summary>
 public sealed class CumulativeChargePanel : PanelLogic
 {
-    private const int Sums = (int)DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL;
+    private const int TotalPayActivity = (int)DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL;
     private const int NotReached = 1;
     private const int Taken = 2;
-    private const int Waits = 3;
+    private const int Available = 3;
 
     private NodeCopies _rows = null!;
     private List<WelfareAward> _awardList = [];
@@ -38,9 +38,9 @@ public sealed class CumulativeChargePanel : PanelLogic
         welfare.ShowActivityAwardCallBack.Add(this, OnAwards);
         welfare.dynamicActivityRecordData.StateChangedCallBack.Add(this, OnState);
         role.Changes(ObjPropDefine.PropTotalPay).Add(this, _ => ShowChargeInfo());
-        if (welfare.Find(Sums) is { } known)
-            OnAwards(known);
-        Welfare.OnLogicRequestWelfareState(Sums);
+        if (welfare.Find(TotalPayActivity) is { } info)
+            OnAwards(info);
+        Welfare.OnLogicRequestWelfareState(TotalPayActivity);
     }
 
     protected override void OnClose(bool forceClose)
@@ -49,11 +49,11 @@ public sealed class CumulativeChargePanel : PanelLogic
             AwardCells.Recycle(row.Find("Awards")!);
     }
 
-    private static int StateOf(WelfareAward award) => Welfare.dynamicActivityRecordData.GetAwardState(Sums, award.ID);
+    private static int StateOf(WelfareAward award) => Welfare.dynamicActivityRecordData.GetAwardState(TotalPayActivity, award.ID);
 
     private void OnAwards(WelfareInfo info)
     {
-        if (info.ID != Sums)
+        if (info.ID != TotalPayActivity)
             return;
         _awardList = info.awardList;
         ShowSelectWelfare();
@@ -61,7 +61,7 @@ public sealed class CumulativeChargePanel : PanelLogic
 
     private void OnState(string award)
     {
-        if (award.StartsWith($"{Sums}_", StringComparison.Ordinal))
+        if (award.StartsWith($"{TotalPayActivity}_", StringComparison.Ordinal))
             ShowSelectWelfare();
     }
 
@@ -72,24 +72,24 @@ public sealed class CumulativeChargePanel : PanelLogic
             row.Find("desc")!.GetComponent<Text>()!.Content = UtilTools.FormatWith(TextManager.GetUIString("CummuteCharge"), award.name);
             int state = StateOf(award);
             (row.Find("GetBtn")!.Active, row.Find("HasGetBtn")!.Active, row.Find("NotReached")!.Active) =
-                (state == Waits, state == Taken, state == NotReached);
+                (state == Available, state == Taken, state == NotReached);
             BindButton(row.Find("GetBtn")!.GetComponent<Button>(),
-                () => Welfare.OnLogicRequestGetWelfareAward(Sums, award.ID), coolTime: 1);
+                () => Welfare.OnLogicRequestGetWelfareAward(TotalPayActivity, award.ID), coolTime: 1);
             AwardCells.Show(row.Find("Awards")!, AwardManager.ConvertToList(award.awardItems));
         });
         ShowChargeInfo();
     }
 
-    /// <summary>What has been paid, and what is missing for the next gift.</summary>
+    /// <summary>Shows the sum of the payments, and how much is missing for the next gift.</summary>
     private void ShowChargeInfo()
     {
         int paid = ObjectManager.mRole!.Get<Payments>().TotalPay;
-        int[] ahead = [.. _awardList
+        int[] higherSums = [.. _awardList
             .Select(static award => int.TryParse(award.name, CultureInfo.InvariantCulture, out int sum) ? sum : 0)
             .Where(sum => sum > paid)];
         BindTextFormat(Need<Text>("HasRechargeNum"), "HaveChargeMoney", $"{paid:N0}");
-        Need("nextCharge").Active = paid < GameConfigManager.GetIntVal("MaxPay") && ahead.Length > 0;
-        if (ahead.Length > 0)
-            BindTextFormat(Need<Text>("nextCharge"), "NextChargeMoney", $"{ahead.Min() - paid:N0}");
+        Need("nextCharge").Active = paid < GameConfigManager.GetIntVal("MaxPay") && higherSums.Length > 0;
+        if (higherSums.Length > 0)
+            BindTextFormat(Need<Text>("nextCharge"), "NextChargeMoney", $"{higherSums.Min() - paid:N0}");
     }
 }

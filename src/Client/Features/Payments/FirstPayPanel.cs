@@ -4,7 +4,7 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The gift for the first payment: leads to the gold, and later gives it.</summary>
+/// <summary>The gift for the first payment. Its button opens the shop for gold until the gift can be taken.</summary>
 public sealed class FirstPayPanel : PanelLogic
 {
     private static bool IsEarned => ObjectManager.mRole?.Get<Payments>().HasFirstGift == true;

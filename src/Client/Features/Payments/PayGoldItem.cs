@@ -4,14 +4,14 @@ using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Something that real money buys: what it gives, and its price.</summary>
+/// <summary>A row with a product for real money: what it contains, and its price.</summary>
 [Layout("PayShoppingPanel/PayGoldItem")]
 public sealed class PayGoldItem : SubPanelLogic
 {
-    /// <summary>So long nobody orders twice by mistake.</summary>
-    internal const int CoolTime = 20;
+    /// <summary>For this time the button doesn't work again, so that players don't order twice by mistake.</summary>
+    internal const int OrderCooldownSeconds = 20;
 
-    /// <summary>As the store writes it. Which money it is, only the store knows.</summary>
+    /// <summary>The price without a currency, which only the store knows.</summary>
     internal static string PriceText(PayShopItem product) => product.itemPrice.ToString("0.00", CultureInfo.InvariantCulture);
 
     public void Show(PayShopItem product)
@@ -30,22 +30,22 @@ public sealed class PayGoldItem : SubPanelLogic
         Need<Text>("AdditionalTxt").Content = tag;
         Need("YuanBao/Icon").Active = !isPack;
         Need<Text>("GoldNumTxt").Content = isPack
-            ? Words("RechargePanel_Yuan", PriceText(product))
+            ? FormatText("RechargePanel_Yuan", PriceText(product))
             : $"{product.subItems.FirstOrDefault()?.StackNumber ?? 0}";
         Need<Text>("PayMoneyTxt").Content = isPack
             ? TextManager.GetUIString("RechargePanel_GotoBuy")
-            : Words("RechargePanel_RechargeNum", PriceText(product));
+            : FormatText("RechargePanel_RechargeNum", PriceText(product));
         buy.Usable = product.totalBuyNum == 0 || product.curBuyNum < product.totalBuyNum;
-        BindButton(buy, () => Payments.OnLogicShopOrder(product.productId), coolTime: CoolTime);
+        BindButton(buy, () => Payments.OnLogicShopOrder(product.productId), coolTime: OrderCooldownSeconds);
     }
 
-    /// <summary>What comes on top, the first time or always.</summary>
+    /// <summary>The text for the bonus on the first purchase, or on every purchase.</summary>
     private static string Bonus(PayShopItem product)
-        => product is { firstItems.Count: > 0, allNum: 0 } ? Words("RechargePanel_FirstYuanBao", ListOf(product.firstItems))
-            : product.giveItems.Count > 0 ? Words("RechargePanel_GiveYuanBao", ListOf(product.giveItems)) : "";
+        => product is { firstItems.Count: > 0, allNum: 0 } ? FormatText("RechargePanel_FirstYuanBao", ListOf(product.firstItems))
+            : product.giveItems.Count > 0 ? FormatText("RechargePanel_GiveYuanBao", ListOf(product.giveItems)) : "";
 
     private static string ListOf(List<PackDataViewBaseItem> items) =>
         string.Join(", ", items.Select(static item => $"{item.StackNumber} {TextManager.GetNameString(item.itemInfo?.strID)}"));
 
-    private static string Words(string key, string value) => UtilTools.FormatWith(TextManager.GetUIString(key), value);
+    private static string FormatText(string key, string value) => UtilTools.FormatWith(TextManager.GetUIString(key), value);
 }

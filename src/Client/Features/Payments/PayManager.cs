@@ -8,7 +8,7 @@ public static partial class PayManager
     /// <summary>The token of the last web sign-in, which orders carry.</summary>
     public static string mToken { get; set; } = "";
 
-    /// <summary>Names the products to a store that has to know them in advance.</summary>
+    /// <summary>Sends the products to a store that has to know them in advance.</summary>
     public static void RequestIAPProducts(IReadOnlyList<string> products)
     {
         if (PlatformUtils.payMethod == PlatformPayMethod.IAP)

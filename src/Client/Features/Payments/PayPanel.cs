@@ -3,7 +3,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features;
 
-/// <summary>Sells the cards by themselves.</summary>
+/// <summary>Sells only the cards.</summary>
 public sealed class PayPanel : PanelLogic
 {
     protected override void OnInit()
@@ -22,27 +22,28 @@ public sealed class PayPanel : PanelLogic
         Need<RecyclingList>("PayScrollView"), products.payShopCardList.Count, (cell, index) => cell.Show(products.payShopCardList[index]));
 }
 
-/// <summary>Asks how a product shall be paid, where there are several ways.</summary>
+/// <summary>Lets the player choose how to pay for a product, if there are several ways.</summary>
 public sealed class PayTypePanel : PanelLogic
 {
-    private NodeCopies _ways = null!;
+    private NodeCopies _methods = null!;
 
     [OpenWith]
     public void Offer(string productId) =>
-        _ways.Show([.. (TemplateManager.GetTemplateData<PayTypeData>()?.GetAll() ?? []).OrderBy(static way => way.ID)], (node, way) =>
-        {
-            node.Find("PayIcon")!.GetComponent<UISprite>()!.spriteName = way.Icon;
-            node.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(way.Desc);
-            BindButton(node.GetComponent<Button>(), () =>
+        _methods.Show([.. (TemplateManager.GetTemplateData<PayTypeData>()?.GetAll() ?? []).OrderBy(static method => method.ID)],
+            (node, method) =>
             {
-                PayProducts.OnLogicPayOrder(productId, (PayType)way.Type);
-                HideSelf();
+                node.Find("PayIcon")!.GetComponent<UISprite>()!.spriteName = method.Icon;
+                node.Find("Desc")!.GetComponent<Text>()!.Content = TextManager.GetUIString(method.Desc);
+                BindButton(node.GetComponent<Button>(), () =>
+                {
+                    PayProducts.OnLogicPayOrder(productId, (PayType)method.Type);
+                    HideSelf();
+                });
             });
-        });
 
     protected override void OnInit()
     {
-        _ways = new(Need("BaseItem"));
+        _methods = new(Need("BaseItem"));
         BindButton(Need<Button>("CloseBtn"), HideSelf);
     }
 }

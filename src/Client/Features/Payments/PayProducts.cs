@@ -9,12 +9,12 @@ using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What real money buys, and the way from an order to its payment. The server gives what was bought; nothing here does.</summary>
+/// <summary>The products for real money, and the steps from an order to its payment. The server delivers what was bought.</summary>
 public sealed class PayProducts : RoleFeature
 {
-    private const int LevelOfLargePacks = 6;
+    private const int LargePackVipLevel = 6;
 
-    /// <summary>One of the stores shows these only to good customers.</summary>
+    /// <summary>On Android, these are only shown to players with a high VIP level.</summary>
     private static readonly string[] s_largePacks = ["com.vururodidi.orrin.1888.1", "com.vururodidi.orrin.3888.1"];
 
     /// <summary>Gold, the cheapest first.</summary>
@@ -23,16 +23,16 @@ public sealed class PayProducts : RoleFeature
     /// <summary>Packs that can be bought each day.</summary>
     public readonly List<PayShopItem> payDailyInfo = [];
 
-    /// <summary>Cards that bring something every day.</summary>
+    /// <summary>Cards that give a reward every day.</summary>
     public readonly List<PayShopItem> payShopCardList = [];
 
     /// <summary>All of these, by their ids.</summary>
     public readonly Dictionary<string, PayShopItem> payShopTotalList = [];
 
-    /// <summary>Tells that the products are known, or known anew.</summary>
+    /// <summary>Raised when the products are known, and when one of them was bought.</summary>
     public Listeners<PayProducts> Changed { get; } = new();
 
-    /// <summary>Tells which product was paid.</summary>
+    /// <summary>Raised with the id of a product that was paid.</summary>
     public Listeners<string> Bought { get; } = new();
 
     public override void OnEnter()
@@ -42,18 +42,18 @@ public sealed class PayProducts : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_SHOP_PAY_PRODUCT_RECIVE_NOT, OnMsgBugSuccessCallBack);
     }
 
-    /// <summary>Asks the server for an order, and the player for patience until it is there.</summary>
+    /// <summary>Requests an order from the server, and shows a countdown until it arrives.</summary>
     public static void OnLogicPayOrder(string productId, PayType type)
     {
         PlatformUtils.StartCountdown();
-        Session.Get<Awaited>().Orders++;
+        Session.Get<PendingOrders>().Count++;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PAY_PRODUCT_ORDER_REQ,
             productId, PayManager.mToken, $"{type}");
     }
 
     /// <summary>
-    /// What the payment needs to know, out of the field that came with the order: all before the last comma, or of that
-    /// the part between braces.
+    /// The parameters for the payment, from a field of the order: the text before the last comma or, if it has braces, only the part with
+    /// them.
     /// </summary>
     internal static string? GetParamDict(string field)
     {
@@ -97,45 +97,47 @@ public sealed class PayProducts : RoleFeature
         totalBuyNum = message.Int(),
         allNum = message.Int(),
         curBuyNum = message.Int(),
-        subItems = Things(message.Text()),
-        giveItems = Things(message.Text()),
-        firstItems = Things(message.Text()),
+        subItems = ConvertItems(message.Text()),
+        giveItems = ConvertItems(message.Text()),
+        firstItems = ConvertItems(message.Text()),
     };
 
-    private static List<PackDataViewBaseItem> Things(string award) => award.Length > 0 ? AwardManager.ConvertToList(award) : [];
+    private static List<PackDataViewBaseItem> ConvertItems(string award) => award.Length > 0 ? AwardManager.ConvertToList(award) : [];
 
-    /// <summary>Where a product belongs; null for one that the game or this device doesn't show.</summary>
+    /// <summary>The list to which a product belongs; null if the game or this device doesn't show it.</summary>
     private List<PayShopItem>? ListOf(string id)
         => TemplateManager.GetTemplateData<CardClientData>()?.Find(id) is not null ? payShopCardList
             : TemplateManager.GetTemplateData<PayShopClientData>()?.Find(id) is not { } row || !IsForDevice(row) ? null
             : row.IsItem == 1 ? payDailyInfo : payShopsInfo;
 
     private bool IsForDevice(PayShopClientTpl row)
-        => OperatingSystem.IsAndroid() ? row.AndroidShow != 0 && (Role.VipLevel >= LevelOfLargePacks || !s_largePacks.Contains(row.ID))
+        => OperatingSystem.IsAndroid() ? row.AndroidShow != 0 && (Role.VipLevel >= LargePackVipLevel || !s_largePacks.Contains(row.ID))
             : !OperatingSystem.IsIOS() || row.IosShow != 0;
 
-    /// <summary>Only what the player has ordered leads to a payment, whatever the server says.</summary>
+    /// <summary>Answers without an order of the player are ignored, so that the server alone can't start a payment.</summary>
     private void OnMsgOrderCallBack(MessageValues message)
     {
-        Awaited awaited = Session.Get<Awaited>();
-        if (awaited.Orders == 0)
+        PendingOrders pending = Session.Get<PendingOrders>();
+        if (pending.Count == 0)
             return;
-        awaited.Orders--;
+        pending.Count--;
         PlatformUtils.EndCountdown();
         var result = (EmPayOrderResult)message.Int();
         if (result == EmPayOrderResult.EM_PAY_ORDER_RESULT_PAYED)
-            Announce("RechargePanel_Success");
+            ShowMessage("RechargePanel_Success");
         else if (result != EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED
             || !Pay(order: message.Text(), productId: message.Text(), GetParamDict(message.Text())))
-            Announce("RechargePanel_Cancel");
+            ShowMessage("RechargePanel_Cancel");
     }
 
-    /// <summary>Hands an order to the platform. False for a product that isn't sold here, and where the disk is full.</summary>
+    /// <summary>
+    /// Passes an order to the platform. False if the product isn't sold here, or if the order can't be saved on the device.
+    /// </summary>
     private bool Pay(string order, string productId, string? parameters)
     {
         if (!payShopTotalList.TryGetValue(productId, out PayShopItem? product))
             return false;
-        PayType type = Names("Alipay") ? PayType.ALIPAY : Names("Wxpay") ? PayType.WECHAT : PayType.DEVELOP;
+        PayType type = HasMethod("Alipay") ? PayType.ALIPAY : HasMethod("Wxpay") ? PayType.WECHAT : PayType.DEVELOP;
         try
         {
             PlatformUtils.PayOrder(
@@ -151,13 +153,13 @@ public sealed class PayProducts : RoleFeature
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // Nobody pays for an order that this device can't keep.
+            // The player must not pay for an order that this device can't save.
             LogSystem.LogWarning("No order can be kept: ", error.Message);
             return false;
         }
 
-        bool Names(string way) =>
-            GameConfigManager.GetStrVal(way) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
+        bool HasMethod(string method) =>
+            GameConfigManager.GetStrVal(method) is { Length: > 0 } name && parameters?.Contains(name, StringComparison.Ordinal) == true;
     }
 
     private void OnMsgBugSuccessCallBack(MessageValues message)
@@ -172,15 +174,15 @@ public sealed class PayProducts : RoleFeature
         SystemText.ShowNoneSystemText(TextManager.GetString("PaySuccess_And_GetAwards"), isSystem: true);
         Bought.Raise(productId);
         Changed.Raise(this);
-        // Last, as this fails where the disk is full.
+        // This comes last, because it fails if the disk is full.
         PlatformUtils.UpdateOrderId(order);
         LogSystem.Log("Save LocalOrder Success!");
     }
 
-    private static void Announce(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
+    private static void ShowMessage(string key) => SystemText.ShowNoneSystemText(TextManager.GetUIString(key), isSystem: true);
 
-    private sealed class Awaited
+    private sealed class PendingOrders
     {
-        public int Orders { get; set; }
+        public int Count { get; set; }
     }
 }

@@ -3,7 +3,7 @@ using Orrin.Framework.Values;
 
 namespace Orrin.Client.Features;
 
-/// <summary>The player's orders for real money. Each counts, whatever its id.</summary>
+/// <summary>The player's orders for real money. Orders with the same id are all kept.</summary>
 public sealed class PayRecordData()
     : RowRecordData<ValueList, PayRecordItem>(DataViewRecordNameDefine.PayReccord, cols: 7, static row => row)
 {

@@ -6,10 +6,10 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features;
 
-/// <summary>What the player has paid with real money, and what that earns him.</summary>
+/// <summary>The player's payments with real money, and the rewards for them.</summary>
 public sealed class Payments : RoleFeature
 {
-    // The order that is under way, which outlasts a change of scene.
+    // The current order, which is kept when the scene changes.
     public static string mCurChargeOrder = "";
     public static string mCurOrderId = "";
     public static Action<int, int>? buySuccessCallBack;
@@ -19,7 +19,7 @@ public sealed class Payments : RoleFeature
     private static readonly string[] s_giftTips = ["LimitGiftSuccess", "LimitGift_Tip02", "LimitGift_Tip03", "LimitGift_Tip01"];
     private static readonly string[] s_cardTips = ["TextPickCardSucceed", "TextPickNoCard", "TextPickCardPicked", "TextPickCardFailed"];
 
-    /// <summary>How much gold a payment brings back.</summary>
+    /// <summary>The gold that is paid back for a payment.</summary>
     public static int backGoldNums
     {
         get => Session.Get<Offers>().BackGold;
@@ -39,14 +39,14 @@ public sealed class Payments : RoleFeature
         set => Session.Get<Offers>().Day = value;
     }
 
-    /// <summary>Until when, in seconds.</summary>
+    /// <summary>The end of their sale, in seconds of the server's time.</summary>
     public static long saleEnd
     {
         get => Session.Get<Offers>().SaleEnd;
         set => Session.Get<Offers>().SaleEnd = value;
     }
 
-    /// <summary>The version of what real money can buy, as the role knows it.</summary>
+    /// <summary>The version of the <see cref="Mall"/>'s goods that the role knows.</summary>
     public long payShopVersion;
 
     public int curFillCheck => Role.IntOf(ObjPropDefine.PropFillCheckTimes, 0);
@@ -84,17 +84,17 @@ public sealed class Payments : RoleFeature
     /// <summary>Whole units of the money that the player has paid so far.</summary>
     public int TotalPay => (int)Paid;
 
-    /// <summary>The daily gift of the VIP level waits to be taken.</summary>
+    /// <summary>Whether the daily gift of the VIP level can be taken.</summary>
     public bool vipDayPickItem => vipPickFlag == 0 && Role.VipLevel != 0;
 
-    /// <summary>The gift for the first payment waits to be taken.</summary>
+    /// <summary>Whether the gift for the first payment can be taken.</summary>
     public bool HasFirstGift => (Role.LongOf(ObjPropDefine.PropPlayerGlobalFlag) & 1) != 0;
 
     private float Paid => Role.FloatOf(ObjPropDefine.PropTotalPay);
 
     public override void OnReady() => OnLogicGetShopList();
 
-    /// <summary>Only the card of a month and the one for ever can be had.</summary>
+    /// <summary>The player can only own the monthly and the permanent card.</summary>
     public CardState GetCardState(MessageDefine.EmCardType card)
     {
         bool isOwn = card switch
@@ -108,11 +108,11 @@ public sealed class Payments : RoleFeature
             : CardState.NoGet;
     }
 
-    /// <summary>Asks for what real money can buy.</summary>
+    /// <summary>Requests the products for real money.</summary>
     public static void OnLogicGetShopList() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PAY_PRODUCTS_REQ);
 
-    /// <summary>The gift for the first payment shows before it, and once the server says so.</summary>
+    /// <summary>Shows the button for the first payment before that payment, and while its gift can be taken.</summary>
     public void OnPlayerTotalPayReal() =>
         PlayerMainPanel.Get<GiftButtons>()?.SetFirstPayBtn(Paid <= 0 || HasFirstGift);
 
@@ -123,11 +123,11 @@ public sealed class Payments : RoleFeature
     public static void OnFirstPayAward() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
 
-    /// <summary>Takes what a card brings today.</summary>
+    /// <summary>Takes today's reward of a card.</summary>
     public static void OnPickWelfare(MessageDefine.EmCardType card) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_PICK_WELFARE_CARD, card);
 
-    /// <summary>Asks for what older roles get to catch up.</summary>
+    /// <summary>Requests the rewards that help older roles to catch up.</summary>
     public static void OnQueryLeveling() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, MessageDefine.ActivitType.CS_SHOP_LEVELING_LIST);
 
@@ -137,7 +137,7 @@ public sealed class Payments : RoleFeature
     public bool IsHaveCard(MessageDefine.EmCardType card) =>
         card == MessageDefine.EmCardType.EM_CARD_MONTH && GetCardState(card) != CardState.NoBuy;
 
-    /// <summary>Gifts that are sold for a short time: the offer, and what came of a purchase.</summary>
+    /// <summary>Handles the offer of gifts that are sold for a short time, and the result of a purchase.</summary>
     private static void OnLimitGiftCallBack(MessageValues message)
     {
         switch (message.Int())

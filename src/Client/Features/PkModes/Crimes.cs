@@ -4,18 +4,18 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>Lets a role buy itself free of what it has done.</summary>
+/// <summary>Lets the player pay to lower the role's crime value.</summary>
 public static class Crimes
 {
-    private const int LowerGuilt = 1;
+    private const int LowerCrimeValue = 1;
 
-    private const int DearerInJail = 2;
+    private const int JailPriceFactor = 2;
 
-    private static int Price => GameConfigManager.GetIntVal("DecreaseCrimeVal") * (GameSceneManager.bInJailScene() ? DearerInJail : 1);
+    private static int Price => GameConfigManager.GetIntVal("DecreaseCrimeVal") * (GameSceneManager.bInJailScene() ? JailPriceFactor : 1);
 
-    private static int Guilt => ObjectManager.mRole?.criminalValue ?? 0;
+    private static int CrimeValue => ObjectManager.mRole?.criminalValue ?? 0;
 
-    /// <summary>Somebody offers it to the player.</summary>
+    /// <summary>Offers this to the player.</summary>
     public static void Offer()
     {
         string title = TextManager.GetUIString("DecreaseCrimeTitle")!;
@@ -27,15 +27,15 @@ public static class Crimes
 
     private static void ConfirmCallBack(int count)
     {
-        if (Guilt == 0 || count > Guilt)
+        if (CrimeValue == 0 || count > CrimeValue)
             SystemText.ShowMsgTips(
-                TextManager.GetUIString(Guilt == 0 ? "CrimeValueNotEnough" : "InvalidCrimeValue")!, PromptType.Style.FAILED);
+                TextManager.GetUIString(CrimeValue == 0 ? "CrimeValueNotEnough" : "InvalidCrimeValue")!, PromptType.Style.FAILED);
         else
             SystemPrompt.ShowMsgBox("", UtilTools.FormatWith(TextManager.GetUIString("DecreaseCrimeTip"), count * Price, count), funOk: _ =>
             {
-                // It may have changed while he thought about it.
-                if (Guilt > 0)
-                    GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, LowerGuilt, count);
+                // The value may have changed while the question was open.
+                if (CrimeValue > 0)
+                    GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, LowerCrimeValue, count);
             });
     }
 }

@@ -4,22 +4,22 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>The choice of whom the player fights. That for single scenes lies over it, in <see cref="ScenePkModes"/>.</summary>
+/// <summary>The choice of the fight mode. <see cref="ScenePkModes"/> covers it with the modes for single scenes.</summary>
 public sealed class PKModeSelectPanel : PanelLogic
 {
-    /// <summary>Here everybody keeps the mode with which he came.</summary>
+    /// <summary>The scene in which players can't change their fight mode.</summary>
     private const int FixedScene = 401;
 
     private Dictionary<PkT, Toggle> _pkTDict = [];
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Marks a mode, for the player to confirm.</summary>
+    /// <summary>Selects a mode, which the player then has to confirm.</summary>
     public void SetPkMode(PkT mode)
     {
         if (_pkTDict.GetValueOrDefault(mode).OrNull() is { } toggle)
             toggle.IsOn = true;
-        Describe();
+        ShowDescription();
     }
 
     protected override void OnInit()
@@ -33,7 +33,7 @@ public sealed class PKModeSelectPanel : PanelLogic
             [PkT.PT_ATT_CRIME] = Need<Toggle>("EvilBtn/Toggle"),
         };
         foreach (var toggle in _pkTDict.Values)
-            BindToggle(toggle, _ => Describe());
+            BindToggle(toggle, _ => ShowDescription());
         BindButton(Need<Button>("BG"), HideSelf);
         BindButton(Need<Button>("CloseBtn"), HideSelf);
         BindButton(Need<Button>("ConfirmBtn"), Confirm);
@@ -43,7 +43,7 @@ public sealed class PKModeSelectPanel : PanelLogic
         var scenes = Node.AddComponent<ScenePkModes>();
         scenes.Init();
         BindButton(Need<Button>("SettingBtn"), () => scenes.Open());
-        BindToggle(Need<Toggle>("FightFlagBtn"), AttackFlags);
+        BindToggle(Need<Toggle>("FightFlagBtn"), SetFlagAttack);
     }
 
     protected override void OnOpen(params object?[] showParams)
@@ -69,7 +69,7 @@ public sealed class PKModeSelectPanel : PanelLogic
     private PkT? FindChosen() =>
         _pkTDict.FirstOrDefault(static choice => choice.Value.IsOn) is { Value: not null } chosen ? chosen.Key : null;
 
-    private void Describe()
+    private void ShowDescription()
     {
         if (FindChosen() is { } mode)
             BindText(Need<Text>("OptionDesc"), $"PKModeTip{(int)mode}");
@@ -82,7 +82,7 @@ public sealed class PKModeSelectPanel : PanelLogic
         HideSelf();
     }
 
-    private void AttackFlags(bool isOn)
+    private void SetFlagAttack(bool isOn)
     {
         int level = GameConfigManager.GetIntVal("NightCityLevel");
         if (Role?.mLevel >= level)

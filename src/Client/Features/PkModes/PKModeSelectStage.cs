@@ -2,7 +2,7 @@ using Orrin.Client.Role.Stages;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>The choice of whom the player fights.</summary>
+/// <summary>The choice of the fight mode.</summary>
 public sealed class PKModeSelectStage : PanelStage
 {
     protected override void Open()

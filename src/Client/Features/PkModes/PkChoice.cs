@@ -3,31 +3,31 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>Asks the server to change whom the role fights, and tells the player once it has.</summary>
+/// <summary>Requests another fight mode from the server, and tells the player when it has changed.</summary>
 public sealed class PkChoice : RoleFeature
 {
     private const int Everywhere = 0;
     private const int InScene = 2;
 
-    private PkT? _asked;
+    private PkT? _requestedMode;
 
-    public override void OnEnter() => Observe(ObjPropDefine.PKModel, TellIfDone);
+    public override void OnEnter() => Observe(ObjPropDefine.PKModel, ShowIfChanged);
 
     public void Choose(PkT mode)
     {
-        _asked = mode;
+        _requestedMode = mode;
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Everywhere, (int)mode);
-        TellIfDone();
+        ShowIfChanged();
     }
 
     public static void ChooseForScene(int scene, PkT mode) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, InScene, scene, (int)mode);
 
-    private void TellIfDone()
+    private void ShowIfChanged()
     {
-        if (_asked is not { } mode || Role.IntOf(ObjPropDefine.PKModel, 0) != (int)mode)
+        if (_requestedMode is not { } mode || Role.IntOf(ObjPropDefine.PKModel, 0) != (int)mode)
             return;
-        _asked = null;
+        _requestedMode = null;
         SystemText.ShowMsgTips(TextManager.GetUIString($"ChangePKModeSuccess{(int)mode}")!, PromptType.Style.SUCCESS);
     }
 }

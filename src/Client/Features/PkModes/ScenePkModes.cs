@@ -4,19 +4,19 @@ using Orrin.Client.Resources;
 
 namespace Orrin.Client.Features.PkModes;
 
-/// <summary>Whom the player fights in single scenes. A click on a row opens the menu of modes for it.</summary>
+/// <summary>The fight modes for single scenes. A click on a row opens the menu of modes for it.</summary>
 [Layout(nameof(PKModeSelectPanel))]
 public sealed class ScenePkModes : UIBase
 {
-    private const int Modes = 5;
+    private const int ModeCount = 5;
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_ScenePKItem;
 
-    /// <summary>The modes as they are marked, by scene.</summary>
+    /// <summary>The selected modes, by scene.</summary>
     private readonly Dictionary<int, PkT> _toggleGroups = [];
     private readonly List<Node> _scenePkItems = [];
 
-    /// <summary>The row for which the menu is open, and what marks a mode in it.</summary>
-    private (Button Row, Action<PkT> Mark)? _chosen;
+    /// <summary>The row for which the menu is open, and the action that selects its mode.</summary>
+    private (Button Row, Action<PkT> Select)? _chosen;
 
     private static IEnumerable<ScenePkMode> Scenes =>
         ObjectManager.mRole?.Get<Camps>().scenePkModeRecordData.GetAllData().Values ?? Enumerable.Empty<ScenePkMode>();
@@ -29,13 +29,13 @@ public sealed class ScenePkModes : UIBase
         BindButton(Need<Button>("Menu"), CloseMenu, ButtonAniType.none);
         BindButton(Need<Button>("scene_cancelBtn"), Hide);
         BindButton(Need<Button>("scene_confirmBtn"), Confirm);
-        for (int i = 0; i < Modes; i++)
+        for (int i = 0; i < ModeCount; i++)
         {
             var mode = (PkT)i;
             var entry = Need<Button>($"MenuTip/{i}");
             BindButton(entry, () =>
             {
-                _chosen?.Mark(mode);
+                _chosen?.Select(mode);
                 CloseMenu();
             });
             entry.Node.Find("Text")!.GetComponent<Text>()!.Content = NameOf(mode);
@@ -65,15 +65,15 @@ public sealed class ScenePkModes : UIBase
         row.Active = true;
         row.AttachTo(Need("PKSettingsPopup/AllPanel/Scroll View/Viewport/Content"));
         row.Find("SceneName")!.GetComponent<Text>()!.Content = MapConfigManager.GetNationNameAndSceneNameBySceneId(scene.sceneId) ?? "";
-        Mark((PkT)scene.pkMode);
+        Select((PkT)scene.pkMode);
         var button = row.GetComponent<Button>()!;
         BindButton(button, () =>
         {
-            _chosen = (button, Mark);
+            _chosen = (button, Select);
             button.IsChosen = Need("Menu").Active = true;
         });
 
-        void Mark(PkT mode)
+        void Select(PkT mode)
         {
             _toggleGroups[scene.sceneId] = mode;
             row.Find("PKModeText")!.GetComponent<Text>()!.Content = NameOf(mode);

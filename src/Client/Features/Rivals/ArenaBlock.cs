@@ -15,7 +15,7 @@ public sealed class ArenaBlock() : ModeBlock(MainMode.Arena)
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"), Need("Mail"));
-        HideNews();
+        HideNotices();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Arena.GiveUpArena, question: "ArenaGiveUp");
         var arena = role.Get<Arena>();
         arena.arenaFightReadyCallback.Add(this, static seconds => CountDownPanel.Start(seconds, CountDownPanel.CountDownType.ready));

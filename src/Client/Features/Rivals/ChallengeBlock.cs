@@ -16,7 +16,7 @@ public sealed class ChallengeBlock() : ModeBlock(MainMode.EnemyChallenge)
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("map"), Need("RightTopPanel"), Need("LeftCenterPanel"), Need("Mail"));
-        HideNews();
+        HideNotices();
         Node.GetComponent<WayOut>()!.Begin(this, leave: Challenges.Leave, question: "ArenaGiveUp");
         var challenges = role.Get<Challenges>();
         challenges.Ready.Add(this, ShowIntroduction);

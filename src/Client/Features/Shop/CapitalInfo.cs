@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>An amount of a currency or item, as costs and rewards name it.</summary>
+/// <summary>An amount of a currency or item, for prices and rewards.</summary>
 public class CapitalInfo
 {
     public ItemInfo? iteminfo;

@@ -11,18 +11,18 @@ public sealed class CardRedPointTipper() : RPTTreeNode(Kind.CardRedPointTipper)
 {
     protected override void OnInit(CRoleObject role)
     {
-        int place = 0;
+        int index = 0;
         foreach (var card in TemplateManager.GetTemplateData<CardClientData>()?.GetAll() ?? [])
-            AddChild(new CardItemRedPointTipper(card), place++);
+            AddChild(new CardItemRedPointTipper(card), index++);
     }
 }
 
 /// <summary>The red dot for today's reward of one card.</summary>
 public sealed class CardItemRedPointTipper(CardTpl card) : RPTTreeNode
 {
-    private const int ForEver = 2;
+    private const int PermanentCard = 2;
 
-    public EmCardType cardType { get; } = card.CardType == ForEver ? EmCardType.EM_CARD_FORERVER : EmCardType.EM_CARD_MONTH;
+    public EmCardType cardType { get; } = card.CardType == PermanentCard ? EmCardType.EM_CARD_FORERVER : EmCardType.EM_CARD_MONTH;
 
     protected override void SetListeners(CRoleObject role)
     {

@@ -8,27 +8,27 @@ using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The shops that sell for currencies earned in the game, and the offers to buy extra turns of what is limited each day.</summary>
+/// <summary>The shops for currencies that are earned in the game, and offers to buy more of something with a daily limit.</summary>
 public sealed class CurrencyShops : RoleFeature
 {
     /// <summary>The goods of each shop that the player has opened.</summary>
     public readonly Dictionary<ShopType, List<GoodInfo>> mShopGoods = [];
 
-    /// <summary>How often the player can still draw new goods for free, by shop.</summary>
+    /// <summary>The remaining free refreshes of the goods, by shop.</summary>
     public readonly Dictionary<ShopType, int> mShopRefreshCountDic = [];
 
     public readonly Dictionary<ShopType, CapitalType> mShopCapitalTypeDic = [];
 
-    /// <summary>Shops whose answer is still expected. Other answers are ignored, since they would be out of date.</summary>
-    private readonly HashSet<ShopType> _asked = [];
+    /// <summary>Shops whose goods were requested. Other answers are ignored, since they would be out of date.</summary>
+    private readonly HashSet<ShopType> _pendingShops = [];
 
-    /// <summary>Called when the goods of a shop have arrived.</summary>
+    /// <summary>Raised when the goods of a shop have arrived.</summary>
     public Listeners<ShopType> GoodsShown { get; } = new();
 
-    /// <summary>Called when the player has bought something.</summary>
+    /// <summary>Raised when the player has bought something.</summary>
     public Listeners<(ShopType Shop, GoodInfo Good)> GoodSold { get; } = new();
 
-    /// <summary>Called when the goods of a shop are about to change.</summary>
+    /// <summary>Raised when the goods of a shop are about to change.</summary>
     public Listeners<ShopType> GoodsChanged { get; } = new();
 
     public override void OnEnter()
@@ -42,7 +42,7 @@ public sealed class CurrencyShops : RoleFeature
     /// <summary>Requests the goods of a shop.</summary>
     public void OnLogicQueryShop(ShopType shop)
     {
-        _asked.Add(shop);
+        _pendingShops.Add(shop);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE, shop);
     }
 
@@ -53,29 +53,29 @@ public sealed class CurrencyShops : RoleFeature
     public static void OnLogicBuyShop(ShopType shop, int index, int count) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_BUY, shop, index, count);
 
-    /// <summary>Buys an extra turn.</summary>
+    /// <summary>Accepts an offer to buy more of something with a daily limit.</summary>
     /// <param name="cusList">The values that came with the offer. The server expects them back.</param>
-    public static void OnLogicBuyRefreshCount(int kind, ValueList cusList) =>
-        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, cusList);
+    public static void OnLogicBuyRefreshCount(int offerType, ValueList cusList) =>
+        GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, offerType, cusList);
 
     /// <summary>Called when the player closes the shops, so that the goods are requested again the next time.</summary>
-    public void Forget()
+    public void ClearGoods()
     {
         mShopGoods.Clear();
-        _asked.Clear();
+        _pendingShops.Clear();
     }
 
     private void OnMsgShowGoods(MessageValues message)
     {
         var shop = (ShopType)message.Int();
-        (CapitalType currency, int free) = ((CapitalType)message.Int(), message.Int());
+        (CapitalType currency, int freeRefreshes) = ((CapitalType)message.Int(), message.Int());
         List<GoodInfo> goods = message.Skip().List(() => ReadGood(message));
-        if (!_asked.Contains(shop))
+        if (!_pendingShops.Contains(shop))
             return;
         foreach (GoodInfo unknown in goods.Where(static good => good.ItemInfo is null))
             LogSystem.LogWarning($"Shop get itemId:{unknown.strID} is error");
         mShopGoods[shop] = goods.FindAll(static good => good.ItemInfo is not null);
-        (mShopCapitalTypeDic[shop], mShopRefreshCountDic[shop]) = (currency, free);
+        (mShopCapitalTypeDic[shop], mShopRefreshCountDic[shop]) = (currency, freeRefreshes);
         GoodsShown.Raise(shop);
     }
 
@@ -102,10 +102,10 @@ public sealed class CurrencyShops : RoleFeature
     private void OnMsgUpdateGood(MessageValues message)
     {
         var shop = (ShopType)message.Int();
-        (int index, string id, int left, int bought) = (message.Int(), message.Text(), message.Int(), message.Int());
+        (int index, string id, int remaining, int bought) = (message.Int(), message.Text(), message.Int(), message.Int());
         if (mShopGoods.GetValueOrDefault(shop)?.Find(good => good.strID == id && good.index == index) is not { } good)
             return;
-        good.count = left;
+        good.count = remaining;
         SystemText.ShowNoneSystemText(
             UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuySuccess"), UtilsProp.GetColorName(good.ItemInfo!), bought),
             isSystem: true);
@@ -122,14 +122,14 @@ public sealed class CurrencyShops : RoleFeature
 
     private void OnMsgBuyRefreshCount(MessageValues message)
     {
-        (int kind, int price, int bought, int most) = (message.Int(), message.Int(), message.Int(), message.Int());
-        var about = ValueList.Get();
-        about.Copy(message.All, 4, message.All.GetCount() - 4);
-        bool isLeft = bought < most;
-        string question = $"{(isLeft ? Words($"ShopPanel_Tip{kind}", price) : Words("ShopPanel_NoNum"))}\n{Words("ShopPanel_BuyNum1", bought)}\n{Words("ShopPanel_Vip", Role.VipLevel, most)}";
+        (int offerType, int price, int bought, int max) = (message.Int(), message.Int(), message.Int(), message.Int());
+        var offerValues = ValueList.Get();
+        offerValues.Copy(message.All, 4, message.All.GetCount() - 4);
+        bool canBuy = bought < max;
+        string question = $"{(canBuy ? FormatText($"ShopPanel_Tip{offerType}", price) : FormatText("ShopPanel_NoNum"))}\n{FormatText("ShopPanel_BuyNum1", bought)}\n{FormatText("ShopPanel_Vip", Role.VipLevel, max)}";
         SystemPrompt.ShowMsgBox("", question,
-            isLeft ? PromptType.Style.CANCEL_OK : PromptType.Style.OK, isLeft ? _ => OnLogicBuyRefreshCount(kind, about) : null);
+            canBuy ? PromptType.Style.CANCEL_OK : PromptType.Style.OK, canBuy ? _ => OnLogicBuyRefreshCount(offerType, offerValues) : null);
 
-        static string Words(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
+        static string FormatText(string key, params object?[] values) => UtilTools.FormatWith(TextManager.GetUIString(key), values);
     }
 }

@@ -15,7 +15,7 @@ public sealed class DeathGifts : RoleFeature
     /// <summary>The latest offer, or null.</summary>
     public DeathGift? deathGift { get; private set; }
 
-    /// <summary>Called when the remaining time has been corrected, and when the offer has ended.</summary>
+    /// <summary>Raised when the remaining time has been corrected, and when the offer has ended.</summary>
     public Listeners<DeathGift> Changed { get; } = new();
 
     public override void OnEnter()
@@ -27,7 +27,7 @@ public sealed class DeathGifts : RoleFeature
     public static void OnLogicBuyDeathGift() =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_DEAD_SYSTEM, EmMsgDeadCS.EM_MSG_CS_BUY_LIMIT_GIFT_REQ);
 
-    /// <summary>Works out the remaining time again. The server's time may not have been known before.</summary>
+    /// <summary>Recalculates the remaining time. The server's time may not have been known before.</summary>
     public void CorrectDeathGiftTime()
     {
         if (deathGift is not { } gift)

@@ -56,11 +56,11 @@ public sealed class ExChangeItem : SubPanelLogic
     private static bool HasEnough(NormalItem price) =>
         Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(price.param.itemInfo!.strID) >= price.param.needCount;
 
-    private static void Add(List<NormalItem> cells, NormalItem? cell, Node place)
+    private static void Add(List<NormalItem> cells, NormalItem? cell, Node parent)
     {
         if (cell == null)
             return;
-        cell.AddTo(place);
+        cell.AddTo(parent);
         cells.Add(cell);
     }
 }

@@ -7,15 +7,15 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Sells an item that the player needs for something else. When he has bought it, that goes on.</summary>
+/// <summary>Sells an item that the player needs for an action. The action continues after the purchase.</summary>
 public sealed class FastShopPanel : PanelLogic
 {
     private FastShopTpl _good = new();
     private NormalItem? _cell;
     private QuantityPicker _number = null!;
-    private Action? _complete;
-    private int _needed;
-    private int _left;
+    private Action? _onComplete;
+    private int _requiredCount;
+    private int _remaining;
     private long _price;
     private bool _isExchanging;
 
@@ -37,13 +37,13 @@ public sealed class FastShopPanel : PanelLogic
 
     private static MoneyRecordData Money => Role.Get<Purse>().moneyData;
 
-    private CapitalType Paid => IsForSilver ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_BIND_GOLD;
+    private CapitalType PaymentCurrency => IsForSilver ? CapitalType.CAPITAL_TRADE_SILVER : CapitalType.CAPITAL_BIND_GOLD;
 
-    private long Owned => Money.SpendableOf(Paid);
+    private long OwnedAmount => Money.SpendableOf(PaymentCurrency);
 
     private long Cost => _price * _number.Value;
 
-    /// <param name="needNum">How many the player should have afterwards.</param>
+    /// <param name="needNum">How many the player needs to have in the end.</param>
     /// <param name="complete">Called after the player has bought some.</param>
     [OpenWith]
     public void Offer(string itemId, int needNum, Action? complete)
@@ -56,7 +56,7 @@ public sealed class FastShopPanel : PanelLogic
             return;
         }
 
-        (_good, _needed, _complete, _isExchanging) = (good, needNum, complete, false);
+        (_good, _requiredCount, _onComplete, _isExchanging) = (good, needNum, complete, false);
         ShowItem(item);
         Need<Button>("btnBuy").Usable = false;
         var market = Role.Get<Shops>();
@@ -100,7 +100,7 @@ public sealed class FastShopPanel : PanelLogic
     private void SetPrice(long price)
     {
         _price = price;
-        _number.SetPrices([Need("BG/CostBG")], (Paid, price));
+        _number.SetPrices([Need("BG/CostBG")], (PaymentCurrency, price));
     }
 
     /// <summary>Called when the goods of the mall have arrived, perhaps for another window.</summary>
@@ -113,7 +113,7 @@ public sealed class FastShopPanel : PanelLogic
             HideSelf();
             return;
         }
-        ShowPrice((good.price, MallCell.LeftOf(good)?.Left ?? int.MaxValue));
+        ShowPrice((good.price, MallCell.RemainingOf(good)?.Remaining ?? int.MaxValue));
     }
 
     private void OnPrices(Shops market)
@@ -122,30 +122,30 @@ public sealed class FastShopPanel : PanelLogic
             ShowPrice(market.GetCommerceInfo(_good.ItemId));
     }
 
-    private void ShowPrice((long Price, int Left) good)
+    private void ShowPrice((long Price, int Remaining) good)
     {
-        _left = good.Left;
+        _remaining = good.Remaining;
         SetPrice(good.Price);
-        Need("BG/LimitBg").Active = _left < int.MaxValue;
-        BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _left));
+        Need("BG/LimitBg").Active = _remaining < int.MaxValue;
+        BindTextFormat(Need<Text>("BG/LimitBg/Title"), "FastShopPanel_Limit", Math.Max(0, _remaining));
         Need<Button>("btnBuy").Usable = _price > 0;
-        _number.SetRange(1, Math.Clamp(_left, 1, Limits.PurchaseCount));
-        _number.Choose(_needed - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
+        _number.SetRange(1, Math.Clamp(_remaining, 1, Limits.PurchaseCount));
+        _number.Choose(_requiredCount - Role.Get<Bag>().GetItemCountByItemId(_good.ItemId));
     }
 
-    private void ShowOwned() => Need<Text>("BG/OwnBG/Num").Content = Owned.ToString("N0", CultureInfo.InvariantCulture);
+    private void ShowOwned() => Need<Text>("BG/OwnBG/Num").Content = OwnedAmount.ToString("N0", CultureInfo.InvariantCulture);
 
-    /// <summary>Checks first whether the player can buy at all, so that he doesn't exchange gold for nothing.</summary>
+    /// <summary>First checks whether the player can buy the items at all, so that no gold is exchanged in vain.</summary>
     private void Buy()
     {
-        if (_number.Value > _left)
+        if (_number.Value > _remaining)
             SystemText.ShowNoneSystemText(TextManager.GetUIString("FastShopPanel_Tip"));
         else if (IsForSilver && UtilsProp.GetItemInfo(_good.ItemId, 0) is { } item
             && !Instance.Get<PackageDataView>()!.HasRoomFor(item, _number.Value))
             SystemText.ShowNoneSystemText(TextManager.GetUIString("CommerceResult6"));
-        else if (Cost > Owned && IsForSilver)
+        else if (Cost > OwnedAmount && IsForSilver)
             ExchangeForSilver();
-        else if (Cost > Owned)
+        else if (Cost > OwnedAmount)
             Purse.GotoPayShopPanel();
         else if (IsForSilver)
             Role.Get<Shops>().OnCommerceBuy(_good.ItemId, _number.Value);
@@ -161,7 +161,7 @@ public sealed class FastShopPanel : PanelLogic
     {
         if (Need<Toggle>("BG/TradeSilverToggle").IsOn
             && Purse.GetExchangeRatio(CapitalType.CAPITAL_Gold, CapitalType.CAPITAL_TRADE_SILVER) is { ExchangeRate: > 0 and var rate } row
-            && (Cost - Owned + rate - 1) / rate is var gold && gold <= Money.SpendableOf(CapitalType.CAPITAL_BIND_GOLD))
+            && (Cost - OwnedAmount + rate - 1) / rate is var gold && gold <= Money.SpendableOf(CapitalType.CAPITAL_BIND_GOLD))
         {
             _isExchanging = true;
             Shops.OnLogicExchange(row.ID, (int)gold);
@@ -169,13 +169,13 @@ public sealed class FastShopPanel : PanelLogic
         else
         {
             UIManager.CreatePanel<ExchangePanel>(
-                window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, (int)Math.Min(int.MaxValue, Cost - Owned), null));
+                window => window.Exchange(CapitalType.CAPITAL_TRADE_SILVER, (int)Math.Min(int.MaxValue, Cost - OwnedAmount), null));
         }
     }
 
-    private void OnExchanged((CapitalType Gained, int Amount) news)
+    private void OnExchanged((CapitalType Currency, int Amount) exchange)
     {
-        if (_isExchanging && news.Gained == CapitalType.CAPITAL_TRADE_SILVER)
+        if (_isExchanging && exchange.Currency == CapitalType.CAPITAL_TRADE_SILVER)
             Role.Get<Shops>().OnCommerceBuy(_good.ItemId, _number.Value);
         _isExchanging = false;
     }
@@ -191,6 +191,6 @@ public sealed class FastShopPanel : PanelLogic
         if (isForSilver != IsForSilver)
             return;
         HideSelf();
-        _complete?.Invoke();
+        _onComplete?.Invoke();
     }
 }

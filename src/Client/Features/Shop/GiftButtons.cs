@@ -14,7 +14,7 @@ public sealed class GiftButtons : MainBlock
     private const string DeathGiftTimeKey = nameof(DeathGiftTimeKey);
 
     /// <summary>The scene in which no offers are shown.</summary>
-    private const int QuietScene = 403;
+    private const int SceneWithoutOffers = 403;
 
     /// <summary>The seconds until the sale ends.</summary>
     public int limitGiftSurplusTime { get; private set; }
@@ -24,10 +24,10 @@ public sealed class GiftButtons : MainBlock
         Observe(role, ObjPropDefine.OpenCharge, () => role.Get<Payments>().OnPlayerTotalPayReal());
         role.Get<Gifts>().UnseenChanged.Add(this, ShowReceived);
         ShowReceived(role.Get<Gifts>());
-        Need("LimitGift").Active = limitGiftSurplusTime > 0 && MayShow("LimitGift");
+        Need("LimitGift").Active = limitGiftSurplusTime > 0 && CanShow("LimitGift");
         ShowChargePayBackBtnState(Payments.payRebateType != PayRebateType.NONE);
         role.Get<DeathGifts>().CorrectDeathGiftTime();
-        UtilTools.CorrectionTime.Add(this, OnClockMoved);
+        UtilTools.CorrectionTime.Add(this, OnTimeCorrected);
     }
 
     private static void ShowReceived(Gifts gifts) =>
@@ -42,44 +42,45 @@ public sealed class GiftButtons : MainBlock
     /// <summary>Shows the button for the first payment or, after that, the one for all payments together.</summary>
     public void SetFirstPayBtn(bool show)
     {
-        bool sells = Role?.Get<Purse>().OpenCharge == true;
-        Need("firstcharge").Active = sells && show;
+        bool isShopOpen = Role?.Get<Purse>().OpenCharge == true;
+        Need("firstcharge").Active = isShopOpen && show;
         Need("firstcharge/redPoint").Active = Role?.Get<Payments>().HasFirstGift == true;
-        Need("cumulatecharge").Active = sells && !show;
+        Need("cumulatecharge").Active = isShopOpen && !show;
     }
 
     /// <summary>Shows the remaining seconds of the offer after several deaths. 0 hides the button.</summary>
-    public void SetDeathGiftBtnState(int time) => Offer("DeathGift", DeathGiftTimeKey, time, static _ => { });
+    public void SetDeathGiftBtnState(int time) => ShowOffer("DeathGift", DeathGiftTimeKey, time, static _ => { });
 
     /// <summary>Shows the remaining seconds of the sale.</summary>
-    public void SetLimitGiftBtnState(int time) => Offer("LimitGift", LimitGiftTimeKey, time, left => limitGiftSurplusTime = left);
+    public void SetLimitGiftBtnState(int time) => ShowOffer("LimitGift", LimitGiftTimeKey, time,
+        remaining => limitGiftSurplusTime = remaining);
 
-    /// <summary>Shows the button for gold that is paid back.</summary>
+    /// <summary>Shows the button for the rebate of gold.</summary>
     public void ShowChargePayBackBtnState(bool show) => Need("ChargePayBack").Active = show;
 
-    private void OnClockMoved(long now)
+    private void OnTimeCorrected(long now)
     {
         Role?.Get<DeathGifts>().CorrectDeathGiftTime();
         if (limitGiftSurplusTime > 0)
             SetLimitGiftBtnState((int)Math.Clamp(Payments.saleEnd - now, 0, int.MaxValue));
     }
 
-    private static bool MayShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != QuietScene;
+    private static bool CanShow(string button) => button != "LimitGift" || GameSceneManager.sceneID != SceneWithoutOffers;
 
-    private void Offer(string name, string timer, int time, Action<int> tell)
+    private void ShowOffer(string name, string timer, int time, Action<int> setRemaining)
     {
         TimerManager.Destroy(timer);
-        tell(time);
+        setRemaining(time);
         var button = Need(name);
-        button.Active = time > 0 && MayShow(name);
+        button.Active = time > 0 && CanShow(name);
         if (time <= 0)
             return;
         var label = Need<Text>($"{name}/time");
-        TimerManager.AddTimerCount(timer, time, (left, _) =>
+        TimerManager.AddTimerCount(timer, time, (remaining, _) =>
         {
-            tell(left);
-            label.Content = UtilTools.ConvertSecsToHours(left);
-            if (left < 1)
+            setRemaining(remaining);
+            label.Content = UtilTools.ConvertSecsToHours(remaining);
+            if (remaining < 1)
                 button.Active = false;
         });
     }

@@ -13,95 +13,96 @@ public sealed class GoodsDetail : SubPanelLogic
     private QuantityPicker _number = null!;
     private NormalItem? _cell;
     private ModelUIFactory.UIModelInfo? _model;
-    private FashionMainTpl? _worn;
-    private int _openings;
+    private FashionMainTpl? _triedOn;
+    private int _modelVersion;
 
-    /// <summary>For goods that the player sells: the silver he gets for each. 0 if he buys.</summary>
-    private long _gain;
+    /// <summary>For goods that the player sells: the silver for each. 0 for goods to buy.</summary>
+    private long _sellPrice;
 
     public int Count => _number.Value;
 
     public bool CanPay => _number.CanPay;
 
-    /// <param name="confirm">Called when the player has chosen a number and pressed the button.</param>
+    /// <param name="confirm">Called when the player has chosen a number and clicked the button.</param>
     public void Init(Action confirm)
     {
         _number = Need("Amount").GetOrAddComponent<QuantityPicker>();
         _number.Init(count =>
         {
             Need<Button>("ShopBuyBtn").Usable = count > 0;
-            ShowGain();
+            ShowSellPrice();
         });
         BindButton(Need<Button>("ShopBuyBtn"), confirm, coolTime: 0.3f);
-        Empty("");
+        ShowNothing("");
     }
 
     /// <summary>The description of an item; empty for items that need none.</summary>
-    public static string AboutOf(string item) =>
+    public static string DescriptionOf(string item) =>
         TextManager.GetPropsString($"{item}_desc") is var text && text != $"{item}_desc" ? text : "";
 
     /// <summary>Shows that nothing is selected.</summary>
-    public void Empty(string why)
+    public void ShowNothing(string reason)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (false, true);
-        Need<Text>("Nothing").Content = why;
-        TakeOff();
+        Need<Text>("Nothing").Content = reason;
+        RemoveModel();
     }
 
     /// <summary>Shows the description of a good.</summary>
-    /// <param name="facts">Two short lines next to the picture.</param>
-    public void Show(ItemInfo? item, string name, string about, string facts)
+    /// <param name="details">Two short lines next to the icon.</param>
+    public void Show(ItemInfo? item, string name, string description, string details)
     {
         (Need("Panel").Active, Need("Nothing").Active) = (true, false);
         NormalItem.Show(ref _cell, Need("Place"), new() { itemInfo = item, showTip = true });
-        (Need<Text>("SelectedName").Content, Need<Text>("SelectedDesc").Content, Need<Text>("Facts").Content) = (name, about, facts);
+        (Need<Text>("SelectedName").Content, Need<Text>("SelectedDesc").Content, Need<Text>("Facts").Content) =
+            (name, description, details);
     }
 
     /// <summary>Shows the price and the stock.</summary>
-    /// <param name="left">How many can still be bought; null for no limit.</param>
+    /// <param name="remaining">How many can still be bought; null for no limit.</param>
     /// <param name="stock">A text about the stock.</param>
-    /// <param name="whyNot">A text that replaces the button if the good can't be bought.</param>
-    public void Offer(CapitalType currency, long price, int? left, string stock, string button, string? whyNot = null)
+    /// <param name="unavailableText">A text that replaces the button if the good can't be bought.</param>
+    public void Offer(CapitalType currency, long price, int? remaining, string stock, string button, string? unavailableText = null)
     {
-        _gain = 0;
+        _sellPrice = 0;
         _number.SetPrices(Need("Cost"), (currency, price));
-        Offer(left, stock, button, whyNot);
+        Offer(remaining, stock, button, unavailableText);
     }
 
-    private void Offer(int? left, string stock, string button, string? whyNot)
+    private void Offer(int? remaining, string stock, string button, string? unavailableText)
     {
-        int most = Math.Clamp(left ?? Limits.PurchaseCount, 0, Limits.PurchaseCount);
-        _number.SetRange(Math.Min(1, most), most);
+        int max = Math.Clamp(remaining ?? Limits.PurchaseCount, 0, Limits.PurchaseCount);
+        _number.SetRange(Math.Min(1, max), max);
         Need<Text>("CanSellText").Content = stock;
         Need<Text>("ShopBuyBtn/Text").Content = button;
-        (Need("ShopBuyBtn").Active, Need("NoBuyBtn").Active) = (whyNot is null, whyNot is not null);
-        Need<Text>("NoBuyBtn/Text").Content = whyNot ?? "";
+        (Need("ShopBuyBtn").Active, Need("NoBuyBtn").Active) = (unavailableText is null, unavailableText is not null);
+        Need<Text>("NoBuyBtn/Text").Content = unavailableText ?? "";
         Need<Button>("NoBuyBtn").Usable = false;
     }
 
-    /// <summary>Shows the price that the player gets if he sells.</summary>
-    public void OfferFor(long gain, int most, string wanted, string button)
+    /// <summary>Shows the silver that the player gets for selling.</summary>
+    public void OfferSale(long sellPrice, int max, string demand, string button)
     {
-        _gain = gain;
+        _sellPrice = sellPrice;
         _number.SetPrices(Need("Cost"));
-        Offer(most, wanted, button, whyNot: null);
-        ShowGain();
+        Offer(max, demand, button, unavailableText: null);
+        ShowSellPrice();
     }
 
     public void Choose(int count) => _number.Choose(count);
 
     /// <summary>
-    /// Shows the role in a dress or with a weapon; null shows the description again. If another one is selected while it loads, the last
-    /// one counts.
+    /// Shows the role with a dress or a weapon; null shows the description again. If another one is selected while the model loads, that
+    /// one is loaded next.
     /// </summary>
     public void TryOn(FashionMainTpl? fashion)
     {
         (Need("About").Active, Need("Amount").Active, Need("ModelTexture").Active) =
             (fashion is null, fashion is null, fashion is not null);
         if (fashion is null)
-            TakeOff();
-        else if (fashion != _worn)
-            PutOn(fashion, _openings);
+            RemoveModel();
+        else if (fashion != _triedOn)
+            LoadModel(fashion, _modelVersion);
     }
 
     protected override void OnHide() => Clear();
@@ -110,50 +111,50 @@ public sealed class GoodsDetail : SubPanelLogic
 
     public void Clear()
     {
-        TakeOff();
+        RemoveModel();
         NormalItem.Recycle(ref _cell);
     }
 
-    private void PutOn(FashionMainTpl fashion, int opening)
+    private void LoadModel(FashionMainTpl fashion, int version)
     {
-        bool waits = _worn is not null && _model is null;
-        _worn = fashion;
-        if (waits || ObjectManager.mRole is not { } role)
+        bool isLoading = _triedOn is not null && _model is null;
+        _triedOn = fashion;
+        if (isLoading || ObjectManager.mRole is not { } role)
             return;
         string model = FashionMainData.GetModelStr(fashion, role.sex);
         bool isWeapon = fashion.Type == (int)FashionType.FASHION_TYPE_WEAPON;
-        var look = RoleModel.Of(role);
+        var appearance = RoleModel.Of(role);
         if (isWeapon)
-            look.weapenModel = model;
+            appearance.weapenModel = model;
         else
-            look.clothModel = model;
+            appearance.clothModel = model;
         RawImage picture = Need<RawImage>("ModelTexture");
-        ModelUIFactory.CreateUIModel("RenderTextureModel_Shop", picture, picture.Node, look, lastInfo: _model, callback: info =>
+        ModelUIFactory.CreateUIModel("RenderTextureModel_Shop", picture, picture.Node, appearance, lastInfo: _model, callback: info =>
         {
-            if (opening != _openings)
+            if (version != _modelVersion)
             {
                 ModelUIFactory.DestroryAllModel(info);
                 return;
             }
             _model = info;
-            if (_worn != fashion)
-                PutOn(_worn!, opening);
+            if (_triedOn != fashion)
+                LoadModel(_triedOn!, version);
         });
     }
 
-    private void ShowGain()
+    private void ShowSellPrice()
     {
-        if (_gain == 0)
+        if (_sellPrice == 0)
             return;
         Need("Cost/First").Active = true;
         Need<UISprite>("Cost/First/Icon").spriteName = Purse.GetCapitalIcon(CapitalType.CAPITAL_TRADE_SILVER);
-        Need<Text>("Cost/First/Num").Content = (_gain * Count).ToString("N0", CultureInfo.InvariantCulture);
+        Need<Text>("Cost/First/Num").Content = (_sellPrice * Count).ToString("N0", CultureInfo.InvariantCulture);
     }
 
-    private void TakeOff()
+    private void RemoveModel()
     {
-        _openings++;
-        _worn = null;
+        _modelVersion++;
+        _triedOn = null;
         ModelUIFactory.DestroyAndClear(ref _model);
         Need<RawImage>("ModelTexture").Color = Color.White with { A = 0 };
     }

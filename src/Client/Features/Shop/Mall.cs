@@ -7,7 +7,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What is sold for gold, in categories that the server names.</summary>
+/// <summary>The goods that are sold for gold, in categories that the server names.</summary>
 public sealed class Mall : RoleFeature
 {
     public readonly Dictionary<string, List<PayGoodInfo>> payGoodInfoDic = [];
@@ -15,10 +15,10 @@ public sealed class Mall : RoleFeature
     /// <summary>The names of the categories by their numbers.</summary>
     public readonly Dictionary<int, string> shopTypeDic = [];
 
-    /// <summary>Tells that the goods are known, whether they have changed or not.</summary>
+    /// <summary>Raised when the server has answered a request for the goods, also if they haven't changed.</summary>
     public Listeners<Mall> payShoppingCallBack { get; } = new();
 
-    /// <summary>Tells that the player has bought something.</summary>
+    /// <summary>Raised when the player has bought something.</summary>
     public Listeners<Mall> onMallBuySuccess { get; } = new();
 
     public override void OnEnter()
@@ -27,7 +27,7 @@ public sealed class Mall : RoleFeature
         Handle(CallbackDefine.SERVER_CUSTOMMSG_SHOP, ActivityMessage.SC_BUY_PLUS_ITEM_SUCCEED, OnMsgBuySuccess);
     }
 
-    /// <summary>Asks for the goods, if others are sold than the role knows.</summary>
+    /// <summary>Requests the goods, if they have changed since the last request.</summary>
     public void OnQueryShops() => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM,
         Role.Get<Payments>().payShopVersion);
 
@@ -39,14 +39,14 @@ public sealed class Mall : RoleFeature
     public PayGoodInfo? Find(string strId) =>
         payGoodInfoDic.Values.SelectMany(static goods => goods).FirstOrDefault(good => good.strId == strId);
 
-    /// <summary>Whether a good is of use to the role: clothes and looks for weapons fit some jobs and a sex.</summary>
+    /// <summary>Whether the role can use a good. Clothes and weapon skins are for certain jobs and one sex.</summary>
     public bool IsGoodsMatch(PayGoodInfo info) =>
         UtilsProp.GetItemInfo(info.strId, 0) is not null && (FashionsOf(info.strId) is [] || FashionOf(info.strId) is not null);
 
-    /// <summary>What the role could wear with a good; null when it isn't for wearing.</summary>
+    /// <summary>The fashion item that a good unlocks for the role; null if there is none.</summary>
     public FashionMainTpl? FashionOf(string strId) => FashionsOf(strId).Find(IsFitting);
 
-    /// <summary>Whether the role owns all that it could wear with a good, and so has no use for another one.</summary>
+    /// <summary>Whether a good only unlocks fashion items that the role already owns.</summary>
     public bool IsInWardrobe(string strId) => FashionsOf(strId).FindAll(IsFitting) is { Count: > 0 } fashions
         && fashions.TrueForAll(
             fashion => Role.Get<Wardrobe>().fashionUnLockRecordData.GetFashionItem(fashion.ConfigID) is { activeTime: <= 0 });
@@ -55,16 +55,16 @@ public sealed class Mall : RoleFeature
         .Where(fashion => fashion.UnlockItems.Contains(item, StringComparison.Ordinal)
             || fashion.TUnlockItems.Contains(item, StringComparison.Ordinal)).ToList() ?? [];
 
-    private bool IsFitting(FashionMainTpl fashion) => Suits(fashion.ClassLimit, Role.job) && Suits(fashion.SexLimit, Role.sex);
+    private bool IsFitting(FashionMainTpl fashion) => IsAllowed(fashion.ClassLimit, Role.job) && IsAllowed(fashion.SexLimit, Role.sex);
 
-    /// <summary>A limit names all for whom it is: 123 is for every job, 12 for both sexes.</summary>
-    private static bool Suits(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);
+    /// <summary>A limit has a digit for each job or sex that is allowed: 123 allows every job, 12 both sexes.</summary>
+    private static bool IsAllowed(int limit, int own) => UtilsProp.CheckSuitEquip(own, limit);
 
     private void OnMsgShopping(MessageValues message)
     {
         long version = message.Long();
 
-        // Without any, this is an answer to the role of the scene before, who knew them.
+        // An answer without goods was meant for the role of the previous scene, which knew them.
         if (version != Role.Get<Payments>().payShopVersion && message.HasMore)
             ReadGoods(version, message);
         payShoppingCallBack.Raise(this);
@@ -116,7 +116,7 @@ public sealed class Mall : RoleFeature
             good.myNum += amount;
             good.sold += amount;
         }
-        Shops.ShowGain(id, amount);
+        Shops.ShowPurchase(id, amount);
         onMallBuySuccess.Raise(this);
     }
 }

@@ -7,17 +7,17 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// The bar with the player's money, which the window manager shows over windows that want some. One of its places can show any currency.
+/// The bar with the player's money, which the window manager shows over windows that need it. One of its fields can show any currency.
 /// </summary>
 public sealed class MoneyTitlePanel : PanelLogic
 {
-    private const float Shown = -2;
-    private const float Away = 40;
-    private const double SlideTime = 0.6;
+    private const float VisibleY = -2;
+    private const float HiddenY = 40;
+    private const double SlideSeconds = 0.6;
 
     private CapitalType _curType;
 
-    /// <summary>Shows a currency in the place of copper: the <see cref="PanelLogic.TitleCurrency"/> of the uppermost window.</summary>
+    /// <summary>Shows a currency instead of copper: the <see cref="PanelLogic.TitleCurrency"/> of the top window.</summary>
     public void ChangeCapitalType(CapitalType type)
     {
         _curType = type;
@@ -29,7 +29,7 @@ public sealed class MoneyTitlePanel : PanelLogic
     /// <summary>Slides the bar away.</summary>
     public void MineHide()
     {
-        Slide(Away);
+        Slide(HiddenY);
         HideAndStayLoaded();
     }
 
@@ -38,11 +38,11 @@ public sealed class MoneyTitlePanel : PanelLogic
         BindButton(Need<Button>("Root/Money/btnAddCount"), Purse.GotoPayShopPanel);
         BindButton(Need<Button>("Root/Silver/btnAddCount"), static () => Exchange(CapitalType.CAPITAL_TRADE_SILVER));
         BindButton(Need<Button>("Root/Coin/btnAddCount"), GetMore);
-        Need("Root").Area!.AnchoredPosition = new(0, Away);
+        Need("Root").Area!.AnchoredPosition = new(0, HiddenY);
         Node.Active = false;
     }
 
-    protected override void OnOpen(params object?[] showParams) => Slide(Shown);
+    protected override void OnOpen(params object?[] showParams) => Slide(VisibleY);
 
     protected override void OnRole(CRoleObject role)
     {
@@ -52,7 +52,8 @@ public sealed class MoneyTitlePanel : PanelLogic
         ChangeCapitalType(CapitalType.CAPITAL_COPPER);
     }
 
-    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
+    private static void Exchange(CapitalType currency) =>
+        UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(currency, 0, null));
 
     private void GetMore()
     {
@@ -70,8 +71,8 @@ public sealed class MoneyTitlePanel : PanelLogic
         Show("Coin", _curType);
     }
 
-    private void Show(string place, CapitalType type) =>
-        Need<Text>($"Root/{place}/Text").ShowAmount(ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(type) ?? 0);
+    private void Show(string field, CapitalType type) =>
+        Need<Text>($"Root/{field}/Text").ShowAmount(ObjectManager.mRole?.Get<Purse>().moneyData.GetMoneyValueByType(type) ?? 0);
 
-    private void Slide(float to) => Need("Root").Area!.TweenAnchoredY(to, SlideTime).WithEase(Ease.BackInOut);
+    private void Slide(float to) => Need("Root").Area!.TweenAnchoredY(to, SlideSeconds).WithEase(Ease.BackInOut);
 }

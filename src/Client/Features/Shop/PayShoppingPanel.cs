@@ -9,7 +9,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What can be had for gold, and gold itself. What it shows are pages of their own.</summary>
+/// <summary>The shop for gold, which also sells gold. Each page has its own class.</summary>
 public sealed class PayShoppingPanel : FramePanel
 {
     [NodeName]
@@ -19,7 +19,7 @@ public sealed class PayShoppingPanel : FramePanel
         ("BindGoldText", CapitalType.CAPITAL_BIND_GOLD),
     ];
 
-    /// <summary>From an item's tip to where it is sold.</summary>
+    /// <summary>Leads from an item's tip to the page that sells it.</summary>
     public static readonly LinkTarget Goods = new("MallGood", static link => ShowGood(0, link.ItemId));
 
     /// <inheritdoc cref="Goods"/>
@@ -29,7 +29,7 @@ public sealed class PayShoppingPanel : FramePanel
 
     public static void Show(ShopPanelTab tab = ShopPanelTab.Shop) => Open<PayShoppingPanel>((int)tab);
 
-    /// <summary>Opens the mall at a good, or at the category when it hasn't got it.</summary>
+    /// <summary>Opens the mall and selects a good or, if that isn't sold, a category.</summary>
     public static void ShowGood(int category, string strId) =>
         UIManager.CreatePanel<PayShoppingPanel>(window => window.Pages!.Open<MallPage>(mall => mall.Choose(category, strId)));
 
@@ -42,7 +42,7 @@ public sealed class PayShoppingPanel : FramePanel
         BindButton(Need<Button>("GotoShop"), static () => UIManager.CreatePanel<ShopPanel>());
     }
 
-    /// <summary>Who reads what there is to buy isn't left in the dark.</summary>
+    /// <summary>The screen isn't darkened while the player reads.</summary>
     protected override void OnOpen(params object?[] showParams) => GameOrrin.BShield = true;
 
     protected override void OnRole(CRoleObject role)
@@ -56,15 +56,16 @@ public sealed class PayShoppingPanel : FramePanel
         RedPointTiperManager.GetRedPointTipper(RedPointTiperManager.RedPointTippperKind.MallRedPointTipper)
             ?.GetChild<VipItemRedPointTipper>(0)?.ShowRed == true);
 
-    /// <summary>Who went shopping from among the dead finds their question again.</summary>
+    /// <summary>If the player has opened the shop from the revive window, that is shown again.</summary>
     protected override void OnHide()
     {
         GameOrrin.BShield = false;
-        if (UIManager.GetPanelScript<DeadPromptPanel>() is { } question && question.IsShow())
-            question.Node.Active = true;
+        if (UIManager.GetPanelScript<DeadPromptPanel>() is { } prompt && prompt.IsShow())
+            prompt.Node.Active = true;
     }
 
     protected override void OnClose(bool forceClose) => GameOrrin.BShield = false;
 
-    private static void Exchange(CapitalType wanted) => UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(wanted, 0, null));
+    private static void Exchange(CapitalType currency) =>
+        UIManager.CreatePanel<ExchangePanel>(window => window.Exchange(currency, 0, null));
 }

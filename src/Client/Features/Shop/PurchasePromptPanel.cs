@@ -3,12 +3,12 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Asks how many of something the player wants, and shows the price.</summary>
+/// <summary>Lets the player choose how many to buy, and shows the price.</summary>
 public sealed class PurchasePromptPanel : PanelLogic
 {
     private QuantityPicker _number = null!;
     private long _price;
-    private Action<int>? _chosen;
+    private Action<int>? _onConfirm;
 
     public enum PurchaseT
     {
@@ -16,18 +16,18 @@ public sealed class PurchasePromptPanel : PanelLogic
         Criminal = 1,
     }
 
-    /// <param name="basePrice">For one, in bound gold.</param>
-    /// <param name="chosen">Hears how many, once the player has so much money.</param>
+    /// <param name="basePrice">The price of one, in bound gold.</param>
+    /// <param name="onConfirm">Called with the number, if the player can pay for it.</param>
     [OpenWith]
-    public static void Ask(string description, int basePrice, int least, int most, PurchaseT type, Action<int> chosen) =>
+    public static void Ask(string description, int basePrice, int min, int max, PurchaseT type, Action<int> onConfirm) =>
         UIManager.CreatePanel<PurchasePromptPanel>(prompt =>
         {
-            (prompt._price, prompt._chosen) = (basePrice, chosen);
+            (prompt._price, prompt._onConfirm) = (basePrice, onConfirm);
             prompt.Need<Text>("desc").Content = description;
-            prompt.ShowGuilt(type == PurchaseT.Criminal);
+            prompt.ShowCrimeValue(type == PurchaseT.Criminal);
             prompt._number.SetPrices(prompt.Need("Cost"), (CapitalType.CAPITAL_BIND_GOLD, basePrice));
-            prompt._number.SetRange(least, most);
-            prompt._number.Choose(least);
+            prompt._number.SetRange(min, max);
+            prompt._number.Choose(min);
         });
 
     protected override void OnInit()
@@ -39,13 +39,13 @@ public sealed class PurchasePromptPanel : PanelLogic
         BindButton(Need<Button>("CloseBtn"), HideSelf);
     }
 
-    private void ShowGuilt(bool isShown)
+    private void ShowCrimeValue(bool isShown)
     {
         (Need("TextBuy").Active, Need("TextPay").Active, Need("EvilValue").Active) = (!isShown, isShown, isShown);
         if (!isShown)
             return;
         BindTextFormat(Need<Text>("EvilValue"), "PKModeSelectPanel_Crime", ObjectManager.mRole?.criminalValue ?? 0);
-        _number.OfferAll(static () => ObjectManager.mRole?.criminalValue ?? 0);
+        _number.ShowAllButton(static () => ObjectManager.mRole?.criminalValue ?? 0);
     }
 
     private void Confirm()
@@ -55,6 +55,6 @@ public sealed class PurchasePromptPanel : PanelLogic
             .HaveEnoughMoney(CapitalType.CAPITAL_BIND_GOLD, _price * count, jumpTo: true, showTip: true) != true)
             return;
         HideSelf();
-        _chosen?.Invoke(count);
+        _onConfirm?.Invoke(count);
     }
 }

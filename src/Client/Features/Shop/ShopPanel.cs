@@ -11,7 +11,8 @@ using GoodInfo = Orrin.Client.Messages.MessageDefine.GoodInfo;
 namespace Orrin.Client.Features.Shop;
 
 /// <summary>
-/// The shops for what the road earns: copper, honour and the like. Some goods lie out at a time, and change with the hours.
+/// The shops for currencies that are earned in the game, such as copper and honour. Each offers some of its goods at a time, which change
+/// at certain hours.
 /// </summary>
 public class ShopPanel : PanelLogic
 {
@@ -27,8 +28,8 @@ public class ShopPanel : PanelLogic
     private ShopTab _tab;
     private GoodInfo? _curSelectedGood;
 
-    /// <summary>The item for which the player was sent here, until he looks at another one.</summary>
-    private string _wanted = "";
+    /// <summary>The item for which the window was opened, until the player selects another one.</summary>
+    private string _requestedItem = "";
 
     public static readonly Quests.Links.LinkTarget Links = new(nameof(ShopPanel),
         static link => Show((ShopTab)Math.Clamp(link.Number, 0, s_tabs.Length - 1), link.ItemId));
@@ -43,7 +44,7 @@ public class ShopPanel : PanelLogic
 
     internal override CapitalType TitleCurrency => ObjectManager.mRole is null ? base.TitleCurrency : Currency;
 
-    public static void Show(ShopTab tab, string item = "") => UIManager.CreatePanel<ShopPanel>(window => window.Turn(tab, item));
+    public static void Show(ShopTab tab, string item = "") => UIManager.CreatePanel<ShopPanel>(window => window.SelectShop(tab, item));
 
     protected override void OnInit()
     {
@@ -53,7 +54,7 @@ public class ShopPanel : PanelLogic
         {
             Node node = Node.FindChild(tab)!;
             node.Find("Text")!.GetComponent<Text>()!.Content = TextManager.GetUIString($"ShopPanel_Name{(int)shop}");
-            BindButton(node.GetComponent<Button>(), () => Turn((ShopTab)index), soundIndex: TabSound);
+            BindButton(node.GetComponent<Button>(), () => SelectShop((ShopTab)index), soundIndex: TabSound);
         }
         BindButton(Need<Button>("BGRoot/CloseBtn"), HideSelf);
         BindButton(Need<Button>("btnRefresh"), () => CurrencyShops.OnLogicRefreshShop(curShopType), coolTime: 1);
@@ -65,33 +66,35 @@ public class ShopPanel : PanelLogic
         var shops = role.Get<CurrencyShops>();
         shops.GoodsShown.Add(this, OnGoods);
         shops.GoodSold.Add(this, OnSold);
-        shops.GoodsChanged.Add(this, OnNews);
-        Turn(_tab);
+        shops.GoodsChanged.Add(this, OnGoodsChanged);
+        SelectShop(_tab);
     }
 
     protected override void OnHide()
     {
-        _wanted = "";
+        _requestedItem = "";
         Clear();
-        ObjectManager.mRole?.Get<CurrencyShops>().Forget();
+        ObjectManager.mRole?.Get<CurrencyShops>().ClearGoods();
     }
 
     protected override void OnClose(bool forceClose) => OnHide();
 
-    private void Turn(ShopTab tab, string item = "")
+    private void SelectShop(ShopTab tab, string item = "")
     {
-        (_tab, _wanted) = (tab, item);
+        (_tab, _requestedItem) = (tab, item);
         foreach (var (index, (name, shop)) in s_tabs.Index())
         {
             Node node = Node.FindChild(name)!;
             node.GetComponent<Button>()!.IsChosen = index == (int)tab;
             node.Find("redPoint")!.Active = index != (int)tab && DotOf(shop)?.ShowRed == true;
         }
-        LayOut();
+        ShowShop();
     }
 
-    /// <summary>Shows what the chosen shop has now. Nothing stays of what lay out before, since a press would buy there.</summary>
-    private void LayOut()
+    /// <summary>
+    /// Shows the goods of the selected shop. The previous ones are removed at once, since a click would buy from the selected shop.
+    /// </summary>
+    private void ShowShop()
     {
         DotOf(curShopType)?.MarkSeen();
         Clear();
@@ -111,7 +114,7 @@ public class ShopPanel : PanelLogic
         LoopScrollManager.Clear(Need<RecyclingList>("Scroll View"));
         CountDown.Stop(Need<Text>("Refresh/Time"));
         Need("Refresh").Active = false;
-        _detail.Empty("");
+        _detail.ShowNothing("");
         _detail.Clear();
     }
 
@@ -121,72 +124,73 @@ public class ShopPanel : PanelLogic
             ShowGoods();
     }
 
-    private void OnNews(ShopType shop)
+    private void OnGoodsChanged(ShopType shop)
     {
         if (!isShowing)
             return;
         Shops.mShopGoods.Remove(shop);
         if (shop == curShopType)
-            LayOut();
-        else if (Array.Find(s_tabs, tab => tab.Shop == shop).Tab is { } other)
-            Node.FindChild(other)!.Find("redPoint")!.Active = true;
+            ShowShop();
+        else if (Array.Find(s_tabs, tab => tab.Shop == shop).Tab is { } tabName)
+            Node.FindChild(tabName)!.Find("redPoint")!.Active = true;
     }
 
-    private void OnSold((ShopType Shop, GoodInfo Good) news)
+    private void OnSold((ShopType Shop, GoodInfo Good) sale)
     {
-        if (!isShowing || news.Shop != curShopType)
+        if (!isShowing || sale.Shop != curShopType)
             return;
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
-        if (news.Good == _curSelectedGood)
-            ShowGoodInfo(news.Good);
+        if (sale.Good == _curSelectedGood)
+            ShowGoodInfo(sale.Good);
     }
 
     private void ShowGoods()
     {
         List<GoodInfo> goods = Goods!;
         UIManager.ShowMoneyOfUppermost();
-        _curSelectedGood = goods.Find(good => good.count > 0 && (_wanted.Length == 0 || good.strID == _wanted));
+        _curSelectedGood = goods.Find(good => good.count > 0 && (_requestedItem.Length == 0 || good.strID == _requestedItem));
         ShowRowsFromStart<ShopGoodRow>(Need<RecyclingList>("Scroll View"), goods.Count,
-            (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Look));
-        if (_curSelectedGood is { } first)
+            (row, index) => row.Show(goods[index], Currency, goods[index] == _curSelectedGood, Select));
+        if (_curSelectedGood is { } selected)
         {
-            Need<RecyclingList>("Scroll View").JumpTo(goods.IndexOf(first));
-            ShowGoodInfo(first);
+            Need<RecyclingList>("Scroll View").JumpTo(goods.IndexOf(selected));
+            ShowGoodInfo(selected);
         }
         else
         {
-            // Only some of the goods lie out at a time.
-            _detail.Empty(_wanted.Length == 0
+            // Only some of the goods are offered at a time.
+            _detail.ShowNothing(_requestedItem.Length == 0
                 ? TextManager.GetUIString("ShopPanel_Nothing")
-                : UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_NotNow"), TextManager.GetNameString(_wanted)));
+                : UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_NotNow"), TextManager.GetNameString(_requestedItem)));
         }
         InitRefresh();
     }
 
     private void InitRefresh()
     {
-        int free = Shops.mShopRefreshCountDic.GetValueOrDefault(curShopType);
+        int freeRefreshes = Shops.mShopRefreshCountDic.GetValueOrDefault(curShopType);
         Need("Refresh").Active = true;
-        Need<Text>("Refresh/count").Content = $"{free}";
-        Need<Text>("btnRefresh/Text").Content = TextManager.GetUIString(free < 1 ? "ShopPanel_PayRefresh" : "ShopPanel_FreeRefresh");
+        Need<Text>("Refresh/count").Content = $"{freeRefreshes}";
+        Need<Text>("btnRefresh/Text").Content = TextManager.GetUIString(
+            freeRefreshes < 1 ? "ShopPanel_PayRefresh" : "ShopPanel_FreeRefresh");
         if (NextRefresh(UtilTools.GetLocalTotleSecond()) is { } seconds)
             CountDown.Start(Need<Text>("Refresh/Time"), seconds,
-                static left => $"{TextManager.GetUIString("ShopPanel_Refresh")}   {UtilTools.ConvertSecsToHours(left)}");
+                static seconds => $"{TextManager.GetUIString("ShopPanel_Refresh")}   {UtilTools.ConvertSecsToHours(seconds)}");
     }
 
-    /// <summary>How long it takes until the goods change, from a second of the day.</summary>
+    /// <summary>The seconds until the goods change, from a time of day in seconds.</summary>
     private int? NextRefresh(int now)
     {
         const int Hour = 3600, Day = 24 * Hour;
         return TemplateManager.GetTemplateData<ResetTimeListData>()?.HoursOf(curShopType)
-            .Select(hour => hour * Hour - now).Select(static left => left > 0 ? left : left + Day).Cast<int?>().Min();
+            .Select(hour => hour * Hour - now).Select(static seconds => seconds > 0 ? seconds : seconds + Day).Cast<int?>().Min();
     }
 
-    private void Look(GoodInfo good)
+    private void Select(GoodInfo good)
     {
         if (good.count < 1)
             return;
-        (_curSelectedGood, _wanted) = (good, "");
+        (_curSelectedGood, _requestedItem) = (good, "");
         LoopScrollManager.RefreshData(Need<RecyclingList>("Scroll View"));
         ShowGoodInfo(good);
     }
@@ -195,27 +199,31 @@ public class ShopPanel : PanelLogic
     {
         if (good.count < 1)
         {
-            _detail.Empty(TextManager.GetUIString("ShopPanel_Nothing"));
+            _detail.ShowNothing(TextManager.GetUIString("ShopPanel_Nothing"));
             return;
         }
         ItemInfo item = good.ItemInfo!;
-        string about = GoodsDetail.AboutOf(good.strID);
+        string description = GoodsDetail.DescriptionOf(good.strID);
         if (item.IsEquip)
-            about = $"{PartnerPanelLogic.AttributesOf(UtilsProp.GetEquipBasePropPack(item, 0))}\n{about}";
-        _detail.Show(item, UtilsProp.GetColorName(item), about, item is EquipItemInfo piece ? FactsOf(piece) : "");
+            description = $"{PartnerPanelLogic.AttributesOf(UtilsProp.GetEquipBasePropPack(item, 0))}\n{description}";
+        _detail.Show(item, UtilsProp.GetColorName(item), description,
+            item is EquipItemInfo equipment ? DescribeRequirements(equipment) : "");
         _detail.TryOn(null);
         _detail.Offer(Currency, good.costNomal, good.count, UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_BuyNum"), good.count),
             TextManager.GetUIString("PayShoppingPanel_BuyBtn"));
         _detail.Choose(1);
     }
 
-    /// <summary>For whom a piece is. As in the bag, a level that the player hasn't reached is red.</summary>
-    private static string FactsOf(EquipItemInfo piece)
+    /// <summary>
+    /// The jobs and the level for which a piece of equipment is made. As in the bag, a level that the player hasn't reached is red.
+    /// </summary>
+    private static string DescribeRequirements(EquipItemInfo equipment)
     {
-        string jobs = string.Join(", ", $"{piece.iClasslimit}".Select(static job => TextManager.GetUIString($"CreateRole_Career_0{job}")));
-        string forWhom = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs);
-        string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), piece.iLimitLevel);
-        return $"{forWhom}\n{(ObjectManager.mRole!.mLevel < piece.iLimitLevel ? LabelTool.RedString(level) : level)}";
+        string jobs = string.Join(", ",
+            $"{equipment.iClasslimit}".Select(static job => TextManager.GetUIString($"CreateRole_Career_0{job}")));
+        string requiredJobs = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Job"), jobs);
+        string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), equipment.iLimitLevel);
+        return $"{requiredJobs}\n{(ObjectManager.mRole!.mLevel < equipment.iLimitLevel ? LabelTool.RedString(level) : level)}";
     }
 
     private void Buy()
@@ -235,7 +243,7 @@ public class ShopPanel : PanelLogic
     }
 }
 
-/// <summary>The same shops, with a way to buy cards.</summary>
+/// <summary>The same shops, with a button for buying cards.</summary>
 public sealed class GoldMallPanel : ShopPanel
 {
     protected override void OnInit()
@@ -245,13 +253,13 @@ public sealed class GoldMallPanel : ShopPanel
     }
 }
 
-/// <summary>A good of such a shop in its list.</summary>
+/// <summary>A row with a good of these shops.</summary>
 [Layout("ShopPanel/ShopItem")]
 public sealed class ShopGoodRow : SubPanelLogic
 {
     private NormalItem? _item;
 
-    public void Show(GoodInfo good, CapitalType currency, bool isChosen, Action<GoodInfo> look)
+    public void Show(GoodInfo good, CapitalType currency, bool isChosen, Action<GoodInfo> select)
     {
         Open();
         NormalItem.Show(ref _item, Need("ItemPoint"), new() { itemInfo = good.ItemInfo, num = 1 });
@@ -261,7 +269,7 @@ public sealed class ShopGoodRow : SubPanelLogic
         Need<Text>("Consume/Num").Content = good.costNomal.ToString("N0", CultureInfo.InvariantCulture);
         Need("Nothing").Active = good.count < 1;
         Need("Selected").Active = isChosen;
-        BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>(), () => select(good), ButtonAniType.none);
     }
 
     protected override void OnClose() => NormalItem.Recycle(ref _item);

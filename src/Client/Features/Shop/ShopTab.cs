@@ -1,6 +1,6 @@
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The shops in which one pays with what the game gives, a tab each.</summary>
+/// <summary>The tabs of the shops for currencies that are earned in the game.</summary>
 public enum ShopTab
 {
     SmeltShop = 0,

@@ -6,41 +6,43 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>What shops offer for the game's own money: the goods of the trading shop, and the exchange of currencies.</summary>
+/// <summary>The goods of the trading shop, and the exchange of currencies.</summary>
 public sealed class Shops : RoleFeature
 {
-    /// <summary>By how much the server changes the prices of goods, by their ids.</summary>
+    /// <summary>The price changes that the server has set, by the ids of the goods.</summary>
     public readonly Dictionary<string, CommerceInfo> commerceInfos = [];
 
-    /// <summary>Tells of the number of a shop that has new goods.</summary>
+    /// <summary>Raised with the number of a shop that has new goods.</summary>
     public Listeners<int> ShopGoodsRefresh { get; } = new();
 
     public readonly CommerceRecordData commerceRecordData = new();
 
-    private string _firstOfPage = "";
+    private string _firstGoodOfPage = "";
 
-    /// <summary>Whoever names no later time has no other prices.</summary>
-    private long _askedAnew = -1;
+    /// <summary>
+    /// The refresh time after which new prices were requested. If the server doesn't send a later time, the prices haven't changed.
+    /// </summary>
+    private long _expiredRefreshTime = -1;
 
     /// <summary>When the prices change next, in seconds.</summary>
     public long nextRefreshTime;
 
-    /// <summary>A good of the trading shop. The share comes on top of its price.</summary>
+    /// <summary>A good of the trading shop, with the share that is added to its normal price.</summary>
     public sealed record CommerceInfo(string id, float rate);
 
-    /// <summary>What a good of the trading shop costs now, and how many the player can still buy.</summary>
+    /// <summary>The current price of a good in the trading shop, and how many the player can still buy.</summary>
     public sealed record CommerceItemInfo(string strId, int price, int count);
 
-    /// <summary>Tells which currency has been gained, and how much of it.</summary>
-    public Listeners<(CapitalType Gained, int Amount)> onExchangeSuccess { get; } = new();
+    /// <summary>Raised with the currency and the amount that the player got in an exchange.</summary>
+    public Listeners<(CapitalType Currency, int Amount)> onExchangeSuccess { get; } = new();
 
-    /// <summary>Tells that all goods are known.</summary>
+    /// <summary>Raised when all goods are known.</summary>
     public Listeners<Shops> commerceListDataOver { get; } = new();
 
-    /// <summary>Tells what came of a purchase.</summary>
+    /// <summary>Raised with the result of a purchase.</summary>
     public Listeners<EmCommerceResult> onCommerceBuySuccess { get; } = new();
 
-    /// <summary>Tells that the player has sold something.</summary>
+    /// <summary>Raised when the player has sold something.</summary>
     public Listeners<Shops> onCommerceSellSuccess { get; } = new();
 
     public override void OnEnter()
@@ -59,26 +61,26 @@ public sealed class Shops : RoleFeature
     public static void OnCommerceList(int page) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, page);
 
-    /// <summary>New prices: those that are known are forgotten, so that nobody buys by them.</summary>
+    /// <summary>Requests new prices. The known ones are removed, so that the player can't buy at them.</summary>
     public void AskPrices()
     {
         commerceInfos.Clear();
-        _firstOfPage = "";
+        _firstGoodOfPage = "";
         OnCommerceList(0);
     }
 
     /// <summary>Buys for trade silver.</summary>
     public void OnCommerceBuy(string itemId, int count)
     {
-        if (ArePricesNew())
+        if (ArePricesValid())
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_BUY, itemId, count);
     }
 
-    /// <summary>Sells something out of the bag.</summary>
+    /// <summary>Sells an item from the bag.</summary>
     /// <param name="UId">The stack's own id.</param>
     public void OnCommerceSell(string UId, int count)
     {
-        if (ArePricesNew())
+        if (ArePricesValid())
             GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_SELL, UId, count);
     }
 
@@ -87,7 +89,7 @@ public sealed class Shops : RoleFeature
     public static void OnLogicExchange(int id, int count) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_EXCHANGE_CAPITAL, id, count);
 
-    /// <summary>What one of a good costs now, and how many the player may still buy; zeros for what isn't sold.</summary>
+    /// <summary>The current price of a good, and how many the player can still buy; zeros if it isn't sold.</summary>
     public (long Price, int Count) GetCommerceInfo(string itemId)
         => commerceInfos.TryGetValue(itemId, out CommerceInfo? info)
             && TemplateManager.GetTemplateData<CommerceItemData>()?.Find(itemId) is { } good
@@ -95,7 +97,7 @@ public sealed class Shops : RoleFeature
             : (0, 0);
 
     /// <summary>The goods of one kind, such as gems.</summary>
-    /// <param name="limitLevel">Of gems only those below this level.</param>
+    /// <param name="limitLevel">Gems are only included below this level.</param>
     public List<CommerceItemInfo> GetCommerceInfoByType(int iItemType, int limitLevel) =>
     [
         .. commerceInfos.Keys
@@ -107,26 +109,27 @@ public sealed class Shops : RoleFeature
     ];
 
     /// <summary>
-    /// Whether the prices that the player has read still hold; otherwise he gets the new ones first. The two clocks may differ by a second.
+    /// Whether the prices that the player has seen are still valid. Otherwise new ones are requested. The two clocks may differ by a
+    /// second.
     /// </summary>
-    private bool ArePricesNew()
+    private bool ArePricesValid()
     {
-        if (nextRefreshTime - 1 > UtilTools.GetUTCTime() || nextRefreshTime == _askedAnew)
+        if (nextRefreshTime - 1 > UtilTools.GetUTCTime() || nextRefreshTime == _expiredRefreshTime)
             return true;
-        _askedAnew = nextRefreshTime;
+        _expiredRefreshTime = nextRefreshTime;
         SystemText.ShowMsgTips(TextManager.GetUIString("Commerce_NewPrices"));
         AskPrices();
         return false;
     }
 
-    /// <summary>The goods come page by page; a full page has another one behind it.</summary>
+    /// <summary>The goods come in pages. After a full page, the next one is requested.</summary>
     private void OnMsgCommerceListData(MessageValues message)
     {
-        long before = nextRefreshTime;
+        long previousRefreshTime = nextRefreshTime;
         nextRefreshTime = message.Long();
 
         // The prices have changed between two pages.
-        if (commerceInfos.Count > 0 && nextRefreshTime > before + 1)
+        if (commerceInfos.Count > 0 && nextRefreshTime > previousRefreshTime + 1)
         {
             AskPrices();
             return;
@@ -136,9 +139,9 @@ public sealed class Shops : RoleFeature
         page.ForEach(good => commerceInfos[good.id] = good);
         int size = GameConfigManager.GetIntVal("CommerceItemPerPage");
 
-        // Whoever always answers with the same page would be asked for ever.
-        bool isNew = page.Count > 0 && page[0].id != _firstOfPage;
-        _firstOfPage = page.Count == size && isNew ? page[0].id : "";
+        // A server that always sends the same page must not be asked for ever.
+        bool isNew = page.Count > 0 && page[0].id != _firstGoodOfPage;
+        _firstGoodOfPage = page.Count == size && isNew ? page[0].id : "";
         if (size > 0 && page.Count == size && isNew)
             OnCommerceList(commerceInfos.Count / size);
         else
@@ -150,7 +153,7 @@ public sealed class Shops : RoleFeature
         var result = (EmCommerceResult)message.Int();
         onCommerceBuySuccess.Raise(result);
         if (result == EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED)
-            ShowGain(message.Text(), message.Int());
+            ShowPurchase(message.Text(), message.Int());
         else if (result != EmCommerceResult.EM_COMMERCE_RESULT_LACK_MONEY)
             SystemText.ShowMsgTips(TextManager.GetUIString($"CommerceResult{(int)result}"), PromptType.Style.OK);
     }
@@ -166,8 +169,8 @@ public sealed class Shops : RoleFeature
                 TextManager.GetUIString(isSold ? "CommerceResult0_2" : $"CommerceResult{(int)result}"), PromptType.Style.OK);
     }
 
-    /// <summary>Shows what was bought among the player's gains.</summary>
-    internal static void ShowGain(string item, int count)
+    /// <summary>Shows a purchase in the list of gained items.</summary>
+    internal static void ShowPurchase(string item, int count)
     {
         if (ObjectManager.mRole?.mItemPickPanel.OrNull() is { } notices && UtilsProp.GetItemInfo(item, 0) is not null)
             notices.AddItem(item, count, -1);

@@ -4,7 +4,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Somebody lacks stones.</summary>
+/// <summary>The quick shop, for a player who lacks stones.</summary>
 public sealed class FastShopPanelStage : PanelStage
 {
     protected override void Open()
@@ -16,7 +16,7 @@ public sealed class FastShopPanelStage : PanelStage
     }
 }
 
-/// <summary>Somebody lacks copper.</summary>
+/// <summary>The exchange of currencies, for a player who lacks copper.</summary>
 public sealed class ExchangePanelStage : PanelStage
 {
     protected override void Open()

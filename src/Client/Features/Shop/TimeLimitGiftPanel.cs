@@ -17,12 +17,12 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     private NodeCopies _gifts = null!;
     private List<TplLimitGift> _shown = [];
 
-    /// <summary>A gift was bought.</summary>
+    /// <summary>Called when the player has bought a gift.</summary>
     public void RefreshItemState(int day, int index)
     {
-        int place = _shown.FindIndex(gift => gift.Day == day && gift.Index == index);
-        if (place >= 0)
-            ShowState(_gifts.All[place], canBuy: false);
+        int row = _shown.FindIndex(gift => gift.Day == day && gift.Index == index);
+        if (row >= 0)
+            ShowState(_gifts.All[row], canBuy: false);
     }
 
     protected override void OnInit()
@@ -53,8 +53,8 @@ public sealed class TimeLimitGiftPanel : PanelLogic
     {
         long flags = role.LongOf(ObjPropDefine.PropPlayerGlobalFlag);
         List<TplLimitGift> gifts = TemplateManager.GetTemplateData<LimitGiftData>()?.GetLimitGiftList(Payments.day) ?? [];
-        foreach (var (place, gift) in gifts.Index())
-            gift.CanBuy = (flags >> (place + GiftIndexOfPlayerGlobalFlag) & 1) != 0;
+        foreach (var (giftIndex, gift) in gifts.Index())
+            gift.CanBuy = (flags >> (giftIndex + GiftIndexOfPlayerGlobalFlag) & 1) != 0;
         _shown = [.. gifts.OrderByDescending(static gift => gift.CanBuy)];
         _gifts.Show(_shown, ShowGiftItem);
     }

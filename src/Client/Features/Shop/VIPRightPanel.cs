@@ -5,7 +5,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Leafs through the VIP levels: each has a gift, and a parcel for gold.</summary>
+/// <summary>Shows the VIP levels one by one. Each has a gift, and a parcel for gold.</summary>
 public sealed class VIPRightPanel : PanelLogic
 {
     private NodeCopies _rights = null!;
@@ -13,7 +13,7 @@ public sealed class VIPRightPanel : PanelLogic
 
     private static IReadOnlyList<VIPRule> Rules => TemplateManager.GetTemplateData<VipRuleData>()!.GetAll();
 
-    private static int Last => Rules.Count - 1;
+    private static int MaxLevel => Rules.Count - 1;
 
     protected override void OnInit()
     {
@@ -24,8 +24,8 @@ public sealed class VIPRightPanel : PanelLogic
             UIManager.CreatePanel<PayPanel>();
             HideSelf();
         });
-        BindButton(Need<Button>("LeftSlip"), () => Leaf(1));
-        BindButton(Need<Button>("RightSlip"), () => Leaf(-1));
+        BindButton(Need<Button>("LeftSlip"), () => ChangeLevel(1));
+        BindButton(Need<Button>("RightSlip"), () => ChangeLevel(-1));
         BindButton(Need<Button>("GetBtn"),
             () => GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_VIP_GIFT, _showVipLevel),
             coolTime: 1);
@@ -35,7 +35,7 @@ public sealed class VIPRightPanel : PanelLogic
 
     protected override void OnRole(CRoleObject role)
     {
-        _showVipLevel = Math.Clamp(role.VipLevel, 1, Last);
+        _showVipLevel = Math.Clamp(role.VipLevel, 1, MaxLevel);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropVipLevel, ObjPropDefine.PropTotalPay,
             ObjPropDefine.PropBoughtVipItem, ObjPropDefine.PropPickedVipItem])
             role.Changes(property).Add(this, _ => ShowVipInfo());
@@ -48,9 +48,9 @@ public sealed class VIPRightPanel : PanelLogic
         AwardCells.Recycle(Need("vipBuyItemContainer"));
     }
 
-    private void Leaf(int step)
+    private void ChangeLevel(int step)
     {
-        _showVipLevel = Math.Clamp(_showVipLevel + step, 1, Last);
+        _showVipLevel = Math.Clamp(_showVipLevel + step, 1, MaxLevel);
         ShowVipInfo();
     }
 
@@ -58,14 +58,15 @@ public sealed class VIPRightPanel : PanelLogic
     {
         if (ObjectManager.mRole is not { } role)
             return;
-        int own = Math.Clamp(role.VipLevel, 0, Last), paid = role.Get<Payments>().TotalPay, need = Rules[Math.Min(own + 1, Last)].UnlockPay;
-        bool isLast = own >= Last;
-        Need<Text>("CurrentVipLevel").Content = $"{own}";
+        int ownLevel = Math.Clamp(role.VipLevel, 0, MaxLevel), paid = role.Get<Payments>().TotalPay,
+            required = Rules[Math.Min(ownLevel + 1, MaxLevel)].UnlockPay;
+        bool isLast = ownLevel >= MaxLevel;
+        Need<Text>("CurrentVipLevel").Content = $"{ownLevel}";
         (Need("PayDesc").Active, Need("NextVipLevel").Active, Need("MaxLevel").Active) = (!isLast, !isLast, isLast);
-        BindTextFormat(Need<Text>("PayDesc"), "VIPPanel_StatusDesc", Math.Max(0, need - paid));
-        Need<Text>("NextVipLevel").Content = $"{own + 1}";
-        Need<Slider>("Slider").Value = isLast || need <= 0 ? 1 : Math.Min(1, (float)paid / need);
-        Need<Text>("progressValue").Content = isLast ? $"{need}/{need}" : $"{paid}/{need}";
+        BindTextFormat(Need<Text>("PayDesc"), "VIPPanel_StatusDesc", Math.Max(0, required - paid));
+        Need<Text>("NextVipLevel").Content = $"{ownLevel + 1}";
+        Need<Slider>("Slider").Value = isLast || required <= 0 ? 1 : Math.Min(1, (float)paid / required);
+        Need<Text>("progressValue").Content = isLast ? $"{required}/{required}" : $"{paid}/{required}";
         BindTextFormat(Need<Text>("vipRight"), "VIPPanel_Right", $"VIP{_showVipLevel}");
         ShowVipRight();
         ShowVipGetItems(role.VipLevel, role.Get<Payments>());
@@ -78,15 +79,15 @@ public sealed class VIPRightPanel : PanelLogic
                 right.Split(':') is [var key, var value]
                     ? UtilTools.FormatWith(TextManager.GetUIString(key), UtilTools.FloatParse(value))
                     : TextManager.GetUIString(right));
-        (Need("RightSlip").Active, Need("LeftSlip").Active) = (_showVipLevel > 1, _showVipLevel < Last);
+        (Need("RightSlip").Active, Need("LeftSlip").Active) = (_showVipLevel > 1, _showVipLevel < MaxLevel);
     }
 
-    private void ShowVipGetItems(int own, Payments payments)
+    private void ShowVipGetItems(int ownLevel, Payments payments)
     {
         bool isTaken = (payments.vipPickItem >> _showVipLevel & 1) != 0, isBought = (payments.BoughtVipItem >> _showVipLevel & 1) != 0;
         (Need("GetBtn").Active, Need("HaveGetBtn").Active, Need("BuyBtn").Active, Need("HaveBuyBtn").Active) =
             (!isTaken, isTaken, !isBought, isBought);
-        Need<Button>("GetBtn").Usable = Need<Button>("BuyBtn").Usable = own >= _showVipLevel;
+        Need<Button>("GetBtn").Usable = Need<Button>("BuyBtn").Usable = ownLevel >= _showVipLevel;
         BindTextFormat(Need<Text>("vipGetItem"), "VIPPanel_GetItem", $"VIP{_showVipLevel}");
         BindTextFormat(Need<Text>("vipBuyItem"), "VIPPanel_BuyParcel", $"VIP{_showVipLevel}");
         Need<Text>("vipGetItemMoney").Content = $"{Rules[_showVipLevel].VipGetItemMoney}";
@@ -96,8 +97,9 @@ public sealed class VIPRightPanel : PanelLogic
         if (parcel is null)
             return;
         (Need<Text>("vipBuyItemMoneyNow").Content, Need<Text>("vipBuyItemMoney").Content) = ($"{parcel.Price}", $"{parcel.OriginalPrice}");
-        string share = parcel.OriginalPrice <= 0 ? "" : $"{100 - (100L * parcel.Price / parcel.OriginalPrice)}";
-        Need<Text>("Discount").Content = share.Length > 0 ? UtilTools.FormatWith(TextManager.GetUIString("VipRight_Discount"), share) : "";
+        string discount = parcel.OriginalPrice <= 0 ? "" : $"{100 - (100L * parcel.Price / parcel.OriginalPrice)}";
+        Need<Text>("Discount").Content = discount.Length > 0
+            ? UtilTools.FormatWith(TextManager.GetUIString("VipRight_Discount"), discount) : "";
         AwardCells.Show(Need("vipBuyItemContainer"), AwardManager.ConvertToList(parcel.Award));
     }
 }

@@ -34,7 +34,7 @@ public sealed class TeamZone() : ModeBlock(MainMode.TeamZone)
         }
 
         Hide(Need("HideRightTop"), Need("HideTop"));
-        HideNews();
+        HideNotices();
         Show(Need("SecretDataBtn"), Need("SecretPanel"));
         BindButton(Need<Button>("SecretDataBtn"), () => TeamDpsPanelOpen(!Need("TeamSecretDPS").Active));
         Node.GetComponent<WayOut>()!.Begin(this, leave: AskToLeave);

@@ -1,10 +1,10 @@
 namespace Orrin.Client.MainView.Buffs;
 
-/// <summary>The icon of a buff with the time that is left. A click opens the list of all.</summary>
+/// <summary>The icon of a buff with its remaining time. A click opens the list of all buffs.</summary>
 [Layout("PlayerMainPanel/BuffItemInfo")]
 public sealed class BuffItemInfo : SubPanelLogic
 {
-    /// <summary>Told when any icon is clicked.</summary>
+    /// <summary>Raised when any icon is clicked.</summary>
     public static Listeners<BuffItemInfo> ClickBuffCallBack { get; } = new();
 
     public void Show(ShownBuff buff)

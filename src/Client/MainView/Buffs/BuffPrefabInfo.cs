@@ -1,10 +1,10 @@
 namespace Orrin.Client.MainView.Buffs;
 
-/// <summary>A line in the list of buffs: what it does, and for how long.</summary>
+/// <summary>A row in the list of buffs, with the effect and the remaining time.</summary>
 [Layout("PlayerMainPanel/BuffPrefabInfo")]
 public sealed class BuffPrefabInfo : SubPanelLogic
 {
-    private const int Day = 86400;
+    private const int DaySeconds = 86400;
 
     public void Show(ShownBuff buff)
     {
@@ -15,5 +15,7 @@ public sealed class BuffPrefabInfo : SubPanelLogic
     }
 
     public void BuffRemainTimeCountDown(int count) =>
-        Need<Text>("remainTime").Content = count > Day ? TextManager.GetUIString("Buff_Forever")! : UtilTools.ConvertCountDown(count);
+        Need<Text>("remainTime").Content = count > DaySeconds
+            ? TextManager.GetUIString("Buff_Forever")!
+            : UtilTools.ConvertCountDown(count);
 }

@@ -8,15 +8,15 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Buffs;
 
 /// <summary>
-/// Blessings and curses on the role, in rows that count down and go. A click on one opens the list that says what they do. Whatever
-/// changes, the rows are filled anew in the next frame, so nothing of an earlier buff, role or scene stays.
+/// The role's buffs and debuffs, in rows with their remaining time. A click on one opens the list that explains them. After any change, the
+/// rows are filled again in the next frame, so nothing remains of an earlier buff, role or scene.
 /// </summary>
 public sealed class BuffStrip : MainBlock
 {
     private const string IconPool = PoolManagerUtils.PoolKey.Prefab_BuffItem;
-    private const string LinePool = PoolManagerUtils.PoolKey.Prefab_BuffPrefab;
+    private const string RowPool = PoolManagerUtils.PoolKey.Prefab_BuffPrefab;
 
-    /// <summary>Washes off what a prisoner bears.</summary>
+    /// <summary>Removes the debuffs of prisoners.</summary>
     private const string Soap = "Item8650002";
 
     private static readonly string[] s_prisonerBuffs = ["Buff_Prisoner_01", "Buff_Prisoner_02"];
@@ -25,38 +25,38 @@ public sealed class BuffStrip : MainBlock
     private Node _list = null!;
     private Node _strip = null!;
 
-    /// <summary>How the first curse runs out.</summary>
-    private Node _curse = null!;
-    private UISprite _curseBack = null!;
-    private UISprite _curseLeft = null!;
-    private bool _isStale;
-    private bool _hasOffered;
+    /// <summary>Shows the remaining time of the first debuff.</summary>
+    private Node _debuff = null!;
+    private UISprite _debuffBackground = null!;
+    private UISprite _debuffFill = null!;
+    private bool _needsRefill;
+    private bool _hasOfferedSoap;
 
-    /// <summary>The player reads what his buffs do.</summary>
-    internal bool IsOpen => _list.Active;
+    /// <summary>Whether the list that explains the buffs is open.</summary>
+    internal bool IsListOpen => _list.Active;
 
     /// <summary>Opens or closes the list that explains the buffs.</summary>
     public void ShowBuffContainer(bool flag) => Need("BuffList").Active = flag && _buffs.Count > 0;
 
     protected internal override void OnInit()
     {
-        (_list, _strip, _curse) = (Need("BuffList"), Need("BuffMainContainer"), Need("Center/BuffEffect"));
-        (_curseBack, _curseLeft) = (Need<UISprite>("DebuffEffect"), Need<UISprite>("DeBuff"));
+        (_list, _strip, _debuff) = (Need("BuffList"), Need("BuffMainContainer"), Need("Center/BuffEffect"));
+        (_debuffBackground, _debuffFill) = (Need<UISprite>("DebuffEffect"), Need<UISprite>("DeBuff"));
         UIManager.CreateUIPrefabPool<BuffItemInfo>(IconPool, Need("BuffItemInfo"));
-        UIManager.CreateUIPrefabPool<BuffPrefabInfo>(LinePool, Need("BuffPrefabInfo"));
+        UIManager.CreateUIPrefabPool<BuffPrefabInfo>(RowPool, Need("BuffPrefabInfo"));
         BuffItemInfo.ClickBuffCallBack.Add(this, _ => ShowBuffContainer(!_list.Active));
         var buffs = Instance.Get<BufferDataView>()!;
-        buffs.mBuffAdd.Add(this, _ => Refill());
-        buffs.mBuffChange.Add(this, _ => Refill());
-        buffs.mBuffRemove.Add(this, _ => Refill());
+        buffs.mBuffAdd.Add(this, _ => RequestRefill());
+        buffs.mBuffChange.Add(this, _ => RequestRefill());
+        buffs.mBuffRemove.Add(this, _ => RequestRefill());
     }
 
     protected internal override void OnReady(CRoleObject role)
     {
-        role.Get<Welfare>().eventBuffData.Changed.Add(this, _ => Refill());
-        // Before the server's time is known, nobody can say how much of a buff is left.
-        UtilTools.CorrectionTime.Add(this, _ => Refill());
-        Refill();
+        role.Get<Welfare>().eventBuffData.Changed.Add(this, _ => RequestRefill());
+        // Before the server's time is known, the remaining time of buffs can't be calculated.
+        UtilTools.CorrectionTime.Add(this, _ => RequestRefill());
+        RequestRefill();
         OfferSoap();
     }
 
@@ -71,24 +71,24 @@ public sealed class BuffStrip : MainBlock
 
     protected override void OnFrame()
     {
-        if (_isStale)
-            Fill();
+        if (_needsRefill)
+            Refill();
         foreach (var buff in _buffs)
-            CountDown(buff);
+            UpdateTime(buff);
         ShowCurBuffEffect();
-        if (World.Input.PointerPressed && _list.Active && !IsBelowPointer(_list) && !IsBelowPointer(_strip))
+        if (World.Input.PointerPressed && _list.Active && !IsUnderPointer(_list) && !IsUnderPointer(_strip))
             ShowBuffContainer(false);
     }
 
     protected override void OnDestroyed()
     {
         UIManager.DestroyPrefabPool(IconPool);
-        UIManager.DestroyPrefabPool(LinePool);
+        UIManager.DestroyPrefabPool(RowPool);
     }
 
-    private void Refill() => _isStale = true;
+    private void RequestRefill() => _needsRefill = true;
 
-    private void Fill()
+    private void Refill()
     {
         bool isOpen = _list.Active;
         Clear();
@@ -109,81 +109,81 @@ public sealed class BuffStrip : MainBlock
         _buffs.Add(buff);
         if (UIManager.PopPrefab<BuffItemInfo>(IconPool).OrNull() is { } icon)
         {
-            icon.Node.AttachTo(Need(buff.IsCurse ? "DeBufferContainer" : "BufferContainer"));
+            icon.Node.AttachTo(Need(buff.IsDebuff ? "DeBufferContainer" : "BufferContainer"));
             icon.Open();
             icon.Show(buff);
             buff.Icon = icon;
         }
 
-        if (UIManager.PopPrefab<BuffPrefabInfo>(LinePool).OrNull() is { } line)
+        if (UIManager.PopPrefab<BuffPrefabInfo>(RowPool).OrNull() is { } row)
         {
-            line.Node.AttachTo(Need("BuffListContent"));
-            line.Open();
-            line.Show(buff);
-            buff.Line = line;
+            row.Node.AttachTo(Need("BuffListContent"));
+            row.Open();
+            row.Show(buff);
+            buff.ListRow = row;
         }
     }
 
     private void Clear()
     {
-        _isStale = false;
+        _needsRefill = false;
         foreach (var buff in _buffs)
         {
             UIManager.RecycleCommonUI<BuffItemInfo>(IconPool, buff.Icon.OrNull()?.Node);
-            UIManager.RecycleCommonUI<BuffPrefabInfo>(LinePool, buff.Line.OrNull()?.Node);
+            UIManager.RecycleCommonUI<BuffPrefabInfo>(RowPool, buff.ListRow.OrNull()?.Node);
         }
 
         _buffs.Clear();
-        _list.Active = _curse.Active = false;
+        _list.Active = _debuff.Active = false;
     }
 
-    private void CountDown(ShownBuff buff)
+    private void UpdateTime(ShownBuff buff)
     {
         int seconds = buff.Seconds;
-        if (seconds == buff.Told)
+        if (seconds == buff.ShownSeconds)
             return;
-        buff.Told = seconds;
+        buff.ShownSeconds = seconds;
         if (seconds <= 0)
-            Refill();
+            RequestRefill();
         buff.Icon.OrNull()?.BufferTimer(seconds);
-        buff.Line.OrNull()?.BuffRemainTimeCountDown(seconds);
+        buff.ListRow.OrNull()?.BuffRemainTimeCountDown(seconds);
     }
 
-    /// <summary>The first curse that has a picture of its own shows how it runs out, beside the role.</summary>
+    /// <summary>Shows the remaining time of the first debuff with a picture of its own, beside the role.</summary>
     private void ShowCurBuffEffect()
     {
-        ShownBuff? first = null;
+        ShownBuff? debuff = null;
         foreach (var buff in _buffs)
-            if (buff.IsCurse && buff.Row.EffectBg.Length > 0)
+            if (buff.IsDebuff && buff.Row.EffectBg.Length > 0)
             {
-                first = buff;
+                debuff = buff;
                 break;
             }
 
-        _curse.Active = first != null;
-        if (first == null)
+        _debuff.Active = debuff != null;
+        if (debuff == null)
             return;
-        _curseBack.spriteName = first.Row.EffectBg;
-        (_curseLeft.spriteName, _curseLeft.FillAmount) = (first.Row.EffectFront, first.Part);
+        _debuffBackground.spriteName = debuff.Row.EffectBg;
+        (_debuffFill.spriteName, _debuffFill.FillAmount) = (debuff.Row.EffectFront, debuff.RemainingShare);
     }
 
-    private bool IsBelowPointer(Node node)
+    private bool IsUnderPointer(Node node)
     {
         var area = node.Area!;
         return area.Rect.Contains(area.ToLocal(World.Input.PointerPosition));
     }
 
-    /// <summary>Once after each login.</summary>
+    /// <summary>Offers to remove the debuffs of prisoners, once after each login.</summary>
     private void OfferSoap()
     {
-        if (_hasOffered || !Array.Exists(s_prisonerBuffs, Instance.Get<BufferDataView>()!.IsContainerDebuff))
+        if (_hasOfferedSoap || !Array.Exists(s_prisonerBuffs, Instance.Get<BufferDataView>()!.IsContainerDebuff))
             return;
-        _hasOffered = true;
+        _hasOfferedSoap = true;
         SystemPrompt.ShowMsgBox(strContent: TextManager.GetUIString("BuyItemClearDebuff"),
-            style: PromptType.Style.CANCEL_OK, funOk: static _ => Wash());
+            style: PromptType.Style.CANCEL_OK, funOk: static _ => UseSoap());
     }
 
-    private static void Wash()
+    private static void UseSoap()
     {
         if (Instance.Get<PackageDataView>()!.GetListByItemId(Soap).FirstOrDefault() is { } soap)
             Bag.OnLogicUseItem(soap.uniqueId, 1);

@@ -3,8 +3,8 @@ using Orrin.Client.Features.Activities;
 
 namespace Orrin.Client.MainView.Buffs;
 
-/// <summary>A buff as the player sees it: one on his role, or the bonus of an event.</summary>
-public sealed class ShownBuff(BufferClinet row, float whole, Func<float> left)
+/// <summary>A buff of the role or the bonus of an event, with its icon and its row in the list.</summary>
+public sealed class ShownBuff(BufferClinet row, float duration, Func<float> getRemaining)
 {
     public ShownBuff(BufferDataViewObjectItem buff) : this(buff.bufferClient, buff.miLifeTime / 1000f, () => buff.remianTime) { }
 
@@ -12,18 +12,18 @@ public sealed class ShownBuff(BufferClinet row, float whole, Func<float> left)
 
     public BufferClinet Row => row;
 
-    public bool IsCurse => row.BuffAddType != 0;
+    public bool IsDebuff => row.BuffAddType != 0;
 
-    /// <summary>The seconds left, a begun one counted as a whole one.</summary>
-    public int Seconds => (int)Math.Ceiling(left());
+    /// <summary>The remaining seconds, rounded up.</summary>
+    public int Seconds => (int)Math.Ceiling(getRemaining());
 
-    /// <summary>The part of its time that is left, 0 to 1.</summary>
-    public float Part => whole > 0 ? Math.Clamp(left() / whole, 0, 1) : 1;
+    /// <summary>The remaining share of its duration, from 0 to 1.</summary>
+    public float RemainingShare => duration > 0 ? Math.Clamp(getRemaining() / duration, 0, 1) : 1;
 
     /// <summary>The seconds that its icon shows.</summary>
-    public int Told { get; set; }
+    public int ShownSeconds { get; set; }
 
     public BuffItemInfo? Icon { get; set; }
 
-    public BuffPrefabInfo? Line { get; set; }
+    public BuffPrefabInfo? ListRow { get; set; }
 }

@@ -7,15 +7,17 @@ using Orrin.Engine.Windows.Pointers;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The map of a whole scene: shows where the role is and how it goes on, and lets it walk to where the player clicks.</summary>
+/// <summary>
+/// The map of a whole scene. It shows the position and the path of the role, and sends the role to the point that the player clicks.
+/// </summary>
 public sealed class BigmapController
 {
     private const float DotDistance = 6;
-    private const int PeopleType = 2;
-    private const float BeforePeople = 2;
+    private const int NpcType = 2;
+    private const float NpcDistance = 2;
 
-    /// <summary>Seconds between two clicks that count.</summary>
-    private const double Patience = 1;
+    /// <summary>Clicks within this time after the last one are ignored.</summary>
+    private const double ClickIntervalSeconds = 1;
 
     private readonly MapProjection? _map;
     private readonly Node _player;
@@ -24,9 +26,9 @@ public sealed class BigmapController
     private readonly Node _routeContainer;
     private readonly List<Node> _routeList = [];
     private Vector3 _rolePrePos;
-    private double _findPathTime = -Patience;
+    private double _findPathTime = -ClickIntervalSeconds;
 
-    /// <param name="root">Has the nodes of the map below it.</param>
+    /// <param name="root">The parent of the map's nodes.</param>
     /// <param name="index">As in <see cref="MapConfigManager.GetMapProperty"/>.</param>
     public BigmapController(Node root, int index)
     {
@@ -42,48 +44,48 @@ public sealed class BigmapController
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Where a place lies on the map.</summary>
+    /// <summary>The point on the map for a position in the scene.</summary>
     public Vector3 TranslateVecter(Vector3 worldPos) => new(_map?.ToMap(worldPos) ?? Vector2.Zero, 0);
 
-    /// <summary>By how many degrees the map is turned.</summary>
+    /// <summary>The rotation of the map in degrees.</summary>
     public float GetSceneRotate() => _map?.Rotation ?? 0;
 
-    /// <summary>Moves the role's mark after it, and takes away what it has gone of its way.</summary>
+    /// <summary>Updates the role's mark, and removes the part of the path that the role has walked.</summary>
     public void UpdateRoleSpritePos()
     {
-        if (_map is null || Role?.mVisualTrans.OrNull() is not { } body || body.Position == _rolePrePos)
+        if (_map is null || Role?.mVisualTrans.OrNull() is not { } model || model.Position == _rolePrePos)
             return;
-        _rolePrePos = body.Position;
-        _player.LocalEulerAngles = new(0, 0, _map.Rotation - body.LocalEulerAngles.Y);
-        var here = _player.Area!.AnchoredPosition = _map.ToMap(_rolePrePos);
-        while (_routeList is [var next, ..] && Vector2.Distance(next.Area!.AnchoredPosition, here) < DotDistance)
+        _rolePrePos = model.Position;
+        _player.LocalEulerAngles = new(0, 0, _map.Rotation - model.LocalEulerAngles.Y);
+        var rolePoint = _player.Area!.AnchoredPosition = _map.ToMap(_rolePrePos);
+        while (_routeList is [var dot, ..] && Vector2.Distance(dot.Area!.AnchoredPosition, rolePoint) < DotDistance)
         {
-            PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, next);
+            PoolManagerUtils.PushPrefab(PoolManagerUtils.PoolKey.Prefab_MapRoute, dot);
             _routeList.RemoveAt(0);
         }
     }
 
-    /// <summary>Walks to where the player has clicked.</summary>
+    /// <summary>Sends the role to the point that the player has clicked.</summary>
     public void PointerDown(PointerEvent eventData)
     {
-        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _findPathTime <= Patience)
+        if (_map is null || eventData.Hit != _regionImage || World.Current.Clock.RealTime - _findPathTime <= ClickIntervalSeconds)
             return;
         CreateRoute(_map.ToWorld(_regionImage.Area!.ToLocal(eventData.Position)));
     }
 
-    /// <summary>Walks to a point of the map; people are there themselves, so the role stops before them.</summary>
+    /// <summary>Sends the role to a point of the map. The role stops in front of NPCs.</summary>
     internal void CreateRoute(SpecialPoint point) =>
-        CreateRoute(new(point.PosX, point.PosY, point.PosZ), point.Type == PeopleType ? BeforePeople : 0);
+        CreateRoute(new(point.PosX, point.PosY, point.PosZ), point.Type == NpcType ? NpcDistance : 0);
 
-    /// <summary>Walks to a place, or as near to it as one can stand, and shows the way.</summary>
-    public void CreateRoute(Vector3 worldPos, float before = 0)
+    /// <summary>Sends the role to a position or, if that can't be reached, as near as possible, and shows the path.</summary>
+    public void CreateRoute(Vector3 worldPos, float distance = 0)
     {
         if (Role is null or { Dead: true })
             return;
-        var place = FindRoadTool.TryMoveToTarget(worldPos);
-        if (place != worldPos)
+        var destination = FindRoadTool.TryMoveToTarget(worldPos);
+        if (destination != worldPos)
             FindRoadTool.ShowCannotGetCloser();
-        FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), place, 2, Arrive, _ => Shown?.DrawRoute(worldPos), before,
+        FindRoadTool.FindPath(GameSceneManager.sceneID.ToString(), destination, 2, OnArrival, _ => Current?.DrawRoute(worldPos), distance,
             bTransfer: true);
         _findPathTime = World.Current.Clock.RealTime;
     }
@@ -97,7 +99,7 @@ public sealed class BigmapController
         _routeList.Clear();
     }
 
-    /// <summary>Puts the mark of the destination on a place's own mark.</summary>
+    /// <summary>Moves the mark of the destination to the mark of a point.</summary>
     internal void MarkDestination(Node mark)
     {
         _mousePos.Active = true;
@@ -105,11 +107,11 @@ public sealed class BigmapController
         _mousePos.Area!.AnchoredPosition = Vector2.Zero;
     }
 
-    /// <summary>The map that the player looks at now. The way may be found when the one that asked for it has closed.</summary>
-    private static BigmapController? Shown =>
+    /// <summary>The map that is open now. When a path has been found, the map that requested it may have been closed.</summary>
+    private static BigmapController? Current =>
         UIManager.GetPanelScript<MapPanel>() is { } window && window.IsShow() ? window.mBigmapController : null;
 
-    private static void Arrive() => Shown?.ClearRoutePoint(false);
+    private static void OnArrival() => Current?.ClearRoutePoint(false);
 
     private void DrawRoute(Vector3 destination)
     {
@@ -118,21 +120,21 @@ public sealed class BigmapController
         ClearRoutePoint(true);
         _mousePos.AttachTo(_regionImage);
         _mousePos.Area!.AnchoredPosition = _map.ToMap(destination);
-        var last = _map.ToMap(role.Position);
-        float left = DotDistance;
+        var start = _map.ToMap(role.Position);
+        float nextDot = DotDistance;
         if (unit.moving)
             AddDots(unit.target);
         foreach (var point in unit.Paths)
             AddDots(point);
 
-        // At even distances, whatever the corners.
-        void AddDots(Vector3 place)
+        // The dots have even distances, also around corners.
+        void AddDots(Vector3 waypoint)
         {
-            var (from, to) = (last, _map.ToMap(place));
+            var (from, to) = (start, _map.ToMap(waypoint));
             float length = Vector2.Distance(from, to);
-            for (; left < length; left += DotDistance)
-                AddDot(Vector2.Lerp(from, to, left / length));
-            (last, left) = (to, left - length);
+            for (; nextDot < length; nextDot += DotDistance)
+                AddDot(Vector2.Lerp(from, to, nextDot / length));
+            (start, nextDot) = (to, nextDot - length);
         }
     }
 

@@ -2,6 +2,6 @@ using System.Numerics;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>Stands on the small map for some seconds.</summary>
+/// <summary>A mark that the minimap shows for some seconds.</summary>
 /// <param name="onDestroy">Called when its time is over.</param>
 public sealed record LifeTimeMapMark(Vector3 position, float lifeTime, string spriteName, Action? onDestroy = null);

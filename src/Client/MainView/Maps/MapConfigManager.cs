@@ -3,15 +3,15 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>What the maps say of scenes.</summary>
+/// <summary>The names, points and maps of scenes.</summary>
 public static class MapConfigManager
 {
     private const int PlayersType = 4;
 
-    /// <summary>How near a walk leads to the place for which it is named.</summary>
-    private const float AtPlace = 8;
+    /// <summary>A destination has the name of a point within this distance.</summary>
+    private const float MaxNameDistance = 8;
 
-    /// <summary>How the maps show a scene; null for one that they don't know.</summary>
+    /// <summary>The map data of a scene; null if it has none.</summary>
     public static SceneIdComparision? GetSceneIDComparisionData(int sceneid) =>
         TemplateManager.GetTemplateData<SceneIdComparisionData>()?.Find(sceneid.ToString());
 
@@ -19,30 +19,30 @@ public static class MapConfigManager
     public static string? GetNationNameAndSceneNameBySceneId(int sceneid) =>
         GetSceneIDComparisionData(sceneid) is { } scene ? TextManager.GetNameString(scene.Name) : null;
 
-    /// <summary>The name within a sentence: "the Old Temple". Empty for a scene that the maps don't know.</summary>
-    public static string GetSceneNameInText(int sceneid) => PutInText(GetNationNameAndSceneNameBySceneId(sceneid)) ?? "";
+    /// <summary>The name within a sentence: "the Old Temple". Empty for a scene without map data.</summary>
+    public static string GetSceneNameInText(int sceneid) => LowerArticle(GetNationNameAndSceneNameBySceneId(sceneid)) ?? "";
 
     public static List<SpecialPoint> GetSpecialPointListByType(int sceneid, int type) =>
         GetSceneIDComparisionData(sceneid)?.SpecialPoints.FindAll(point => point.Type == type) ?? [];
 
-    /// <summary>What a scene calls its points of a type.</summary>
+    /// <summary>The scene's name for its points of a type.</summary>
     public static string GetTagNameByTypeAndSceneID(int sceneid, int type)
     {
         string key = GetSpecialPointListByType(sceneid, type) is [var first, ..] ? first.Tag : type == PlayersType ? "MapTag04" : "";
         return TextManager.GetUIString(key) ?? "";
     }
 
-    /// <summary>Turns a place, x and z, as the scene's maps are turned.</summary>
+    /// <summary>Rotates a position (x and z) like the scene's maps.</summary>
     public static Vector2 GetPosAfterCameraRotate(Vector2 pos, int sceneid)
     {
         if (TemplateManager.GetTemplateData<SceneClientData>()?.Find(sceneid) is not { } scene
             || SceneConfigManager.GetCameraInfo(scene.resource) is not { } view)
             return Vector2.Zero;
-        return Turn(pos, view.rotate);
+        return Rotate(pos, view.rotate);
     }
 
-    /// <summary>How a region's picture lies over the world, or null.</summary>
-    /// <param name="index">0 for the map window, 1 for the small map of a battle, 2 for the map window in a battle.</param>
+    /// <summary>Scale and offset of a region's picture, or null.</summary>
+    /// <param name="index">0 for the map window, 1 for the minimap of a battle, 2 for the map window in a battle.</param>
     public static MapProperty? GetMapProperty(string regionId, int index) =>
         TemplateManager.GetTemplateData<MapPropertyData>()?.Find(index == 0 ? regionId : $"{regionId}_{index}");
 
@@ -58,24 +58,25 @@ public static class MapConfigManager
             : null;
 
     /// <summary>
-    /// What a place is called for somebody on his way there: who or what is there, else the scene if it is another one, else nothing.
+    /// The name of a destination: that of a point near it, otherwise that of the scene if it is another one, otherwise null.
     /// </summary>
-    public static string? FindPlaceName(int sceneid, Vector3 place)
+    public static string? FindPlaceName(int sceneid, Vector3 position)
     {
-        var near = GetSceneIDComparisionData(sceneid)?.SpecialPoints.MinBy(point => Distance(point, place));
-        return PutInText(near is not null && Distance(near, place) < AtPlace ? TextManager.GetNameString(near.REM2)
+        var nearest = GetSceneIDComparisionData(sceneid)?.SpecialPoints.MinBy(point => Distance(point, position));
+        return LowerArticle(nearest is not null && Distance(nearest, position) < MaxNameDistance ? TextManager.GetNameString(nearest.REM2)
             : sceneid != GameSceneManager.sceneID ? GetNationNameAndSceneNameBySceneId(sceneid)
             : null);
     }
 
-    internal static Vector2 Turn(Vector2 pos, float degrees)
+    internal static Vector2 Rotate(Vector2 pos, float degrees)
     {
         var (sine, cosine) = MathF.SinCos(degrees * Angles.DegreesToRadians);
         return new(pos.X * cosine - pos.Y * sine, pos.X * sine + pos.Y * cosine);
     }
 
-    private static string? PutInText(string? name) => name?.StartsWith("The ", StringComparison.Ordinal) == true ? $"t{name[1..]}" : name;
+    private static string? LowerArticle(string? name) =>
+        name?.StartsWith("The ", StringComparison.Ordinal) == true ? $"t{name[1..]}" : name;
 
-    private static float Distance(SpecialPoint point, Vector3 place) =>
-        Vector2.Distance(new(point.PosX, point.PosZ), new(place.X, place.Z));
+    private static float Distance(SpecialPoint point, Vector3 position) =>
+        Vector2.Distance(new(point.PosX, point.PosZ), new(position.X, position.Z));
 }

@@ -3,19 +3,19 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>Something that a feature shows on the maps.</summary>
-/// <param name="Name">Only the large map has room for it.</param>
-/// <param name="Side">The colour of those who hold it; null for somebody who just stands there.</param>
-/// <param name="Health">What is left of it, up to 1.</param>
-/// <param name="Glows">Orders speak of it.</param>
-/// <param name="Back">It has been taken, and comes back at this second of the real time; 0 for what is there.</param>
-/// <param name="Pressed">What a press on the large map does with it.</param>
-public sealed record MapMark(Vector3 Place, string Sprite, string Name = "", Color? Side = null, float Health = 1, bool Glows = false,
-    double Back = 0, Action? Pressed = null);
+/// <summary>A mark that a feature shows on the maps.</summary>
+/// <param name="Name">Shown on the large map only.</param>
+/// <param name="Color">The colour of the camp that holds it; null for marks without health.</param>
+/// <param name="Health">The remaining health, from 0 to 1.</param>
+/// <param name="IsHighlighted">Whether the current orders refer to it.</param>
+/// <param name="ReturnTime">The real time at which an object that was taken returns; 0 if it is there.</param>
+/// <param name="Clicked">Called when the mark is clicked on the large map.</param>
+public sealed record MapMark(Vector3 Position, string Sprite, string Name = "", Color? Color = null, float Health = 1,
+    bool IsHighlighted = false, double ReturnTime = 0, Action? Clicked = null);
 
 /// <summary>
-/// What features show on the maps of a scene, such as the flags of a battle. The small and the large map each draw it for themselves, so a
-/// feature only says what is there. It ends with the scene.
+/// The marks of features on the maps of a scene, such as the flags of a battle. The minimap and the large map draw them, so a feature only
+/// adds its marks. They end with the scene.
 /// </summary>
 public sealed class MapMarks : RoleFeature
 {
@@ -25,8 +25,8 @@ public sealed class MapMarks : RoleFeature
 
     public IEnumerable<MapMark> All => _groups.Values.SelectMany(static group => group.Marks);
 
-    /// <summary>Shows these in place of all that the group had.</summary>
-    /// <param name="seconds">Until they go by themselves; 0 for never.</param>
+    /// <summary>Replaces all marks of a group.</summary>
+    /// <param name="seconds">The time after which they are removed; 0 for never.</param>
     public void Show(string group, IEnumerable<MapMark> marks, double seconds = 0)
     {
         _groups[group] = ([.. marks], seconds > 0 ? Now + seconds : double.MaxValue);

@@ -2,10 +2,12 @@ using System.Numerics;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>How the places of a scene lie on the picture of its region. Points of a map count from the middle of the picture.</summary>
-/// <param name="Scale">Metres for each unit of the picture.</param>
-/// <param name="Offset">Where the middle of the scene lies.</param>
-/// <param name="Rotation">By how many degrees the picture is turned.</param>
+/// <summary>
+/// Converts between positions in a scene and points on the picture of its region. Points are relative to the centre of the picture.
+/// </summary>
+/// <param name="Scale">The metres per unit of the picture.</param>
+/// <param name="Offset">The point of the scene's origin.</param>
+/// <param name="Rotation">The rotation of the picture in degrees.</param>
 public sealed record MapProjection(float Scale, Vector2 Offset, float Rotation)
 {
     /// <summary>Null for a scene without a map.</summary>
@@ -19,14 +21,14 @@ public sealed record MapProjection(float Scale, Vector2 Offset, float Rotation)
         return new(map.scaleToReal, new(map.offsetX, map.offsetY), Scene.SceneConfigManager.GetCameraInfo(client.resource)?.rotate ?? 0);
     }
 
-    public Vector2 ToMap(float x, float z) => MapConfigManager.Turn(new(x, z), Rotation) / Scale + Offset;
+    public Vector2 ToMap(float x, float z) => MapConfigManager.Rotate(new(x, z), Rotation) / Scale + Offset;
 
-    public Vector2 ToMap(Vector3 place) => ToMap(place.X, place.Z);
+    public Vector2 ToMap(Vector3 position) => ToMap(position.X, position.Z);
 
-    /// <summary>The place under a point, on unknown ground.</summary>
+    /// <summary>The position of a point in the scene, without its height.</summary>
     public Vector3 ToWorld(Vector2 point)
     {
-        var place = MapConfigManager.Turn((point - Offset) * Scale, -Rotation);
-        return new(place.X, 0, place.Y);
+        var position = MapConfigManager.Rotate((point - Offset) * Scale, -Rotation);
+        return new(position.X, 0, position.Y);
     }
 }

@@ -9,23 +9,27 @@ using Orrin.Engine.Drawing;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The small map: the region's picture moves below the role's mark, with those around on it.</summary>
+/// <summary>
+/// The minimap. The region's picture moves below the role's mark, which stays in the centre. Other players and some NPCs have marks.
+/// </summary>
 public sealed class MinimapController
 {
     private const int RefreshFrames = 20;
 
-    /// <summary>So many have a mark, the nearest first. Beyond its limit the pool would take the marks of others.</summary>
-    private const int MostUnits = 60;
+    /// <summary>
+    /// The maximum of units with a mark; the nearest come first. Beyond its limit, the pool would take back marks that are in use.
+    /// </summary>
+    private const int MaxUnits = 60;
 
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MiniMapPointItem;
 
-    /// <summary>The map that shows now; null while none does.</summary>
-    private static MinimapController? s_instance;
+    /// <summary>The map that is shown now, or null.</summary>
+    private static MinimapController? s_current;
 
     private readonly Dictionary<string, (Node Icon, CGameObject Unit)> _unitsForDisplay = [];
     private readonly List<Node> _placeMarks = [];
     private readonly List<(Node Icon, LifeTimeMapMark Mark, double End)> _unitsOfTimeDelay = [];
-    private readonly List<string> _gone = [];
+    private readonly List<string> _removedIds = [];
     private Node? _mapObj;
     private RawImage? _testMap;
     private Text? _mapCoordinateLabel;
@@ -33,7 +37,7 @@ public sealed class MinimapController
     private MapProjection? _map;
     private (int X, int Z) _cell;
     private int _frames;
-    private int _loading;
+    private int _loadNumber;
 
     /// <summary>Shows or hides the window that the map is in.</summary>
     public bool Active
@@ -49,19 +53,19 @@ public sealed class MinimapController
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    /// <summary>Puts a mark on the map for a while, if it shows.</summary>
+    /// <summary>Shows a mark for some seconds, if the map is visible.</summary>
     public static void AddTimeDelayMark(LifeTimeMapMark mark)
     {
-        if (s_instance is { _map: { } map, Active: true } shown
-            && shown.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
-            shown._unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
+        if (s_current is { _map: { } map, Active: true } current
+            && current.AddIcon(mark.spriteName, map.ToMap(mark.position), "delayMark").OrNull() is { } icon)
+            current._unitsOfTimeDelay.Add((icon, mark, World.Current.Clock.Time + mark.lifeTime));
     }
 
-    public static List<LifeTimeMapMark> GetDelayMarkData() => s_instance?._unitsOfTimeDelay.ConvertAll(static one => one.Mark) ?? [];
+    public static List<LifeTimeMapMark> GetDelayMarkData() => s_current?._unitsOfTimeDelay.ConvertAll(static entry => entry.Mark) ?? [];
 
-    /// <summary>Shows a scene. Without a map of it there are only its name and the coordinates.</summary>
+    /// <summary>Shows a scene. If it has no map, only its name and the coordinates are shown.</summary>
     /// <param name="parent">The window with the map's nodes.</param>
-    /// <param name="scene">What the maps say of the scene.</param>
+    /// <param name="scene">The map data of the scene.</param>
     public void InitController(Node parent, SceneIdComparision? scene)
     {
         _mapObj = parent;
@@ -72,15 +76,15 @@ public sealed class MinimapController
             PoolManagerUtils.CreatePrefabPool(s_pool, parent.FindBelow("unitSprite"));
         SetMapName(MapConfigManager.GetNationNameAndSceneNameBySceneId(GameSceneManager.sceneID) ?? "");
         _testMap!.Node.Active = false;
-        int number = ++_loading;
-        var known = scene is null ? null : MapProjection.Of(GameSceneManager.sceneID);
-        parent.FindChild("map/Image/Uncharted")!.Active = known is null;
-        if (scene is null || Role is null || known is not { } map)
+        int loadNumber = ++_loadNumber;
+        var projection = scene is null ? null : MapProjection.Of(GameSceneManager.sceneID);
+        parent.FindChild("map/Image/Uncharted")!.Active = projection is null;
+        if (scene is null || Role is null || projection is not { } map)
             return;
         ResourceManagerEx.LoadRes(ResourceDefine.MapTexPath + "Regionmap/", scene.RegionId, loaded =>
         {
-            if (number == _loading && loaded[0] is Material picture && _testMap != null)
-                Begin(picture, map, scene);
+            if (loadNumber == _loadNumber && loaded[0] is Material picture && _testMap != null)
+                Show(picture, map, scene);
         }, LoadedWeight.High, TYPERES.ETE_MAT);
     }
 
@@ -88,44 +92,44 @@ public sealed class MinimapController
 
     public void OnDispose()
     {
-        _loading++;
-        foreach (var icon in (Node[])[.. _placeMarks, .. _unitsForDisplay.Values.Select(static one => one.Icon),
-            .. _unitsOfTimeDelay.Select(static one => one.Icon)])
+        _loadNumber++;
+        foreach (var icon in (Node[])[.. _placeMarks, .. _unitsForDisplay.Values.Select(static entry => entry.Icon),
+            .. _unitsOfTimeDelay.Select(static entry => entry.Icon)])
             PoolManagerUtils.PushPrefab(s_pool, icon);
         _placeMarks.Clear();
         _unitsForDisplay.Clear();
         _unitsOfTimeDelay.Clear();
         _map = null;
-        if (s_instance == this)
-            s_instance = null;
+        if (s_current == this)
+            s_current = null;
     }
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called in every frame.</summary>
     public void Update()
     {
         if (!Active)
             return;
-        EndMarks();
-        if (Role?.mVisualTrans.OrNull() is not { } body)
+        RemoveExpiredMarks();
+        if (Role?.mVisualTrans.OrNull() is not { } model)
             return;
-        var place = body.Position;
-        _playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - body.LocalEulerAngles.Y);
-        ShowCoordinates(((int)place.X, (int)place.Z));
+        var position = model.Position;
+        _playerIconChild!.LocalEulerAngles = new(0, 0, (_map?.Rotation ?? 0) - model.LocalEulerAngles.Y);
+        ShowCoordinates(((int)position.X, (int)position.Z));
         if (_map is null)
             return;
-        _testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(place);
+        _testMap!.Node.Area!.AnchoredPosition = -_map.ToMap(position);
         if (++_frames % RefreshFrames == 0)
             RefreshUnits();
         foreach (var (icon, unit) in _unitsForDisplay.Values)
-            if (icon != null && unit.mVisualTrans.OrNull() is { } there)
-                icon.Area!.AnchoredPosition = _map.ToMap(there.Position);
+            if (icon != null && unit.mVisualTrans.OrNull() is { } unitModel)
+                icon.Area!.AnchoredPosition = _map.ToMap(unitModel.Position);
     }
 
-    private void Begin(Material picture, MapProjection map, SceneIdComparision scene)
+    private void Show(Material picture, MapProjection map, SceneIdComparision scene)
     {
-        (_map, s_instance, _frames) = (map, this, RefreshFrames - 1);
+        (_map, s_current, _frames) = (map, this, RefreshFrames - 1);
         (_testMap!.Material, _testMap.Node.Active) = (picture, true);
-        ShowCoordinates(Role?.Position is { } place ? ((int)place.X, (int)place.Z) : default);
+        ShowCoordinates(Role?.Position is { } position ? ((int)position.X, (int)position.Z) : default);
         foreach (var point in scene.SpecialPoints)
             if (point.Sprite.Length > 0 && AddIcon(point.Sprite, map.ToMap(point.PosX, point.PosZ), point.REM2).OrNull() is { } mark)
             {
@@ -153,7 +157,7 @@ public sealed class MinimapController
         return icon;
     }
 
-    private void EndMarks()
+    private void RemoveExpiredMarks()
     {
         for (int i = _unitsOfTimeDelay.Count - 1; i >= 0; i--)
         {
@@ -168,20 +172,21 @@ public sealed class MinimapController
 
     private void RefreshUnits()
     {
-        Vector3 here = Role!.Position;
-        HashSet<CGameObject> near =
-            [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, here)).Take(MostUnits)];
-        _gone.Clear();
+        Vector3 rolePosition = Role!.Position;
+        HashSet<CGameObject> nearest =
+            [.. ObjectManager.mObjects.Values.Where(IsShown).OrderBy(unit => Vector3.DistanceSquared(unit.Position, rolePosition))
+                .Take(MaxUnits)];
+        _removedIds.Clear();
         foreach (var (ident, shown) in _unitsForDisplay)
-            if (shown.Icon == null || !near.Contains(shown.Unit))
-                _gone.Add(ident);
-        foreach (string ident in _gone)
+            if (shown.Icon == null || !nearest.Contains(shown.Unit))
+                _removedIds.Add(ident);
+        foreach (string ident in _removedIds)
         {
             if (_unitsForDisplay.Remove(ident, out var shown) && shown.Icon != null)
                 PoolManagerUtils.PushPrefab(s_pool, shown.Icon);
         }
 
-        foreach (var unit in near)
+        foreach (var unit in nearest)
         {
             string sprite = SpriteOf(unit);
             if (_unitsForDisplay.TryGetValue(unit.mstrIdent, out var shown))
@@ -191,7 +196,7 @@ public sealed class MinimapController
         }
     }
 
-    /// <summary>Players, chests and the people of events have a mark. One's partner and the dead have none.</summary>
+    /// <summary>Other players, chests and the NPCs of events have a mark. Dead ones have none.</summary>
     private static bool IsShown(CGameObject unit) =>
         unit is not CRoleObject && !unit.Dead && unit.mVisualTrans != null
         && (unit is CPlayerObject || CNpcObject.bObjIsPickUpBox(unit) || CNpcObject.bCustomNpc(unit));

@@ -10,16 +10,16 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
 {
     /// <summary>Questions of other players, and offers for things to do elsewhere.</summary>
     [NodeName]
-    private static readonly string[] s_news =
+    private static readonly string[] s_notices =
     [
         "FriendRequest", "GiftReceive", "Apprentice", "Master", "MATask", "AuctionFav", "GuildApply", "ApplyGuild", "BlessTip",
         "AuctionTip", "Auction", "GuildAuctionTip", "GuildWarTip", "GuildAuctionRequestTip", "Card", "RedPacket", "CampRewardTip",
         "Ravenge1", "Ravenge2", "PowerTipPanel", "BagTip", "ReturnMain",
     ];
 
-    /// <summary>The buttons at the right, except the one for the automatic fight.</summary>
+    /// <summary>The buttons at the right, except the one for auto combat.</summary>
     [NodeName]
-    private static readonly string[] s_tools =
+    private static readonly string[] s_rightButtons =
         ["HideRightTop", "HideTop", "DownloadBtnPos", "BordScore", "Mail", "interactive", "ride", "bag"];
 
     private readonly List<Node> _shown = [];
@@ -28,8 +28,8 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     public IReadOnlyList<MainMode> Modes => modes;
 
     /// <summary>
-    /// Called when the role has entered such a scene and the rest of the window is ready. After a lost connection the fight may be going on
-    /// already. So read the current state from the role's features first, and then listen to their changes.
+    /// Called when the role has entered such a scene and the rest of the window is ready. After a reconnect, the fight may already have
+    /// started. So read the current state from the role's features first, and then listen to their changes.
     /// </summary>
     protected internal abstract void Enter(CRoleObject role, MainMode mode);
 
@@ -53,12 +53,12 @@ public abstract class ModeBlock(params MainMode[] modes) : MainBlock
     }
 
     /// <summary>Hides questions and offers that would disturb a fight.</summary>
-    protected void HideNews() => Hide([.. News]);
+    protected void HideNotices() => Hide([.. Notices]);
 
-    /// <summary>Hides the buttons that a player doesn't need when he can leave the fight to the game.</summary>
-    protected void HideTools() => Hide([.. s_tools.Select(Need)]);
+    /// <summary>Hides the buttons at the right that aren't needed in a fight.</summary>
+    protected void HideRightButtons() => Hide([.. s_rightButtons.Select(Need)]);
 
-    protected IEnumerable<Node> News => s_news.Select(Need);
+    protected IEnumerable<Node> Notices => s_notices.Select(Need);
 
     internal void End()
     {

@@ -5,17 +5,17 @@ using Orrin.Engine.Platform;
 
 namespace Orrin.Client.MainView.Photos;
 
-/// <summary>Opens and ends the taking of pictures, for which the main window steps aside.</summary>
+/// <summary>Starts and ends photo mode, which hides the main window.</summary>
 public sealed class PhotoMode : MainBlock
 {
     private static readonly GameKey s_photo = new("Photo", "takes a picture of the world", Key.P);
 
-    /// <summary>What stands in the world's way, and comes back afterwards.</summary>
-    private readonly List<PanelLogic> _aside = [];
+    /// <summary>The windows that were hidden, and are shown again afterwards.</summary>
+    private readonly List<PanelLogic> _hiddenWindows = [];
 
-    private bool _isComing;
+    private bool _isLoading;
 
-    /// <summary>The player takes pictures or looks at his clothes: nothing else may get into them.</summary>
+    /// <summary>Whether photo mode or the fitting room is on. Other windows mustn't cover the picture then.</summary>
     public static bool bStartPhotoing
     {
         get;
@@ -26,7 +26,7 @@ public sealed class PhotoMode : MainBlock
         }
     }
 
-    /// <summary>Takes pictures, once it was opened.</summary>
+    /// <summary>The window of photo mode; null before its first use.</summary>
     public TakePhotoPanel? takePhotoPanel { get; private set; }
 
     internal bool IsOn => takePhotoPanel.OrNull()?.IsOpened == true;
@@ -37,10 +37,10 @@ public sealed class PhotoMode : MainBlock
 
     protected override void OnFrame()
     {
-        if (!s_photo.WasPressed || _isComing)
+        if (!s_photo.WasPressed || _isLoading)
             return;
         if (IsOn)
-            takePhotoPanel!.Press();
+            takePhotoPanel!.PressShutter();
         else
             Node.GetComponent<PlayerMainPanel>()!.TryClick(Need<Button>("BtnVoiceSwitch"));
     }
@@ -49,7 +49,7 @@ public sealed class PhotoMode : MainBlock
 
     public void StartTakePhotoMode()
     {
-        if (_isComing || IsOn || Role is null or { Dead: true })
+        if (_isLoading || IsOn || Role is null or { Dead: true })
             return;
         bStartPhotoing = true;
         if (takePhotoPanel != null)
@@ -58,10 +58,10 @@ public sealed class PhotoMode : MainBlock
             return;
         }
 
-        _isComing = true;
+        _isLoading = true;
         ResourceManagerEx.LoadRes(ResourceDefine.UIPath, nameof(TakePhotoPanel), loaded =>
         {
-            _isComing = false;
+            _isLoading = false;
             if (Node == null || !bStartPhotoing)
                 return;
             if (CacheObjects.Instantiate(loaded[0]) is not { } node)
@@ -79,26 +79,26 @@ public sealed class PhotoMode : MainBlock
         }, LoadedWeight.Low, TYPERES.ETE_PREFAB);
     }
 
-    /// <summary>Ends it, as before a cutscene or a talk; also one that is still on its way.</summary>
+    /// <summary>Ends photo mode, also if it is still loading. Called before a cutscene or a talk.</summary>
     public void CloseTakePhotoPanel()
     {
         if (IsOn)
             takePhotoPanel!.Close();
-        else if (_isComing)
+        else if (_isLoading)
             EndTakePhotoMode();
     }
 
-    /// <summary>The main window comes back.</summary>
+    /// <summary>Shows the main window and the other windows again.</summary>
     internal void EndTakePhotoMode()
     {
         if (!bStartPhotoing)
             return;
         bStartPhotoing = false;
         Need("RootNode").Active = true;
-        foreach (var window in _aside)
+        foreach (var window in _hiddenWindows)
             if (window != null && window.IsShow())
                 window.Node.Active = true;
-        _aside.Clear();
+        _hiddenWindows.Clear();
     }
 
     private void Open()
@@ -107,8 +107,8 @@ public sealed class PhotoMode : MainBlock
         foreach (var window in UIManager.panelMap.Values)
             if (window != null && window.Node != Node && window.Node.Active
                 && window.panelName is not (nameof(PlayerHeadPanel) or nameof(SystemText)))
-                _aside.Add(window);
-        _aside.ForEach(static window => window.Node.Active = false);
+                _hiddenWindows.Add(window);
+        _hiddenWindows.ForEach(static window => window.Node.Active = false);
         takePhotoPanel!.Open();
     }
 }

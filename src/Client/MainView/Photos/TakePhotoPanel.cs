@@ -14,27 +14,27 @@ using Task = System.Threading.Tasks.Task;
 namespace Orrin.Client.MainView.Photos;
 
 /// <summary>
-/// Frames the world without the windows, takes a picture with the role's card on it, and saves it among the player's pictures.
+/// Shows the world without other windows, takes a picture with a card of the role on it, and saves it in the player's picture folder.
 /// </summary>
 public sealed class TakePhotoPanel : SubPanelLogic
 {
     private const double ShrinkSeconds = 0.5;
-    private const float Shrunk = 0.6f;
+    private const float PreviewScale = 0.6f;
 
     private GameQuality? _orgQuality;
     private Texture? _picture;
-    private Node? _placeOfLeaps;
-    private int _rankOfLeaps;
+    private Node? _leapButtonParent;
+    private int _leapButtonIndex;
     private bool _isTaking;
 
     private static CRoleObject? Role => ObjectManager.mRole;
 
-    private static PlayerMainPanel? Window => UIManager.GetPanelScript<PlayerMainPanel>();
+    private static PlayerMainPanel? MainPanel => UIManager.GetPanelScript<PlayerMainPanel>();
 
-    private static PlayerHeadPanel? Plates => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
+    private static PlayerHeadPanel? HeadPanel => UIManager.GetPanelScript<PlayerHeadPanel>().OrNull();
 
-    /// <summary>What the shutter's key does: takes the picture, or saves the one that was taken.</summary>
-    public void Press()
+    /// <summary>Handles the key of photo mode: takes a picture, or saves the one that was taken.</summary>
+    public void PressShutter()
     {
         if (Need("OperatePart").Active)
             TakePhoto();
@@ -44,8 +44,8 @@ public sealed class TakePhotoPanel : SubPanelLogic
 
     public void SetMountBtnState(bool riding) => Need<Button>("BtnMount").IsChosen = riding;
 
-    /// <summary>Where a picture of this moment is saved. Two of one second get different names.</summary>
-    internal static string NameFor(string folder, DateTime now)
+    /// <summary>The path for a new picture. Two pictures in the same second get different names.</summary>
+    internal static string FindFreePath(string folder, DateTime now)
     {
         string name = $"{now.Year}{now.Month}{now.Day}{now.Hour}{now.Minute}{now.Second}";
         string path = Path.Combine(folder, name + ".png");
@@ -64,7 +64,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         BindButton(Need<Button>("BtnSave"), Save);
         BindButton(Need<Button>("BtnCancel"), StartTakePhoto);
         foreach (string option in (string[])["Toggle1", "Toggle3", "Toggle4"])
-            BindToggle(Need<Toggle>(option), _ => ShowChosen());
+            BindToggle(Need<Toggle>(option), _ => ApplyOptions());
         BindToggle(Need<Toggle>("Toggle2"), isOn => Need("BaseInfo").Active = isOn);
     }
 
@@ -73,23 +73,23 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Role?.HideRoleArrow();
         foreach (string option in (string[])["Toggle1", "Toggle2", "Toggle3", "Toggle4"])
             Need<Toggle>(option).IsOn = true;
-        ShowChosen();
-        ShowCard();
-        TakeLeaps();
+        ApplyOptions();
+        ShowRoleCard();
+        BorrowLeapButton();
         StartTakePhoto();
         _orgQuality = SystemSetting.ImageQuality;
         SystemSetting.ShowQuality(SystemSetting.GetAllowedQuality());
     }
 
-    /// <summary>Whatever ended it, all is as it was before.</summary>
+    /// <summary>Restores everything that photo mode has changed.</summary>
     protected override void OnClose()
     {
         _isTaking = false;
         ShowGestures(false);
-        GiveLeapsBack();
-        Forget();
+        ReturnLeapButton();
+        ReleasePicture();
         GameSceneManager.scene?.mainCamera.OrNull()?.EndOverride(this);
-        Plates.OrNull()?.SetAllHIAvtive(true, true, true);
+        HeadPanel.OrNull()?.SetAllHIAvtive(true, true, true);
         Role?.Get<QuestLog>().ShowTaskArrow();
         UIManager.SetJoyStickState(true);
         if (_orgQuality is { } quality)
@@ -98,9 +98,9 @@ public sealed class TakePhotoPanel : SubPanelLogic
         PlayerMainPanel.Get<PhotoMode>()?.EndTakePhotoMode();
     }
 
-    private static void ShowGestures(bool isShown) => Window.OrNull()?.ShowInteractivePanel(isShown);
+    private static void ShowGestures(bool isShown) => MainPanel.OrNull()?.ShowInteractivePanel(isShown);
 
-    /// <summary>Nobody bows on horseback.</summary>
+    /// <summary>Gestures aren't possible on a mount.</summary>
     private static void ShowGestures()
     {
         if (Role?.isOnMount == true)
@@ -109,38 +109,38 @@ public sealed class TakePhotoPanel : SubPanelLogic
             ShowGestures(true);
     }
 
-    /// <summary>The role can leap for a picture: the main window lends its button.</summary>
-    private void TakeLeaps()
+    /// <summary>Moves the main window's button for leaps here, so that the role can leap for a picture.</summary>
+    private void BorrowLeapButton()
     {
-        var leaps = Window.OrNull()?.SkillQingGong;
-        if (leaps == null || !leaps.Parent!.Active)
+        var leapButton = MainPanel.OrNull()?.SkillQingGong;
+        if (leapButton == null || !leapButton.Parent!.Active)
             return;
-        (_placeOfLeaps, _rankOfLeaps) = (leaps.Parent, leaps.SiblingIndex);
-        leaps.AttachTo(Need("OperatePart"), clearPRS: false);
+        (_leapButtonParent, _leapButtonIndex) = (leapButton.Parent, leapButton.SiblingIndex);
+        leapButton.AttachTo(Need("OperatePart"), clearPRS: false);
     }
 
-    private void GiveLeapsBack()
+    private void ReturnLeapButton()
     {
-        if (_placeOfLeaps.OrNull() is { } place && Window.OrNull()?.SkillQingGong.OrNull() is { } leaps)
+        if (_leapButtonParent.OrNull() is { } parent && MainPanel.OrNull()?.SkillQingGong.OrNull() is { } leapButton)
         {
-            // Others know it by its rank.
-            leaps.AttachTo(place, clearPRS: false);
-            leaps.SiblingIndex = _rankOfLeaps;
+            // Other code finds the button by its index.
+            leapButton.AttachTo(parent, clearPRS: false);
+            leapButton.SiblingIndex = _leapButtonIndex;
         }
-        _placeOfLeaps = null;
+        _leapButtonParent = null;
     }
 
-    /// <summary>Hides whom the player doesn't want in the picture.</summary>
-    private void ShowChosen()
+    /// <summary>Hides the characters and names that the player doesn't want in the picture.</summary>
+    private void ApplyOptions()
     {
-        bool others = Need<Toggle>("Toggle1").IsOn, beasts = Need<Toggle>("Toggle3").IsOn, names = Need<Toggle>("Toggle4").IsOn;
-        int hidden = (others ? 0 : GameLayer.Mask_NPC) | (beasts ? 0 : GameLayer.Mask_Monster) | (others || beasts ? 0
+        bool others = Need<Toggle>("Toggle1").IsOn, monsters = Need<Toggle>("Toggle3").IsOn, names = Need<Toggle>("Toggle4").IsOn;
+        int hidden = (others ? 0 : GameLayer.Mask_NPC) | (monsters ? 0 : GameLayer.Mask_Monster) | (others || monsters ? 0
             : GameLayer.Mask_Effect);
         GameSceneManager.scene?.mainCamera.OrNull()?.Override(this, MaskRule.Without, hidden);
-        Plates.OrNull()?.SetAllHIAvtive(names, names && others, false);
+        HeadPanel.OrNull()?.SetAllHIAvtive(names, names && others, false);
     }
 
-    private void ShowCard()
+    private void ShowRoleCard()
     {
         if (Role is not { } role)
             return;
@@ -154,7 +154,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
 
     private void StartTakePhoto()
     {
-        Forget();
+        ReleasePicture();
         Need("OperatePart").Active = true;
         Need("PhotoPart").Active = false;
         Need("BtnMount").Active = Instance.Get<MountDataView>()!.mountDataViewObjectItems.Count > 0 && Mounts.CanRideInScene;
@@ -173,7 +173,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         UIManager.SetJoyStickState(false);
         Pictures.CaptureNext(picture =>
         {
-            // It was closed meanwhile.
+            // Photo mode has been closed meanwhile.
             if (!_isTaking || Node == null)
                 picture.Release();
             else
@@ -189,35 +189,35 @@ public sealed class TakePhotoPanel : SubPanelLogic
         Need("AttachInfo").Active = false;
         Need("SavePart").Active = preview.Active = true;
         preview.LocalScale = System.Numerics.Vector3.One;
-        preview.TweenScale(Shrunk, ShrinkSeconds);
+        preview.TweenScale(PreviewScale, ShrinkSeconds);
     }
 
-    /// <summary>The player hears of it once the file is there.</summary>
+    /// <summary>Saves the picture. The player is told when the file has been written.</summary>
     private void Save()
     {
         if (_picture.OrNull() is not { } picture)
             return;
         byte[] file = picture.EncodePng();
         StartTakePhoto();
-        StartRoutine(Write(file));
+        StartRoutine(SaveInBackground(file));
     }
 
-    private static IEnumerator<Wait?> Write(byte[] file)
+    private static IEnumerator<Wait?> SaveInBackground(byte[] file)
     {
-        var writing = Task.Run(() => Keep(file));
-        yield return Wait.Until(() => writing.IsCompleted);
-        if (writing.Exception is { } fault)
-            LogSystem.LogError("The picture wasn't saved: ", fault.InnerException?.Message ?? "");
+        var task = Task.Run(() => WriteFile(file));
+        yield return Wait.Until(() => task.IsCompleted);
+        if (task.Exception is { } error)
+            LogSystem.LogError("The picture wasn't saved: ", error.InnerException?.Message ?? "");
         SystemText.ShowNoneSystemText(
-            writing.IsCompletedSuccessfully
-                ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), writing.Result)
+            task.IsCompletedSuccessfully
+                ? UtilTools.FormatWith(TextManager.GetUIString("TakePhotoSuccess"), task.Result)
                 : TextManager.GetUIString("TakePhotoFailure"), true);
     }
 
-    /// <summary>The name that the picture gets. Half a picture, where the disk is full, doesn't stay.</summary>
-    private static string Keep(byte[] file)
+    /// <summary>Writes the file and returns its name. If the disk is full, the incomplete file is deleted.</summary>
+    private static string WriteFile(byte[] file)
     {
-        string path = NameFor(Folders.Pictures, DateTime.Now);
+        string path = FindFreePath(Folders.Pictures, DateTime.Now);
         try
         {
             File.WriteAllBytes(path, file);
@@ -230,7 +230,7 @@ public sealed class TakePhotoPanel : SubPanelLogic
         }
     }
 
-    private void Forget()
+    private void ReleasePicture()
     {
         Need<RawImage>("RawImage").Texture = null;
         _picture.OrNull()?.Release();

@@ -78,8 +78,8 @@ public sealed class GuidePanel : PanelLogic
     /// </summary>
     private bool IsBehindMenu => _step.Force != 1 && _step.PanelName is "" or nameof(PlayerMainPanel)
         && UIManager.GetPanelScript<PlayerMainPanel>() is { } main
-        && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsOpen == true)
-        && (_targetTransform == null || !main.IsOfMenu(_targetTransform));
+        && (main.showingFunction || PlayerMainPanel.Get<BuffStrip>()?.IsListOpen == true)
+        && (_targetTransform == null || !main.IsInDrawer(_targetTransform));
 
     private bool IsTargetThere => _targetTransform != null && _targetTransform.ActiveInTree && _targetTransform.Area != null;
 

@@ -145,7 +145,7 @@ internal static class Attention
             | Flag(Busy.Window, isCovered)
             | Flag(Busy.Menu, isInMenu)
             | Flag(Busy.Browsing, isInMenu || UIManager.IsWorldCoveredExceptBy(own, static window => window.AwaitsOtherPlayers))
-            | Flag(Busy.JustOpened, (isInMenu && UIManager.GetPanelScript<PlayerMainPanel>() is { IsChoosing: true })
+            | Flag(Busy.JustOpened, (isInMenu && UIManager.GetPanelScript<PlayerMainPanel>() is { HasJustOpenedDrawer: true })
                 || UIManager.IsWorldCoveredExceptBy(own, static window => window.AwaitsOtherPlayers || window.IsOpenForLong))
             | Flag(Busy.Input, UIManager.IsLoading || UIManager.WasAnswerKeyJustPressed
                 || (World.Current.Pointers.IsBusy && (isCovered || isInMenu)));

@@ -34,7 +34,7 @@ public sealed class PartsPanel : PanelLogic
             { "ByLevel", static person => person.Level }, { "ByName", static person => person.Name } };
         Number = Need("Number").GetOrAddComponent<QuantityPicker>();
         Number.Init(count => Need<Button>("Buy").Usable = count > 0);
-        Number.OfferAll(() => Number.Most);
+        Number.ShowAllButton(() => Number.Max);
         BindButton(Need<Button>("Buy"), () => Say(Number.CanPay ? $"{Number.Value} bought." : "You haven't got that much."));
     }
 

@@ -132,7 +132,7 @@ public sealed partial class SystemText
         BindButton(Need<Button>("AchievementPrefab/Btn"), () =>
         {
             End();
-            AchievementPanel.OpenDeed(achievement.achivementType);
+            AchievementPanel.OpenGroup(achievement.achivementType);
         });
         _achievementEnd?.Stop();
         _achievementEnd = Tween.Wait(AchievementSeconds, popup).InRealTime().OnEnd(End);

@@ -79,7 +79,7 @@ public sealed class BossBlock() : ModeBlock(MainMode.WorldBoss)
     public void ShowRanking(bool isShown)
     {
         Need("BossRankPanel").Active = isShown;
-        foreach (Node news in News)
+        foreach (Node news in Notices)
         {
             if (isShown)
                 news.Hide(this);

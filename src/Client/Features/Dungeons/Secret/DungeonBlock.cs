@@ -21,8 +21,8 @@ public sealed class DungeonBlock() : ModeBlock(MainMode.Dungeon, MainMode.DailyZ
     protected internal override void Enter(CRoleObject role, MainMode mode)
     {
         Hide(Need("LeftCenterPanel"));
-        HideTools();
-        HideNews();
+        HideRightButtons();
+        HideNotices();
         Show(Need("SecretPanel"));
         Node.GetComponent<WayOut>()!.Begin(this, leave: SecretScenes.OnLogicRequestSecretShowResult,
             question: mode == MainMode.DailyZone ? "DailyZone_Out" : "SecretClone_Out");

@@ -180,8 +180,8 @@ public sealed class GuildFight : BattleFeature
     }
 
     private static MapMark MarkOf(GCFMapObject mapObject) => new(PlaceOf(mapObject), SpriteOf(mapObject.type),
-        Side: ColorOf(mapObject), Back: mapObject.dead == 1 ? mapObject.back : 0,
-        Pressed: mapObject.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
+        Color: ColorOf(mapObject), ReturnTime: mapObject.dead == 1 ? mapObject.back : 0,
+        Clicked: mapObject.type is >= GCFObjTypes.GVG_OBJ_TYPE_TURRET and <= GCFObjTypes.GVG_OBJ_TYPE_BOSS
             ? () => OnLogicQueryMapObjectPrompt(mapObject.objectID) : null);
 
     private static Color? ColorOf(GCFMapObject mapObject) =>

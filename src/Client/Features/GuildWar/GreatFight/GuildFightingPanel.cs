@@ -34,7 +34,7 @@ public sealed class GuildFightingPanel() : ModeBlock(MainMode.GuildFight)
     {
         var fight = role.Get<GuildFight>();
         Hide([.. s_hidden.Select(Need)]);
-        HideNews();
+        HideNotices();
         Show(Need("Battle"), Need("GuildFight"));
         Board.Begin(role, fight, "GCF_Help", "GCF_Leave");
         Need("GloryAuraChoice").Active = Need("GCFRevive").Active = false;

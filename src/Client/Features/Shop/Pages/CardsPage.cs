@@ -6,13 +6,13 @@ using PayShopItem = Orrin.Client.Messages.MessageDefine.PayShopItem;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Cards that bring gold every day: buying them, and taking today's.</summary>
+/// <summary>Cards that give gold every day. The player can buy them, and take the gold of the day.</summary>
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Months, "PayShopping_Cards", TabName = "MonthCardTab", NodePath = "MonthMiddle",
     RedDot = RedPointTiperManager.RedPointTippperKind.CardRedPointTipper)]
 public sealed class CardsPage : Page
 {
-    private const int ForAMonth = 1;
-    private const int ForEver = 2;
+    private const int MonthlyCard = 1;
+    private const int PermanentCard = 2;
 
     private NodeCopies _cards = null!;
 
@@ -31,8 +31,8 @@ public sealed class CardsPage : Page
 
     private static EmCardType KindOf(CardTpl card) => card.CardType switch
     {
-        ForAMonth => EmCardType.EM_CARD_MONTH,
-        ForEver => EmCardType.EM_CARD_FORERVER,
+        MonthlyCard => EmCardType.EM_CARD_MONTH,
+        PermanentCard => EmCardType.EM_CARD_FORERVER,
         _ => EmCardType.EM_CARD_NONE
     };
 
@@ -63,11 +63,11 @@ public sealed class CardsPage : Page
         var button = node.Find("monthBtn")!.GetComponent<Button>()!;
         button.Usable = state != CardState.Get;
         if (state == CardState.NoBuy)
-            BindButton(button, () => Payments.OnLogicShopOrder(product.productId), coolTime: PayGoldItem.CoolTime);
+            BindButton(button, () => Payments.OnLogicShopOrder(product.productId), coolTime: PayGoldItem.OrderCooldownSeconds);
         else
             BindButton(button, () => Payments.OnPickWelfare(KindOf(card)), coolTime: 1);
 
-        node.Find("Limit")!.Active = state != CardState.NoBuy && card is { HasLimitTime: 1, CardType: ForAMonth };
+        node.Find("Limit")!.Active = state != CardState.NoBuy && card is { HasLimitTime: 1, CardType: MonthlyCard };
         if (node.Find("Limit")!.Active)
             CountDown.Until(TextOf("Limit/Text"), role.LongOf(ObjPropDefine.MonthCardEndDate),
                 static left => UtilTools.HandleTime(left, hasSec: true), () => Show(role.Get<PayProducts>()));

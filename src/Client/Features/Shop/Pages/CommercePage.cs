@@ -7,7 +7,7 @@ using CapitalType = Orrin.Client.Features.Money.MoneyRecordData.CapitalType;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>The market buys and sells plain goods for trade silver. Its prices change with the hours.</summary>
+/// <summary>The trading shop, which buys and sells common goods for trade silver. Its prices change at certain hours.</summary>
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Commerce, "PayShopping_Market", TabName = "CommerceTab", NodePath = "CommerceMiddle")]
 public sealed class CommercePage : Page
 {
@@ -15,10 +15,10 @@ public sealed class CommercePage : Page
 
     private FoldingList<string> _groups = null!;
     private GoodsDetail _detail = null!;
-    private bool _sells;
-    private string _buying = "";
-    private string _selling = "";
-    private string _sellingKind = "";
+    private bool _isSelling;
+    private string _selectedGood = "";
+    private string _selectedStack = "";
+    private string _selectedItem = "";
     private List<string> _goods = [];
     private List<PackDataViewBaseItem> _owned = [];
 
@@ -26,11 +26,11 @@ public sealed class CommercePage : Page
 
     private static CommerceItemData Table => TemplateManager.GetTemplateData<CommerceItemData>()!;
 
-    /// <summary>Shows a good among those that the market sells.</summary>
+    /// <summary>Selects a good that the shop sells.</summary>
     public void SelectItem(string itemID)
     {
-        Turn(sells: false);
-        _buying = itemID;
+        SetMode(isSelling: false);
+        _selectedGood = itemID;
         if (Groups().LastOrDefault(group => group.Goods.Contains(itemID)) is { Id: { } id })
             _groups.Choose(id);
     }
@@ -40,16 +40,16 @@ public sealed class CommercePage : Page
         _groups = new(this, Need<ScrollView>("LeftTabRoot"), ShowGroup);
         _detail = Need("ItemDitials").GetOrAddComponent<GoodsDetail>();
         _detail.Init(Trade);
-        BindButton(Need<Button>("BuyTab"), () => Turn(sells: false), soundIndex: TabSound);
-        BindButton(Need<Button>("SellTab"), () => Turn(sells: true), soundIndex: TabSound);
+        BindButton(Need<Button>("BuyTab"), () => SetMode(isSelling: false), soundIndex: TabSound);
+        BindButton(Need<Button>("SellTab"), () => SetMode(isSelling: true), soundIndex: TabSound);
         CreateRowPool<CommerceRow>(Need("CommerceItem"));
         Instance.Get<PackageDataView>()!.Changed.Add(this, Repaint);
     }
 
-    /// <summary>What the market has comes with an answer; what the player has may change at any time.</summary>
+    /// <summary>The shop's goods only change with a message from the server, but the player's items may change at any time.</summary>
     public override void Paint()
     {
-        if (_sells)
+        if (_isSelling)
             SetOwnItem();
     }
 
@@ -92,19 +92,19 @@ public sealed class CommercePage : Page
         _groups.Show(TemplateManager.GetTemplateData<CommerceClientData>()!.GetAll().Select(static category => new FoldingEntry<string>(
             $"{category.ID}", TextManager.GetString(category.LevelCountStr),
             [.. Groups()
-                .Where(one => one.Category == $"{category.ID}")
-                .Select(static one => new FoldingEntry<string>(one.Id, TextManager.GetString(one.Name)))])));
+                .Where(group => group.Category == $"{category.ID}")
+                .Select(static group => new FoldingEntry<string>(group.Id, TextManager.GetString(group.Name)))])));
         if (_groups.Chosen is null)
             _groups.Choose(Groups().First().Id);
-        Turn(_sells);
+        SetMode(_isSelling);
     }
 
-    private void Turn(bool sells)
+    private void SetMode(bool isSelling)
     {
-        _sells = sells;
-        (Need<Button>("BuyTab").IsChosen, Need<Button>("SellTab").IsChosen) = (!sells, sells);
-        (Need("LeftTabRoot").Active, Need("ResultScroll").Active, Need("Bag").Active) = (!sells, !sells, sells);
-        if (sells)
+        _isSelling = isSelling;
+        (Need<Button>("BuyTab").IsChosen, Need<Button>("SellTab").IsChosen) = (!isSelling, isSelling);
+        (Need("LeftTabRoot").Active, Need("ResultScroll").Active, Need("Bag").Active) = (!isSelling, !isSelling, isSelling);
+        if (isSelling)
             SetOwnItem();
         else if (_groups.Chosen is { } group)
             ShowGroup(group);
@@ -114,16 +114,16 @@ public sealed class CommercePage : Page
     {
         _goods = [.. Groups().FirstOrDefault(group => group.Id == id).Goods?.Where(static good => Shops.commerceInfos.ContainsKey(good))
             ?? []];
-        if (!_goods.Contains(_buying))
-            _buying = _goods.FirstOrDefault("");
+        if (!_goods.Contains(_selectedGood))
+            _selectedGood = _goods.FirstOrDefault("");
         ShowRowsFromStart<CommerceRow>(Need<RecyclingList>("ResultScroll"), _goods.Count,
-            (row, index) => row.Show(_goods[index], _goods[index] == _buying, Look));
+            (row, index) => row.Show(_goods[index], _goods[index] == _selectedGood, Select));
         ShowDetail();
     }
 
-    private void Look(string good)
+    private void Select(string good)
     {
-        _buying = good;
+        _selectedGood = good;
         RefreshBuyItems();
         ShowDetail();
         _detail.Choose(1);
@@ -135,9 +135,9 @@ public sealed class CommercePage : Page
     {
         _owned = [.. ObjectManager.mRole!.Get<Bag>().GetPackageItemData().mPackItems.Values
             .Where(static item => item.itemInfo is { } info && Table.Find(info.strID) is not null)];
-        if ((_owned.Find(item => item.uniqueId == _selling) ?? _owned.Find(item => item.itemInfo!.strID == _sellingKind)
+        if ((_owned.Find(item => item.uniqueId == _selectedStack) ?? _owned.Find(item => item.itemInfo!.strID == _selectedItem)
             ?? _owned.FirstOrDefault()) is { } chosen)
-            (_selling, _sellingKind) = (chosen.uniqueId, chosen.itemInfo!.strID);
+            (_selectedStack, _selectedItem) = (chosen.uniqueId, chosen.itemInfo!.strID);
         LoopScrollManager.Show<NormalItem>(Need<RecyclingList>("BagItemScroll"), _owned.Count, BagCells, (cell, index) =>
         {
             PackDataViewBaseItem item = _owned[index];
@@ -146,11 +146,11 @@ public sealed class CommercePage : Page
                 itemInfo = item.itemInfo,
                 num = item.StackNumber,
                 bTrade = item.bTrade,
-                showToggle = item.uniqueId == _selling,
+                showToggle = item.uniqueId == _selectedStack,
                 isChoosedToggle = true,
                 btnAction = () =>
                 {
-                    _selling = item.uniqueId;
+                    _selectedStack = item.uniqueId;
                     SetOwnItem();
                     _detail.Choose(1);
                 },
@@ -161,22 +161,22 @@ public sealed class CommercePage : Page
 
     private void ShowDetail()
     {
-        PackDataViewBaseItem? stack = _sells ? _owned.Find(item => item.uniqueId == _selling) : null;
-        string id = _sells ? stack?.itemInfo!.strID ?? "" : _buying;
+        PackDataViewBaseItem? stack = _isSelling ? _owned.Find(item => item.uniqueId == _selectedStack) : null;
+        string id = _isSelling ? stack?.itemInfo!.strID ?? "" : _selectedGood;
         if (!Shops.commerceInfos.TryGetValue(id, out Shops.CommerceInfo? price) || Table.Find(id) is not { } good
             || UtilsProp.GetItemInfo(id, 0) is not { } item)
         {
-            _detail.Empty(_sells ? TextManager.GetUIString("Commerce_NothingToSell") : "");
+            _detail.ShowNothing(_isSelling ? TextManager.GetUIString("Commerce_NothingToSell") : "");
             return;
         }
-        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.AboutOf(id),
+        _detail.Show(item, UtilsProp.GetColorName(item), GoodsDetail.DescriptionOf(id),
             $"{TextManager.GetUIString("Commerce_Rate")} {CommerceRow.RateText(price.rate)}");
         _detail.TryOn(null);
-        int wanted = good.PurchaseAbleNum - Shops.commerceRecordData.GetValue(id).sellCount;
-        if (_sells)
-            _detail.OfferFor(good.PriceAt(price.rate, UtilTools.FloatParse(GameConfigManager.GetStrVal("CommerceSellRate") ?? "")),
-                Math.Min(stack!.StackNumber, wanted),
-                UtilTools.FormatWith(TextManager.GetUIString("Commerce_Wanted"), Math.Max(0, wanted)),
+        int demand = good.PurchaseAbleNum - Shops.commerceRecordData.GetValue(id).sellCount;
+        if (_isSelling)
+            _detail.OfferSale(good.PriceAt(price.rate, UtilTools.FloatParse(GameConfigManager.GetStrVal("CommerceSellRate") ?? "")),
+                Math.Min(stack!.StackNumber, demand),
+                UtilTools.FormatWith(TextManager.GetUIString("Commerce_Wanted"), Math.Max(0, demand)),
                 TextManager.GetUIString("Commerce_Sell"));
         else
             _detail.Offer(CapitalType.CAPITAL_TRADE_SILVER, good.PriceAt(price.rate), Shops.GetCommerceInfo(id).Count,
@@ -190,12 +190,12 @@ public sealed class CommercePage : Page
         int count = _detail.Count;
         if (count < 1)
             return;
-        if (_sells)
+        if (_isSelling)
         {
-            Shops.OnCommerceSell(_selling, count);
+            Shops.OnCommerceSell(_selectedStack, count);
             return;
         }
-        string good = _buying;
+        string good = _selectedGood;
         if (ObjectManager.mRole!.Get<Purse>().HaveEnoughMoney(CapitalType.CAPITAL_TRADE_SILVER, Shops.GetCommerceInfo(good).Price * count,
             jumpTo: true, () => Shops.OnCommerceBuy(good, count), showTip: true))
             Shops.OnCommerceBuy(good, count);
@@ -205,7 +205,7 @@ public sealed class CommercePage : Page
     {
         if (!IsOpened)
             return;
-        if (_sells)
+        if (_isSelling)
         {
             SetOwnItem();
         }
@@ -219,23 +219,23 @@ public sealed class CommercePage : Page
 
     private void OnMoney(long amount)
     {
-        if (IsOpened && !_sells)
+        if (IsOpened && !_isSelling)
             RefreshBuyItems();
     }
 }
 
-/// <summary>A good of the market in its list.</summary>
+/// <summary>A row with a good of the trading shop.</summary>
 [Layout("CommercePage/CommerceItem")]
 public sealed class CommerceRow : SubPanelLogic
 {
     private NormalItem? _item;
 
-    /// <summary>How much dearer or cheaper something is than usual.</summary>
+    /// <summary>The difference from the normal price, in percent.</summary>
     internal static string RateText(float rate) => rate == 0 ? "0%"
         : rate > 0 ? LabelTool.GreenString(string.Create(CultureInfo.InvariantCulture, $"+{rate * 100:0.00}%"))
         : LabelTool.RedString(string.Create(CultureInfo.InvariantCulture, $"{rate * 100:0.00}%"));
 
-    public void Show(string good, bool isChosen, Action<string> look)
+    public void Show(string good, bool isChosen, Action<string> select)
     {
         Open();
         var shops = ObjectManager.mRole!.Get<Shops>();
@@ -249,7 +249,7 @@ public sealed class CommerceRow : SubPanelLogic
             : $"{price}";
         Need<Text>("RateText").Content = RateText(shops.commerceInfos.GetValueOrDefault(good)?.rate ?? 0);
         Need("SelecteItem").Active = isChosen;
-        BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>(), () => select(good), ButtonAniType.none);
     }
 
     protected override void OnClose() => NormalItem.Recycle(ref _item);

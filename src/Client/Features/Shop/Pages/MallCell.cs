@@ -3,41 +3,41 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>A good of the mall in its list.</summary>
+/// <summary>A row with a good of the mall.</summary>
 [Layout("MallPage/PropItem")]
 public sealed class MallCell : SubPanelLogic
 {
-    private const string Parcel = "Gift_";
-    private const string Box = "Item6010001";
+    private const string ParcelPrefix = "Gift_";
+    private const string ParcelIcon = "Item6010001";
     private const int NoDiscount = 100;
-    private const int LongTime = 31;
+    private const int MaxShownDays = 31;
 
     private static readonly long s_day = (long)TimeSpan.FromDays(1).TotalSeconds;
 
     private NormalItem? _item;
 
-    /// <summary>How many the player can still buy, and of how many; null for any number.</summary>
-    public static (int Left, int Of)? LeftOf(PayGoodInfo good)
+    /// <summary>How many can still be bought, and the limit; null without a limit.</summary>
+    public static (int Remaining, int Total)? RemainingOf(PayGoodInfo good)
         => good.count != 0 ? (Math.Max(0, good.count - good.sold), good.count)
             : good.dailyBuy != 0 ? (Math.Max(0, good.dailyBuy - good.myNum), good.dailyBuy)
             : null;
 
-    /// <summary>The same in words.</summary>
-    public static string StockOf(PayGoodInfo good) => LeftOf(good) is not var (left, all) ? ""
+    /// <summary>The text about the stock; empty without a limit.</summary>
+    public static string StockText(PayGoodInfo good) => RemainingOf(good) is not var (remaining, all) ? ""
         : UtilTools.FormatWith(TextManager.GetUIString("PayShoppingPanel_Left"),
-            left < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{left}"), all);
+            remaining < 1 ? LabelTool.RedString("0") : LabelTool.GreenString($"{remaining}"), all);
 
-    /// <param name="look">The player looks at it.</param>
-    /// <param name="refresh">Its time has come, or is over.</param>
-    public void Show(PayGoodInfo good, bool isChosen, Action<PayGoodInfo> look, Action refresh)
+    /// <param name="select">Called when the player clicks the good.</param>
+    /// <param name="refresh">Called when its sale starts or ends.</param>
+    public void Show(PayGoodInfo good, bool isChosen, Action<PayGoodInfo> select, Action refresh)
     {
         Open();
-        bool isParcel = good.strId.StartsWith(Parcel, StringComparison.Ordinal);
-        NormalItem.Show(ref _item, Need("ItemPoint"), new() { itemInfo = UtilsProp.GetItemInfo(isParcel ? Box : good.strId, 0) });
+        bool isParcel = good.strId.StartsWith(ParcelPrefix, StringComparison.Ordinal);
+        NormalItem.Show(ref _item, Need("ItemPoint"), new() { itemInfo = UtilsProp.GetItemInfo(isParcel ? ParcelIcon : good.strId, 0) });
         Need<Text>("ItemName").Content = TextManager.GetNameString(good.strId);
         Need<Text>("NewPrice").Content = $"{good.price:N0}";
 
-        bool isSoldOut = LeftOf(good)?.Left < 1, isCheaper = good.discount is not (0 or NoDiscount);
+        bool isSoldOut = RemainingOf(good)?.Remaining < 1, isCheaper = good.discount is not (0 or NoDiscount);
         Need("OldPrice").Active = isCheaper;
         Need("LabelDiscount").Active = isCheaper && !isSoldOut;
         if (isCheaper)
@@ -49,9 +49,9 @@ public sealed class MallCell : SubPanelLogic
         Need("NewTip").Active = good.newGoods == 1;
         Need("MaskNoGoods").Active = isSoldOut;
         Need("SelectedImg").Active = isChosen;
-        Need<Text>("LeftNum").Content = StockOf(good);
+        Need<Text>("LeftNum").Content = StockText(good);
         ShowTime(good, isParcel, refresh);
-        BindButton(Node.GetComponent<Button>(), () => look(good), ButtonAniType.none);
+        BindButton(Node.GetComponent<Button>(), () => select(good), ButtonAniType.none);
     }
 
     protected override void OnClose()
@@ -65,21 +65,21 @@ public sealed class MallCell : SubPanelLogic
         Text label = Need<Text>("Limit");
         CountDown.Stop(label);
         long now = UtilTools.GetSconds();
-        label.Node.Active = now < good.onTime || isParcel && good.offTime - now < LongTime * s_day;
+        label.Node.Active = now < good.onTime || isParcel && good.offTime - now < MaxShownDays * s_day;
         if (now < good.onTime)
-            CountDown.Until(label, good.onTime, static left => Words("PayShoppingPanel_On", left), refresh);
+            CountDown.Until(label, good.onTime, static remaining => FormatTime("PayShoppingPanel_On", remaining), refresh);
         else if (label.Node.Active)
-            CountDown.Until(label, good.offTime, static left => Words("PayShoppingPanel_Off", left), refresh);
+            CountDown.Until(label, good.offTime, static remaining => FormatTime("PayShoppingPanel_Off", remaining), refresh);
     }
 
-    private static string Words(string key, int seconds) => UtilTools.FormatWith(TextManager.GetUIString(key), GetShopLeft(seconds));
+    private static string FormatTime(string key, int seconds) => UtilTools.FormatWith(TextManager.GetUIString(key), GetShopLeft(seconds));
 
     /// <summary>Days and hours, or hours and minutes.</summary>
     internal static string GetShopLeft(long seconds)
     {
-        TimeSpan time = TimeSpan.FromSeconds(seconds);
-        return time.Days > 0 ? $"{time.Days}{Unit("PayShoppingPanel_Day")}{time.Hours}{Unit("PayShoppingPanel_Hour")}"
-            : $"{time.Hours}{Unit("PayShoppingPanel_Hour")}{time.Minutes}{Unit("PayShoppingPanel_minute")}";
+        TimeSpan duration = TimeSpan.FromSeconds(seconds);
+        return duration.Days > 0 ? $"{duration.Days}{Unit("PayShoppingPanel_Day")}{duration.Hours}{Unit("PayShoppingPanel_Hour")}"
+            : $"{duration.Hours}{Unit("PayShoppingPanel_Hour")}{duration.Minutes}{Unit("PayShoppingPanel_minute")}";
 
         static string Unit(string key) => TextManager.GetUIString(key);
     }

@@ -6,7 +6,7 @@ using PayGoodInfo = Orrin.Client.Messages.MessageDefine.PayGoodInfo;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>Sells rarer things for gold.</summary>
+/// <summary>The mall, which sells rare goods for gold.</summary>
 [Page(typeof(PayShoppingPanel), ShopPanelTab.Shop, "PayShopping_Mall", TabName = "ShopTab", NodePath = "ShopMiddle")]
 public sealed class MallPage : Page
 {
@@ -19,7 +19,7 @@ public sealed class MallPage : Page
 
     private List<PayGoodInfo> Goods => Mall.payGoodInfoDic.GetValueOrDefault(_category) ?? [];
 
-    /// <summary>Shows a good. Without it, or before the goods are known, its category counts.</summary>
+    /// <summary>Selects a good. If it isn't sold or the goods aren't known yet, the category is shown.</summary>
     public void Choose(int category, string strId)
     {
         (_category, _chosen) = (Mall.shopTypeDic.GetValueOrDefault(category, ""), strId);
@@ -54,8 +54,8 @@ public sealed class MallPage : Page
     {
         if (!IsOpened)
             return;
-        if (mall.Find(_chosen) is { } wanted)
-            _category = mall.shopTypeDic[wanted.type];
+        if (mall.Find(_chosen) is { } selected)
+            _category = mall.shopTypeDic[selected.type];
         if (!mall.payGoodInfoDic.ContainsKey(_category))
             _category = mall.payGoodInfoDic.Keys.FirstOrDefault("");
         _categories.Show(mall.payGoodInfoDic.Keys, (node, category) =>
@@ -70,16 +70,16 @@ public sealed class MallPage : Page
             }, soundIndex: TabSound);
         });
         ShowRowsFromStart<MallCell>(Need<RecyclingList>("Goods"), Goods.Count,
-            (cell, index) => cell.Show(Goods[index], Goods[index].strId == _chosen, Look, Refresh));
+            (cell, index) => cell.Show(Goods[index], Goods[index].strId == _chosen, Select, Refresh));
         if (Goods.Find(good => good.strId == _chosen) is { } chosen)
             ShowDetail(chosen);
         else if (Goods is [var first, ..])
-            Look(first);
+            Select(first);
         else
-            _detail.Empty("");
+            _detail.ShowNothing("");
     }
 
-    private void Look(PayGoodInfo good)
+    private void Select(PayGoodInfo good)
     {
         _chosen = good.strId;
         Refresh();
@@ -97,19 +97,19 @@ public sealed class MallPage : Page
     {
         CRoleObject role = ObjectManager.mRole!;
         bool isLow = role.mLevel < good.level, isEarly = UtilTools.GetSconds() < good.onTime;
-        string? whyNot = isEarly ? "PayShoppingPanel_NoBuyBtn"
+        string? unavailableText = isEarly ? "PayShoppingPanel_NoBuyBtn"
             : isLow ? "PayShoppingPanel_NoLevel"
             : Mall.IsInWardrobe(good.strId) ? "PayShoppingPanel_Owned"
             : null;
         string level = UtilTools.FormatWith(TextManager.GetUIString("ShopPanel_Lv"), good.level);
         _detail.Show(
             UtilsProp.GetItemInfo(good.strId, 0), TextManager.GetNameString(good.strId),
-            good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.AboutOf(good.strId),
+            good.introduce.Length > 0 ? TextManager.GetUIString(good.introduce) : GoodsDetail.DescriptionOf(good.strId),
             good.level <= 1 ? "" : isLow ? LabelTool.RedString(level) : LabelTool.GreenString(level));
         _detail.Offer(
-            CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.LeftOf(good)?.Left, MallCell.StockOf(good),
+            CapitalType.CAPITAL_BIND_GOLD, good.price, MallCell.RemainingOf(good)?.Remaining, MallCell.StockText(good),
             TextManager.GetUIString("PayShoppingPanel_BuyBtn"),
-            whyNot is null ? null : TextManager.GetUIString(whyNot));
+            unavailableText is null ? null : TextManager.GetUIString(unavailableText));
         _detail.TryOn(Mall.FashionOf(good.strId));
     }
 

@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 
 namespace Orrin.Client.Features.Shop;
 
-/// <summary>A page of the treasury, for somebody who has bought gold before.</summary>
+/// <summary>A page of the shop for gold, for a player who has already bought gold.</summary>
 public abstract class TreasuryStage(ShopPanelTab tab) : PanelStage
 {
     protected override void Open()
@@ -16,20 +16,20 @@ public abstract class TreasuryStage(ShopPanelTab tab) : PanelStage
     }
 }
 
-/// <summary>The mall: clothes, rarities, parcels for an hour.</summary>
+/// <summary>The mall, with clothes, rarities and parcels for a limited time.</summary>
 public sealed class MallPageStage() : TreasuryStage(ShopPanelTab.Shop);
 
-/// <summary>The market, whose prices move.</summary>
+/// <summary>The trading shop, with changed prices.</summary>
 public sealed class CommercePageStage() : TreasuryStage(ShopPanelTab.Commerce);
 
 public sealed class VipPageStage() : TreasuryStage(ShopPanelTab.VIP);
 
 public sealed class ChargePageStage() : TreasuryStage(ShopPanelTab.Charge);
 
-/// <summary>One card is owned, the other isn't.</summary>
+/// <summary>The cards, of which the player owns one.</summary>
 public sealed class CardsPageStage() : TreasuryStage(ShopPanelTab.Months);
 
-/// <summary>The shops for what the road earns.</summary>
+/// <summary>The shops for currencies that are earned in the game.</summary>
 public sealed class ShopPanelStage : PanelStage
 {
     protected override void Open()
@@ -63,7 +63,7 @@ public sealed class PayTypePanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        UIManager.CreatePanel<PayTypePanel>(static ways => ways.Offer("orrin.gold.60"));
+        UIManager.CreatePanel<PayTypePanel>(static panel => panel.Offer("orrin.gold.60"));
     }
 }
 
@@ -112,21 +112,21 @@ public sealed class CumulativeChargePanelStage : PanelStage
     protected override void Open()
     {
         SampleShops.Enter();
-        int sums = (int)DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL;
+        int activity = (int)DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL;
         (int Sum, int State, string Items)[] awards = [(6, 2, "Item2010001:20,CapitalCopper:5000"),
             (30, 3, "CapitalBindGold:60,Item1010003:10"), (98, 1, "Item2020004:10"), (198, 1, "Item8860001:1")];
         foreach (var (index, award) in awards.Index())
-            SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, sums, index + 1, award.State, 0L);
-        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, sums,
+            SampleServer.AddRow(DataViewRecordNameDefine.DynamicActivityRecordName, activity, index + 1, award.State, 0L);
+        SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY, ServerToCustom.SC_DYNAMIC_ACT_LIST, 1, activity,
             new WideStr("Event_Sums"), 0, 0, 4);
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_DYNAMIC_ACTIVITY,
-            [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, sums, awards.Length, .. awards.SelectMany(static (award, index) =>
+            [ServerToCustom.SC_DYNAMIC_ACT_SUB_INFO, activity, awards.Length, .. awards.SelectMany(static (award, index) =>
                 (object[])[index + 1, new WideStr($"{award.Sum}"), award.Sum, 0, award.Items, 0, 0])]);
         UIManager.CreatePanel<CumulativeChargePanel>();
     }
 }
 
-/// <summary>The first of four gifts is sold.</summary>
+/// <summary>The first of four gifts has been bought.</summary>
 public sealed class TimeLimitGiftPanelStage : PanelStage
 {
     protected override void Open()
@@ -137,7 +137,7 @@ public sealed class TimeLimitGiftPanelStage : PanelStage
     }
 }
 
-/// <summary>A customer of all shops, who gets their answers.</summary>
+/// <summary>A role for which all shops answer.</summary>
 internal static class SampleShops
 {
     public static CRoleObject Enter()
@@ -153,15 +153,15 @@ internal static class SampleShops
             SampleServer.Set(role, property, value);
         foreach (var (property, value) in role.mDataObject!.GetGameProps())
             role.OnPropValueChanged(role.mDataObject, property, value);
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, static _ => TellMall());
-        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, static _ => TellMarket());
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_REQUEST_PLUS_ITEM, static _ => SendMall());
+        SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_COMMERCE_LIST, static _ => SendMarket());
         SampleServer.Answer(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, CLIENT_SUB_MSG.CS_SUB_SHOP_RETRIEVE,
-            static request => TellShop(request.Int()));
-        TellProducts();
+            static request => SendShop(request.Int()));
+        SendProducts();
         return role;
     }
 
-    private static void TellMall()
+    private static void SendMall()
     {
         long now = UtilTools.GetSconds();
         object[][] goods =
@@ -184,7 +184,7 @@ internal static class SampleShops
                 until == 0 ? now + 9_000_000 : until, isNew, 0];
     }
 
-    private static void TellMarket()
+    private static void SendMarket()
     {
         string[] goods = [.. TemplateManager.GetTemplateData<CommerceItemData>()!.GetAll().Take(19).Select(static good => good.ID)];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP,
@@ -192,16 +192,17 @@ internal static class SampleShops
                 .. goods.SelectMany(static (good, index) => (object[])[good, (index % 7 - 2) / 10f])]);
     }
 
-    private static void TellShop(int shop)
+    private static void SendShop(int shop)
     {
-        (string Id, int Quality, int Left, int Price)[] goods = [("Item1010001", 0, 10, 1200), ("Item2010001", 0, 10, 2400),
+        (string Id, int Quality, int Count, int Price)[] goods = [("Item1010001", 0, 10, 1200), ("Item2010001", 0, 10, 2400),
             ("Jewel20101", 0, 0, 12_000), ("Equip0220001", 2, 1, 29_000), ("Item8040001", 0, 5, 2000)];
         SampleServer.Say(CallbackDefine.SERVER_CUSTOMMSG_SHOP_INFO,
             [SERVER_SUB_MSG.SC_SUB_SHOP_RETRIEVE, shop, 0, 1, 0, goods.Length,
-                .. goods.SelectMany(static (good, index) => (object[])[index, good.Id, good.Quality, good.Left, good.Price, 0, 0f, 0, 0])]);
+                .. goods.SelectMany(static (good, index) =>
+                    (object[])[index, good.Id, good.Quality, good.Count, good.Price, 0, 0f, 0, 0])]);
     }
 
-    private static void TellProducts()
+    private static void SendProducts()
     {
         (string Id, float Price, int Gold, int Bought)[] packs =
         [

@@ -6,27 +6,27 @@ using Orrin.Engine.Tweens;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>Somebody's escort on the map.</summary>
+/// <summary>The nation and position of an escort.</summary>
 public sealed record EscortScanInfo(int nation, float x, float z);
 
-/// <summary>Shows escorts for some seconds: all that a search has found, or the one at which the server points.</summary>
+/// <summary>Shows escorts for some seconds: all that a search has found, or one that the server reports.</summary>
 public sealed class EscortMarks : MapPart
 {
-    private const float Seconds = 5;
+    private const float VisibleSeconds = 5;
     private const string ListTimer = "EscortTimeKey";
     private const string SingleTimer = "singleEscortIcon";
 
     private readonly List<Node> _escortobjs = [];
 
-    /// <summary>How many seconds the player must wait for his next search.</summary>
-    public void SetEscortScanCDBtnCD(int left)
+    /// <summary>Shows the seconds until the player can search again.</summary>
+    public void SetEscortScanCDBtnCD(int remaining)
     {
-        Need<Button>("EscortScanBtn").Usable = left < 1;
-        Need("EscortScanCD").Active = left >= 1;
-        BindText(Need<Text>("EscortScanCD"), $"{left}", translate: false);
+        Need<Button>("EscortScanBtn").Usable = remaining < 1;
+        Need("EscortScanCD").Active = remaining >= 1;
+        BindText(Need<Text>("EscortScanCD"), $"{remaining}", translate: false);
     }
 
-    /// <summary>Shows what a search has found, in place of what one before has.</summary>
+    /// <summary>Shows the escorts that a search has found, instead of earlier ones.</summary>
     public void ShowEscortPoss(IEnumerable<EscortScanInfo> escorts)
     {
         ClearList();
@@ -40,7 +40,7 @@ public sealed class EscortMarks : MapPart
         if (_escortobjs.Count == 0)
             ShowTipText("EscortScan_None");
         TimerManager.Destroy(ListTimer);
-        TimerManager.AddDelayTimer(ListTimer, Seconds, _ => ClearList());
+        TimerManager.AddDelayTimer(ListTimer, VisibleSeconds, _ => ClearList());
     }
 
     public void ShowSingleEscortPos(int nation, float x, float z)
@@ -53,11 +53,11 @@ public sealed class EscortMarks : MapPart
         frame.LocalScale = Vector3.One;
         frame.TweenScale(1.2f, 1).Loop(backAndForth: true);
         TimerManager.Destroy(SingleTimer);
-        TimerManager.AddDelayTimer(SingleTimer, Seconds, _ => mark.Node.Active = false);
+        TimerManager.AddDelayTimer(SingleTimer, VisibleSeconds, _ => mark.Node.Active = false);
     }
 
     protected internal override void OnInit() =>
-        BindButton(Need<Button>("EscortScanBtn"), () => Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN));
+        BindButton(Need<Button>("EscortScanBtn"), () => SendRequest(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN));
 
     protected internal override void OnOpen()
     {
@@ -69,7 +69,7 @@ public sealed class EscortMarks : MapPart
         escorts.ScanCooldown.Add(this, SetEscortScanCDBtnCD);
         SetEscortScanCDBtnCD(0);
         if (isBorder)
-            Ask(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN_CD);
+            SendRequest(MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_SCAN_CD);
     }
 
     protected internal override void OnClose()
@@ -79,7 +79,7 @@ public sealed class EscortMarks : MapPart
         TimerManager.Destroy(SingleTimer);
     }
 
-    private static void Ask(MessageDefine.C2S_Escort_Sub_Msg request) =>
+    private static void SendRequest(MessageDefine.C2S_Escort_Sub_Msg request) =>
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, request);
 
     private static string SpriteOf(int nation) => nation == Role?.IntOf(ObjPropDefine.PropNation, 0) ? "qiuche_02" : "qiuche_01";

@@ -5,7 +5,9 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>What events put on the map: who is hunted, the flags of a night city, the great monsters of a world boss's scene.</summary>
+/// <summary>
+/// The marks of events: the target of a bounty, the flags of a night city, and the strong monsters in a world boss's scene.
+/// </summary>
 public sealed class EventMarks : MapPart
 {
     private const float NameGap = 3;
@@ -40,7 +42,7 @@ public sealed class EventMarks : MapPart
         _monsterStateDic.Clear();
     }
 
-    /// <summary>Marks whom the player hunts, when he is on this map.</summary>
+    /// <summary>Marks the target of the player's bounty, if it is in this scene.</summary>
     private void ShowHunted(WantedTrackData? hunted)
     {
         Need("wantedUI").Active = false;
@@ -56,22 +58,22 @@ public sealed class EventMarks : MapPart
             var mark = Need("escortUI").Copy(Need("markContainer"));
             mark.GetComponent<UISprite>()!.spriteName = monster.SpritName;
             PutOnMap(mark, monster.PosX, monster.PosZ);
-            WriteBeside(mark, TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{monster.NpcIndex}")) ?? "");
+            ShowNameBeside(mark, TextManager.GetNameString(GameConfigManager.GetStrVal($"WorldBossMosnter{monster.NpcIndex}")) ?? "");
             _monsterStateDic[monster.NpcIndex] = mark;
         }
     }
 
-    /// <summary>Writes a name on the outer side of its mark: below them, the names of neighbours would run into each other.</summary>
-    private void WriteBeside(Node mark, string name)
+    /// <summary>Shows a name on the outer side of its mark. Below the marks, the names of neighbours would overlap.</summary>
+    private void ShowNameBeside(Node mark, string name)
     {
         var label = Need("npcPointName").Copy(mark).GetComponent<Text>()!;
         label.Node.Active = true;
         label.Content = name;
-        float away = (mark.Area!.Width + label.PreferredWidth) / 2 + NameGap;
-        label.Node.Area!.AnchoredPosition = new(mark.Area.AnchoredPosition.X < 0 ? -away : away, 0);
+        float offset = (mark.Area!.Width + label.PreferredWidth) / 2 + NameGap;
+        label.Node.Area!.AnchoredPosition = new(mark.Area.AnchoredPosition.X < 0 ? -offset : offset, 0);
     }
 
-    /// <summary>Marks those that have fallen.</summary>
+    /// <summary>Marks the monsters that are dead.</summary>
     private void FreshAllMonsterState(WorldBosses bosses)
     {
         foreach (var (index, mark) in _monsterStateDic)
@@ -79,7 +81,7 @@ public sealed class EventMarks : MapPart
                 mark.GetComponent<UISprite>()!.spriteName = "deathmark";
     }
 
-    /// <summary>The server has told whose flags stand where.</summary>
+    /// <summary>Shows the flags with their owners. Called when the server has sent them.</summary>
     private void SceneFlagCallBack()
     {
         ClearFlags();

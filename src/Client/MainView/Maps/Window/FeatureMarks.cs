@@ -1,6 +1,6 @@
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>What features show on the maps, on the large one.</summary>
+/// <summary>Shows the <see cref="MapMarks"/> of features on the large map.</summary>
 public sealed class FeatureMarks : MapPart
 {
     private MarkPainter? _painter;

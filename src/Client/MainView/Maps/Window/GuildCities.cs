@@ -8,12 +8,12 @@ using Orrin.Client.Role;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>Shows on the map of the world which guilds hold the cities, and what the player can do about it.</summary>
+/// <summary>Shows on the world map which guilds own the cities, and what the player can do there.</summary>
 public sealed class GuildCities : MapPart
 {
-    /// <summary>What a city's window offers, by the name of its button, or of the text that stands there instead.</summary>
-    private string _offer = "";
-    private string _guild = "";
+    /// <summary>The name of the button that a city's window shows, or the key of a text that it shows instead.</summary>
+    private string _shownOption = "";
+    private string _cityOwner = "";
 
     /// <summary>Shows the owners of the cities on the buttons of their scenes.</summary>
     public void RefreshCityList(IEnumerable<CCityGuildListData> cities)
@@ -24,7 +24,7 @@ public sealed class GuildCities : MapPart
                 Show(button, city, row);
     }
 
-    /// <summary>Fills the window of the city that the player has asked about. It may have closed meanwhile.</summary>
+    /// <summary>Fills the window of the city that the player has clicked. It may have been closed meanwhile.</summary>
     public void ShowGuildInfo(CCityGuildInfoData city)
     {
         if (!Need("GuildInfoWin").Active)
@@ -36,7 +36,8 @@ public sealed class GuildCities : MapPart
             ("GuildHowRich", city.guildHowRich), ("GuildMoney", city.guildMoney), ("GuildRes", city.guildRes)])
             Need<Text>($"GuildInfoWin/{text}").Content = UtilTools.FormatWith(TextManager.GetUIString($"City_{text}"), value);
         AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
-        if (AwardManager.GetMiBaoInfo(city.idItem, out int kind, out int count) && PlunderBattle.TreasureOf(kind) is { } treasure)
+        if (AwardManager.GetMiBaoInfo(city.idItem, out int treasureType, out int count)
+            && PlunderBattle.TreasureOf(treasureType) is { } treasure)
             UIManager.CreateNormalItem(treasure, count, tip: true).OrNull()?.AddTo(Need("GuildInfoWin/Treasure"));
     }
 
@@ -48,16 +49,16 @@ public sealed class GuildCities : MapPart
         {
             if (CanJoinGuilds())
                 GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_APPLY_JOIN,
-                    Framework.Values.WideStr.Make(_guild));
+                    Framework.Values.WideStr.Make(_cityOwner));
         });
         BindButton(Need<Button>("GuildInfoWin/BtnPlunder"), () => ShowHelp("GuildAuctionTip_Plunder"));
         BindButton(Need<Button>("GuildInfoWin/BtnOccupy"), () => ShowHelp("GuildAuctionTip_Occupy"));
         BindButton(Need<Button>("GuildInfoWin/BtnEnterHome"), GuildLife.OnLogicEnterGuildStation);
-        BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => Leave(() => GuildPanel.Show(GuildPanel.SubUIType.WarMap)));
+        BindButton(Need<Button>("HelpPanel/BtnJoinAuction"), () => CloseAndOpen(() => GuildPanel.Show(GuildPanel.SubUIType.WarMap)));
         BindButton(Need<Button>("HelpPanel/BtnSeekGuild"), () =>
         {
             if (CanJoinGuilds())
-                Leave(static () => UIManager.CreatePanel<GuildListPanel>());
+                CloseAndOpen(static () => UIManager.CreatePanel<GuildListPanel>());
         });
     }
 
@@ -81,12 +82,12 @@ public sealed class GuildCities : MapPart
 
     private void Show(Node button, CCityGuildListData city, PlunderRegionBound row)
     {
-        bool isHeld = city.guildOwn.Length > 0, isOurs = Role?.Nation is not (1 or 2) || row.Nation == Role.Nation;
-        (button.Find("IconBG")!.Active, button.Find("IconBG_Occupy")!.Active) = (isHeld, !isHeld && isOurs);
-        string sign = GuildLife.GetGuildIcon(city.guildIcon);
-        button.FindChild("IconBG/Sign")!.GetComponent<UISprite>()!.spriteName = sign.Length > 0 ? sign : "banner";
+        bool isOccupied = city.guildOwn.Length > 0, isOurs = Role?.Nation is not (1 or 2) || row.Nation == Role.Nation;
+        (button.Find("IconBG")!.Active, button.Find("IconBG_Occupy")!.Active) = (isOccupied, !isOccupied && isOurs);
+        string icon = GuildLife.GetGuildIcon(city.guildIcon);
+        button.FindChild("IconBG/Sign")!.GetComponent<UISprite>()!.spriteName = icon.Length > 0 ? icon : "banner";
         button.FindChild("IconBG/Name")!.GetComponent<Text>()!.Content = Text.Escape(city.guildShortName);
-        BindButton(button.Find("IconBG")!.GetComponent<Button>(), () => Ask(city, row));
+        BindButton(button.Find("IconBG")!.GetComponent<Button>(), () => RequestCityInfo(city, row));
         BindButton(button.Find("IconBG_Occupy")!.GetComponent<Button>(), () =>
         {
             if (CanJoinGuilds())
@@ -95,7 +96,7 @@ public sealed class GuildCities : MapPart
     }
 
     /// <summary>The button for what the player can do in a city, or the text that says why there is none.</summary>
-    private static string OfferFor(CRoleObject role, CCityGuildListData city, bool isOurs)
+    private static string FindOption(CRoleObject role, CCityGuildListData city, bool isOurs)
     {
         if (role.Nation is not (1 or 2))
             return "Guild_UnLockTips";
@@ -106,17 +107,17 @@ public sealed class GuildCities : MapPart
         return city.guildOwn == role.GuildName ? "BtnEnterHome" : "BtnOccupy";
     }
 
-    private void Ask(CCityGuildListData city, PlunderRegionBound row)
+    private void RequestCityInfo(CCityGuildListData city, PlunderRegionBound row)
     {
         if (Role is not { } role)
             return;
-        _guild = city.guildOwn;
-        _offer = OfferFor(role, city, isOurs: row.Nation == role.Nation);
+        _cityOwner = city.guildOwn;
+        _shownOption = FindOption(role, city, isOurs: row.Nation == role.Nation);
         ShowBox("GuildInfoWin");
         AwardCells.Recycle(Need("GuildInfoWin/Treasure"));
         foreach (string button in (string[])["BtnJoinGuild", "BtnPlunder", "BtnOccupy", "BtnEnterHome"])
-            Need($"GuildInfoWin/{button}").Active = button == _offer;
-        BindText(Need<Text>("GuildInfoWin/textTips"), _offer.StartsWith("Btn", StringComparison.Ordinal) ? "" : _offer);
+            Need($"GuildInfoWin/{button}").Active = button == _shownOption;
+        BindText(Need<Text>("GuildInfoWin/textTips"), _shownOption.StartsWith("Btn", StringComparison.Ordinal) ? "" : _shownOption);
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
             MessageDefine.C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_TOWN_SUMMARY, city.cityId);
     }
@@ -129,7 +130,7 @@ public sealed class GuildCities : MapPart
         (Need("HelpPanel/BtnJoinAuction").Active, Need("HelpPanel/BtnSeekGuild").Active) = (hasGuild, !hasGuild);
     }
 
-    private void Leave(Action open)
+    private void CloseAndOpen(Action open)
     {
         ShowBox(null);
         Map.HideSelf();

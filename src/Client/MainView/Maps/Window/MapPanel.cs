@@ -7,12 +7,11 @@ using Orrin.Engine.Windows.Pointers;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// The great map: the scene on one page, the scenes of the world on the other. What lies on them is in classes of their own,
-/// the <see cref="MapPart"/>s.
+/// The map window: the scene on one page, the scenes of the world on the other. Each <see cref="MapPart"/> adds its own marks or lists.
 /// </summary>
 public sealed class MapPanel : PanelLogic
 {
-    /// <summary>From this number on, scenes belong to events in which nobody walks by the map.</summary>
+    /// <summary>Scenes from this id on belong to events, in which the map doesn't send the role anywhere.</summary>
     private const int FirstEventScene = 501;
 
     private static readonly Type[] s_parts =
@@ -25,7 +24,7 @@ public sealed class MapPanel : PanelLogic
         CS_REQUEST_MAP_SWITCH_SCENE = 1,
     }
 
-    /// <summary>The pages, and their buttons at the left.</summary>
+    /// <summary>The pages, which have buttons at the left.</summary>
     public enum MapPage
     {
         Region = 1,
@@ -33,7 +32,7 @@ public sealed class MapPanel : PanelLogic
         Neither = 3,
     }
 
-    /// <summary>Leads the role on the picture. Battles put one of their own in its place.</summary>
+    /// <summary>Sends the role to clicked points. Null while the window is closed.</summary>
     public BigmapController? mBigmapController { get; set; }
 
     public Node regionMap => Need("regionMapImage");
@@ -43,7 +42,7 @@ public sealed class MapPanel : PanelLogic
     /// <summary>Called when the player has closed the window by its button.</summary>
     public Action? hideCallBack { get; set; }
 
-    /// <summary>How the scene lies on its picture; null for one without a map.</summary>
+    /// <summary>Converts positions in the scene to points on its picture; null for a scene without a map.</summary>
     internal MapProjection? Projection { get; private set; }
 
     internal SceneIdComparision? sceneIdData { get; private set; }
@@ -52,7 +51,7 @@ public sealed class MapPanel : PanelLogic
 
     private static bool CanWalk => GameSceneManager.sceneID < FirstEventScene || GameSceneManager.GetSceneMode() == SceneMode.GuildStation;
 
-    /// <summary>Has the role carried to a scene, or tells the player why not.</summary>
+    /// <summary>Transfers the role to a scene, or shows the player why that isn't possible.</summary>
     public static void Transfer(int sceneId)
     {
         if (Role is not { } role)
@@ -80,12 +79,12 @@ public sealed class MapPanel : PanelLogic
             : TextManager.GetUIString("MapPanel_mapName")!;
         if (page != MapPage.Nation)
             return;
-        var veil = Need("nationMapImage").GetOrAddComponent<OpacityGroup>();
-        veil.Opacity = 0;
-        Orrin.Engine.Tweens.TweenExtensions.TweenOpacity(veil, 1, 0.5);
+        var opacity = Need("nationMapImage").GetOrAddComponent<OpacityGroup>();
+        opacity.Opacity = 0;
+        Orrin.Engine.Tweens.TweenExtensions.TweenOpacity(opacity, 1, 0.5);
     }
 
-    /// <summary>A press on the picture leads the role there.</summary>
+    /// <summary>A click on the picture sends the role there.</summary>
     public override void OnPointerDown(PointerEvent pointer)
     {
         if (CanWalk && Role?.mDynamicUnit?.yMoveControl?.CheckQingGonging() != true)

@@ -4,7 +4,7 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The great map of the valley, with the role on its way to the meadow.</summary>
+/// <summary>The map window in the valley.</summary>
 public class MapPanelStage : PanelStage
 {
     protected virtual int Scene => 11;
@@ -17,19 +17,19 @@ public class MapPanelStage : PanelStage
     }
 }
 
-/// <summary>The same for the town.</summary>
+/// <summary>The map window in the town.</summary>
 public sealed class TownMapStage : MapPanelStage
 {
     protected override int Scene => 12;
 }
 
-/// <summary>The same for the mountain.</summary>
+/// <summary>The map window on the mountain.</summary>
 public sealed class MountainMapStage : MapPanelStage
 {
     protected override int Scene => 13;
 }
 
-/// <summary>The border after a search for escorts, which then rests.</summary>
+/// <summary>The map window at the border after a search for escorts, with the cooldown of the search.</summary>
 public sealed class BorderMapStage : MapPanelStage
 {
     protected override int Scene => 3004;
@@ -44,7 +44,7 @@ public sealed class BorderMapStage : MapPanelStage
     }
 }
 
-/// <summary>The map of the world, with a city that a guild holds and one that nobody does.</summary>
+/// <summary>The world map, with a city that a guild owns and one without an owner.</summary>
 public sealed class WorldMapStage : MapPanelStage
 {
     protected override void Open()

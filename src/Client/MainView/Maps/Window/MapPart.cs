@@ -4,8 +4,8 @@ using Orrin.Client.Role;
 namespace Orrin.Client.MainView.Maps;
 
 /// <summary>
-/// A part of the map window that has its own marks or lists there. The window finds all of them by itself; each reaches
-/// every node of it by name.
+/// A part of the map window with its own marks or lists. The window finds all classes that derive from this, and each finds every node of
+/// the window by name.
 /// </summary>
 [Layout(nameof(MapPanel))]
 public abstract class MapPart : UIBase
@@ -20,7 +20,7 @@ public abstract class MapPart : UIBase
 
     protected internal virtual void OnClose() { }
 
-    /// <summary>Shows a mark at a place of the scene.</summary>
+    /// <summary>Shows a mark at a position of the scene.</summary>
     protected void PutOnMap(Node mark, float x, float z)
     {
         if (Map.Projection is not { } map)

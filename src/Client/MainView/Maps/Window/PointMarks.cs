@@ -6,12 +6,12 @@ using Orrin.Client.Scene;
 
 namespace Orrin.Client.MainView.Maps;
 
-/// <summary>The marks of the scene's places and people. The first click on one selects it, the second leads the role there.</summary>
+/// <summary>The marks of the scene's places and NPCs. The first click on one selects it, the second sends the role there.</summary>
 public sealed class PointMarks : MapPart
 {
-    private const float Selected = 1.4f;
+    private const float SelectedScale = 1.4f;
     private const int PlaceType = 1;
-    private const float Edge = 12;
+    private const float Margin = 12;
     private const float PlaceSize = 24;
     private const float PersonSize = 19;
     private static readonly string s_pool = PoolManagerUtils.PoolKey.Prefab_MapPanelMarkPoint;
@@ -21,7 +21,7 @@ public sealed class PointMarks : MapPart
     private Node? _lastSelect;
     private Node? _lastSelectPoint;
 
-    /// <summary>Enlarges a point's mark and names it.</summary>
+    /// <summary>Enlarges a point's mark and shows its name.</summary>
     public void ShowNpcPointName(SpecialPoint point)
     {
         var label = Need<Text>("npcPointName");
@@ -32,13 +32,13 @@ public sealed class PointMarks : MapPart
         if (_lastSelect == null)
             return;
         Map.mBigmapController?.MarkDestination(_lastSelect);
-        _lastSelect.LocalScale = new(Selected);
+        _lastSelect.LocalScale = new(SelectedScale);
         label.Node.AttachTo(_lastSelect);
-        (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / Selected), new(0, -20));
+        (label.Node.LocalScale, label.Node.Area!.AnchoredPosition) = (new(1 / SelectedScale), new(0, -20));
         label.Content = TextManager.GetNameString(point.REM2)!;
     }
 
-    /// <summary>Whom the player's main quest is about: a key of the names; null without one.</summary>
+    /// <summary>The key of the NPC or monster to which the main quest leads; null without one.</summary>
     public static string? GetMainTaskNpcID() =>
         Role is { } role && role.Get<QuestLog>().taskRecordData.GetMainTask() is { Template: not null } quest
             && role.Get<QuestLog>().GetTaskUrl(quest.taskNo) is { Length: > 0 } link
@@ -51,11 +51,11 @@ public sealed class PointMarks : MapPart
     {
         if (GameSceneManager.GetSceneMode() == SceneMode.WorldBoss || Map.sceneIdData is not { } scene)
             return;
-        string? wanted = GetMainTaskNpcID();
-        // Places come last, so that nobody stands on their names.
+        string? questTarget = GetMainTaskNpcID();
+        // Places come last, so that no other mark covers their names.
         foreach (var point in scene.SpecialPoints.OrderByDescending(static point => point.Type))
             if (point.Sprite.Length > 0 && PoolManagerUtils.PopPrefab(s_pool).OrNull() is { } mark)
-                Show(mark, point, point.REM2 == wanted && IsHere(point.REM2));
+                Show(mark, point, point.REM2 == questTarget && IsInThisScene(point.REM2));
     }
 
     protected internal override void OnClose()
@@ -70,36 +70,36 @@ public sealed class PointMarks : MapPart
         _lastSelect = _lastSelectPoint = null;
     }
 
-    private static bool IsHere(string target) =>
+    private static bool IsInThisScene(string target) =>
         TemplateManager.GetTemplateData<TargetPositionData>()?.Find(target) is { } place
         && Expression.Express(place.SceneID).ToString("F0", CultureInfo.InvariantCulture) == GameSceneManager.sceneID.ToString();
 
-    private void Show(Node mark, SpecialPoint point, bool isWanted)
+    private void Show(Node mark, SpecialPoint point, bool isQuestTarget)
     {
         PutOnMap(mark, point.PosX, point.PosZ);
         mark.Name = point.REM2;
         mark.Area!.Size = new(point.Type == PlaceType ? PlaceSize : PersonSize);
         mark.GetComponent<UISprite>()!.spriteName = point.Sprite;
-        Write(mark.Find("Name")!.GetComponent<Text>()!,
+        ShowName(mark.Find("Name")!.GetComponent<Text>()!,
             point.Type == PlaceType ? TextManager.GetNameString(point.REM2)! : "", mark.Area!.AnchoredPosition.X);
         BindButton(mark.GetComponent<Button>(), () => OnClickMark(mark, point), ButtonAniType.none);
         _marks.Add(mark);
         _npcPointDic[point.REM2] = mark;
-        if (!isWanted)
+        if (!isQuestTarget)
             return;
-        var sign = Need<UISprite>("taskSprite");
-        sign.Node.Active = true;
-        sign.Node.AttachTo(mark);
-        sign.Node.Area!.AnchoredPosition = new(0, 28);
-        sign.spriteName = UtilTools.GetTaskSpriteName((int)Role!.Get<QuestLog>().taskRecordData.GetMainTask().status);
+        var questIcon = Need<UISprite>("taskSprite");
+        questIcon.Node.Active = true;
+        questIcon.Node.AttachTo(mark);
+        questIcon.Node.Area!.AnchoredPosition = new(0, 28);
+        questIcon.spriteName = UtilTools.GetTaskSpriteName((int)Role!.Get<QuestLog>().taskRecordData.GetMainTask().status);
     }
 
-    /// <summary>Writes a name below its mark, further inwards if it would leave the picture.</summary>
-    private void Write(Text label, string name, float markX)
+    /// <summary>Shows a name below its mark, moved inwards if it would leave the picture.</summary>
+    private void ShowName(Text label, string name, float markX)
     {
         label.Content = name;
-        float room = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - Edge);
-        label.Node.Area!.AnchoredPosition = label.Node.Area.AnchoredPosition with { X = Math.Clamp(markX, -room, room) - markX };
+        float maxX = Math.Max(0, (Need("regionImage").Area!.Width - label.PreferredWidth) / 2 - Margin);
+        label.Node.Area!.AnchoredPosition = label.Node.Area.AnchoredPosition with { X = Math.Clamp(markX, -maxX, maxX) - markX };
     }
 
     private void OnClickMark(Node mark, SpecialPoint point)

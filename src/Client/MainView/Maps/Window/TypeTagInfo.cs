@@ -9,8 +9,8 @@ namespace Orrin.Client.MainView.Maps;
 public sealed class TypeTagInfo : UIBase
 {
     private const float RowHeight = 50;
-    private const float MostHeight = 400;
-    private const double Seconds = 0.2;
+    private const float MaxHeight = 400;
+    private const double AnimationSeconds = 0.2;
 
     public int Type { get; private set; }
 
@@ -25,20 +25,20 @@ public sealed class TypeTagInfo : UIBase
         ShowArrow(isOpen: false);
     }
 
-    /// <param name="list">Comes in below the tag.</param>
+    /// <param name="list">The list, which is moved below the tag.</param>
     public void Unfold(int count, Node list)
     {
         ShowArrow(isOpen: true);
         list.AttachTo(Node);
         list.Active = true;
         list.Area!.Stretch(top: RowHeight);
-        Grow(Math.Min((count + 1) * RowHeight, MostHeight));
+        AnimateHeight(Math.Min((count + 1) * RowHeight, MaxHeight));
     }
 
     public void Fold()
     {
         ShowArrow(isOpen: false);
-        Grow(RowHeight);
+        AnimateHeight(RowHeight);
     }
 
     private void ShowArrow(bool isOpen)
@@ -47,9 +47,9 @@ public sealed class TypeTagInfo : UIBase
         (Need("TabBtn/Icon1").Active, Need("TabBtn/Icon2").Active) = (!isOpen, isOpen);
     }
 
-    private void Grow(float height)
+    private void AnimateHeight(float height)
     {
         Tween.Stop(Size);
-        Size.TweenPreferredSize(new Vector2(Size.PreferredWidth, height), Seconds);
+        Size.TweenPreferredSize(new Vector2(Size.PreferredWidth, height), AnimationSeconds);
     }
 }
