@@ -26,7 +26,7 @@ internal sealed class LocalServices : IDisposable
     private readonly string _realm;
 
     /// <param name="elsewhere">The list server to play on; null starts one here.</param>
-    /// <param name="beginsInBattle"><inheritdoc cref="ServerOptions.BeginsInBattle" path="/summary"/></param>
+    /// <param name="beginsInBattle"><inheritdoc cref="ServerOptions.StartsInFirstBattle" path="/summary"/></param>
     public LocalServices((string Host, int Port)? elsewhere, bool beginsInBattle = true)
     {
         string saves = Path.Combine(Folders.UserData, "server"), name = elsewhere?.Host ?? "Willow Valley";
@@ -40,8 +40,8 @@ internal sealed class LocalServices : IDisposable
             var other = GameServer.Find(saves);
             _isFirst = other == null;
             elsewhere = other is var (list, _) ? ($"{list.Address}", list.Port) : null;
-            _server = Task.Run(() => Host(new() { Saves = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0,
-                BeginsInBattle = beginsInBattle, Calm = _hasLaunched.Task, Log = Log }, turn));
+            _server = Task.Run(() => Host(new() { SaveFolder = saves, Port = other?.List.Port ?? 0, GamePort = other?.Game.Port ?? 0,
+                StartsInFirstBattle = beginsInBattle, StartAfter = _hasLaunched.Task, Log = Log }, turn));
         }
 
         _web = new(new()
@@ -49,11 +49,11 @@ internal sealed class LocalServices : IDisposable
             ListServer = _isFirst ? () => Game!.ListAddress : null,
             RemoteListServer = elsewhere ?? default,
             ServerName = name,
-            Assets = Path.Combine(Folders.Packaged, "ABVersions"),
+            AssetFolder = Path.Combine(Folders.Packaged, "ABVersions"),
             Notices = [("Welcome to Orrin",
                 "Make yourself a name, take the road over the stone bridge, and ask Old Wei what he has lost this time.")],
-            Saves = saves,
-            Paid = order => (_server is { IsCompleted: true } ? _server.Result : null)?.Ask(world => Orders.Grant(world, order)),
+            SaveFolder = saves,
+            Paid = order => (_server is { IsCompleted: true } ? _server.Result : null)?.Read(world => Orders.Grant(world, order)),
             Log = Log,
         });
     }
@@ -87,8 +87,8 @@ internal sealed class LocalServices : IDisposable
         {
             try
             {
-                using (turn ?? FileLock.Acquire(options.Saves!))
-                    if (options.Port == 0 || GameServer.Find(options.Saves!) == null)
+                using (turn ?? FileLock.Acquire(options.SaveFolder!))
+                    if (options.Port == 0 || GameServer.Find(options.SaveFolder!) == null)
                         return new GameServer(options);
             }
             catch (Exception error) when (error is SocketException || error.GetType() == typeof(IOException))

@@ -21,17 +21,17 @@ public sealed class GameServer : IDisposable
 
     private readonly ServerOptions _options;
     private readonly ServerLoop _loop;
-    private readonly FolderOwner? _owner;
+    private readonly FolderLock? _owner;
     private readonly SaveFile _saves;
-    private readonly Doorkeeper _games;
-    private readonly Doorkeeper _fights;
-    private readonly Doorkeeper _lists;
-    private readonly Doorkeeper _pages;
+    private readonly ConnectionListener _games;
+    private readonly ConnectionListener _fights;
+    private readonly ConnectionListener _lists;
+    private readonly ConnectionListener _pages;
     private readonly TaskCompletionSource<GameWorld> _begun = new(TaskCreationOptions.RunContinuationsAsynchronously);
     private readonly HashSet<Session> _sessions = [];
     private FeatureTable _features = null!;
     private Lobby _lobby = null!;
-    private AccountBook? _accounts;
+    private AccountStore? _accounts;
     private bool _isMade;
     private bool _hasEnded;
 
@@ -41,21 +41,21 @@ public sealed class GameServer : IDisposable
     public GameServer(ServerOptions? options = null)
     {
         _options = options ??= new ServerOptions();
-        _owner = options.Saves is null ? null : FolderOwner.Take(options.Saves);
-        _saves = new SaveFile(options.Saves, "saves", options.Log, mayWrite: _owner is not null);
-        if (_saves.Forgets)
-            options.Log($"What happens here is not saved: another server has {options.Saves}, or nobody may write there.");
+        _owner = options.SaveFolder is null ? null : FolderLock.TryTake(options.SaveFolder);
+        _saves = new SaveFile(options.SaveFolder, "saves", options.Log, mayWrite: _owner is not null);
+        if (_saves.LosesChanges)
+            options.Log($"What happens here is not saved: another server has {options.SaveFolder}, or nobody may write there.");
         _loop = new ServerLoop(options.Log);
         try
         {
             _saves.Load("account-*", "world");
 
             // The world tells players of these two, so they are there before anybody can want it.
-            _fights = new Doorkeeper(0, Serve, options.Log);
-            _pages = new Doorkeeper(0,
-                guest => HttpService.Serve(guest, request => Ask(world => _features.Show(world, request))), options.Log);
-            _games = new Doorkeeper(options.GamePort, Serve, options.Log);
-            _lists = new Doorkeeper(options.Port, guest => ListService.Serve(guest, _games.Address), options.Log);
+            _fights = new ConnectionListener(0, Serve, options.Log);
+            _pages = new ConnectionListener(0,
+                incoming => HttpService.Serve(incoming, request => Read(world => _features.AnswerPage(world, request))), options.Log);
+            _games = new ConnectionListener(options.GamePort, Serve, options.Log);
+            _lists = new ConnectionListener(options.Port, incoming => ListService.Serve(incoming, _games.Address), options.Log);
         }
         catch (Exception error) when (error is IOException or SocketException)
         {
@@ -63,8 +63,8 @@ public sealed class GameServer : IDisposable
                 one?.Dispose();
             throw;
         }
-        _owner?.Tell(ListAddress, GameAddress);
-        _ = options.Calm.ContinueWith(_ => Begin(), TaskScheduler.Default);
+        _owner?.WriteAddresses(ListAddress, GameAddress);
+        _ = options.StartAfter.ContinueWith(_ => Begin(), TaskScheduler.Default);
     }
 
     /// <summary>Where clients ask for the game server.</summary>
@@ -74,17 +74,17 @@ public sealed class GameServer : IDisposable
     public IPEndPoint GameAddress => _games.Address;
 
     /// <summary>Where clients find the server that saves in that folder; null when none does.</summary>
-    public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderOwner.Find(saves);
+    public static (IPEndPoint List, IPEndPoint Game)? Find(string saves) => FolderLock.Find(saves);
 
     /// <summary>Looks into the world, between two messages of its clients.</summary>
-    public T Ask<T>(Func<GameWorld, T> question)
+    public T Read<T>(Func<GameWorld, T> read)
     {
         Begin();
-        return _loop.Ask(() => question(_begun.Task.GetAwaiter().GetResult()));
+        return _loop.Invoke(() => read(_begun.Task.GetAwaiter().GetResult()));
     }
 
     /// <summary>Changes the world, between two messages of its clients, and returns when that is done.</summary>
-    public void Change(Action<GameWorld> change) => Ask(world =>
+    public void Change(Action<GameWorld> change) => Read(world =>
     {
         change(world);
         return true;
@@ -121,24 +121,24 @@ public sealed class GameServer : IDisposable
         _isMade = true;
         try
         {
-            var world = new GameWorld(_loop, _options.Content)
+            var world = new GameWorld(_loop, _options.ContentFolder)
             {
-                ShowsFilms = _options.ShowsFilms,
-                BeginsInBattle = _options.BeginsInBattle,
-                ObeysPlayers = _options.ObeysPlayers,
+                ShowsCutscenes = _options.ShowsCutscenes,
+                StartsInFirstBattle = _options.StartsInFirstBattle,
+                AllowsChatCommands = _options.AllowsChatCommands,
                 FightAddress = $"{_fights.Address}",
-                Web = $"http://{_pages.Address}",
+                WebAddress = $"http://{_pages.Address}",
                 Features = _features = new FeatureTable(_options.Log),
             };
-            if (_options.Begins is var (day, hour))
-                world.MoveOn(Hours.Next(world.Next(hour), day));
-            _accounts = new AccountBook(world, _saves, _options.Log);
+            if (_options.StartTime is var (day, hour))
+                world.AdvanceTo(ActivityHours.NextDayOfWeek(world.NextTimeAt(hour), day));
+            _accounts = new AccountStore(world, _saves, _options.Log);
             _features.Start(world);
 
             // Only now travellers have all that they are, such as their guild and their titles.
             foreach (Player traveller in world.Roles.Where(static role => role.Traveller is not null).ToArray())
-                Attributes.Count(traveller);
-            _lobby = new Lobby(world, _accounts, _options.Capacity, _options.LongestQueue);
+                Attributes.Recalculate(traveller);
+            _lobby = new Lobby(world, _accounts, _options.Capacity, _options.MaxQueueLength);
             if (_options.Heartbeat)
                 world.Every(s_look, EndIdleSessions);
             _begun.SetResult(world);
@@ -166,9 +166,9 @@ public sealed class GameServer : IDisposable
         ForAll(session =>
         {
             session.End();
-            session.Cut();
+            session.Abort();
         });
-        _loop.Ask(() =>
+        _loop.Invoke(() =>
         {
             _accounts?.Save();
             return true;
@@ -177,32 +177,32 @@ public sealed class GameServer : IDisposable
 
         // They have come in the meantime.
         foreach (Session session in _sessions)
-            session.Cut();
+            session.Abort();
         _saves.Dispose();
         _owner?.Dispose();
     }
 
-    private void ForAll(Action<Session> action) => _loop.Ask(() =>
+    private void ForAll(Action<Session> action) => _loop.Invoke(() =>
     {
         foreach (Session session in _sessions)
             action(session);
         return true;
     });
 
-    private async Task Serve(Guest guest)
+    private async Task Serve(IncomingConnection incoming)
     {
-        if (_options.ObeysPlayers && guest.IsOtherUser)
+        if (_options.AllowsChatCommands && incoming.IsOtherUser)
             return;
         Begin();
         GameWorld world = await _begun.Task.ConfigureAwait(false);
-        var connection = new Connection(guest);
+        var connection = new Connection(incoming);
         var session = new Session(connection, _lobby, _features, world, _options.Log);
         connection.Send(ServerMessages.Version(_options.Heartbeat));
         if (!_loop.Post(() => _sessions.Add(session)))
             return;
         try
         {
-            await connection.Run(message => _loop.Do(() => session.Receive(message))).ConfigureAwait(false);
+            await connection.Run(message => _loop.InvokeAsync(() => session.Receive(message))).ConfigureAwait(false);
         }
         finally
         {

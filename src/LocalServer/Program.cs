@@ -35,8 +35,8 @@ GameServer? Start()
     try
     {
         if (saves is null || GameServer.Find(saves) is not { } other)
-            return new(new() { Port = port, GamePort = port == 0 ? 0 : port + 1, Saves = saves,
-                ObeysPlayers = false, Log = Console.Error.WriteLine });
+            return new(new() { Port = port, GamePort = port == 0 ? 0 : port + 1, SaveFolder = saves,
+                AllowsChatCommands = false, Log = Console.Error.WriteLine });
         Console.Error.WriteLine($"A server answers at {other.List} already.");
     }
     catch (IOException error)

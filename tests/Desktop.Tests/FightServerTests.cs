@@ -58,7 +58,7 @@ public sealed class FightServerTests() : PlayedGame("fight-server")
         {
             var player = world.Players.Single();
             LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
-            player.Ask(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
+            player.Request(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
         });
         _player.WaitUntil(static () => Login.SelectedRole == "Lan", "his name");
         role = ObjectManager.mRole;

@@ -32,7 +32,7 @@ public sealed class FilmTests : IDisposable
     public FilmTests()
     {
         _services.StopGame();
-        _services.StartGame(new() { BeginsInBattle = false });
+        _services.StartGame(new() { StartsInFirstBattle = false });
         _player = new(_services.Profile, "films");
         _player.EnterWorld();
         _player.WaitUntil(() => SequenceControl.isPlaying, "the film");
@@ -71,7 +71,7 @@ public sealed class FilmTests : IDisposable
         _player.Press<CGPanel>("SkipBtn");
         ExpectGame();
         _player.WaitUntil(
-            () => _services.Game.Ask(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
+            () => _services.Game.Read(world => world.Players.Single().Record("play_cg_rec").Count) == 1, "the server to hear of it");
     }
 
     [Fact]

@@ -17,7 +17,7 @@ public sealed class FirstBattleTests : PlayedGame
     public FirstBattleTests() : base("battle")
     {
         _services.StopGame();
-        _services.StartGame(new() { ShowsFilms = false });
+        _services.StartGame(new() { ShowsCutscenes = false });
         _player.EnterWorld();
         _player.WaitUntil(static () => GameSceneManager.bInBattleGuideScene() && Shows("pg"), "the battle");
     }
@@ -39,7 +39,7 @@ public sealed class FirstBattleTests : PlayedGame
     [Fact]
     public void Whoever_loses_the_connection_comes_back_into_it()
     {
-        _player.WaitUntil(() => _services.Game.Ask(static world => world.Players.Single().Scene!.Bodies.Count) > 1, "the bandits");
+        _player.WaitUntil(() => _services.Game.Read(static world => world.Players.Single().Scene!.Entities.Count) > 1, "the bandits");
         var before = ObjectManager.mRole;
         _services.Game.CloseConnections();
         _player.WaitForRole(before);

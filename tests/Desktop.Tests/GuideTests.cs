@@ -89,7 +89,7 @@ public sealed class GuideTests : PlayedGame
 
             // Money needs no room.
             world.Rules.Get<Treasures>().Find(hero.Scene!.Number)!.Awards = ["Item2010001:4"];
-            world.Summon("treasure_box", hero.Scene, hero.Place);
+            world.Spawn("treasure_box", hero.Scene, hero.Position);
         });
         _player.WaitUntil(static () => IsOffered, "the box");
         _player.Press<PlayerMainPanel>("SceneBoxBtn");
@@ -109,7 +109,7 @@ public sealed class GuideTests : PlayedGame
             {
                 one.Clear();
                 for (int slot = 1; slot <= one.Capacity && item.Length > 0; slot++)
-                    one.Put(slot, Bag.Describe(item, 999, 0));
+                    one.Put(slot, Bag.NewItemProperties(item, 999, 0));
             }
         });
     }

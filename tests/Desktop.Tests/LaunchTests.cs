@@ -49,9 +49,9 @@ public sealed class LaunchTests
 
         string Visit(Action<Player> enter)
         {
-            using var services = new Services(options => options with { Saves = saves });
+            using var services = new Services(options => options with { SaveFolder = saves });
             services.StopGame();
-            services.StartGame(new() { Saves = saves, BeginsInBattle = false });
+            services.StartGame(new() { SaveFolder = saves, StartsInFirstBattle = false });
             using var player = new Player(services.Profile, "guest");
             Preferences.Set("DeviceID", "his");
             player.WaitFor<LoginPanel>();

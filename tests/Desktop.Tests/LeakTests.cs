@@ -125,7 +125,7 @@ public sealed class LeakTests : PlayedGame
     /// </summary>
     private Footprint AtRest()
     {
-        Body[] others = _services.Game.Ask(world => world.Scene(Valley)!.Bodies.Except(world.Players).ToArray());
+        Entity[] others = _services.Game.Read(world => world.Scene(Valley)!.Entities.Except(world.Players).ToArray());
         _services.Game.Change(world => Array.ForEach(others, world.Scene(Valley)!.Remove));
         _player.WaitUntil(() => ObjectManager.mObjects.Count == 1, "an empty valley");
 
@@ -136,7 +136,7 @@ public sealed class LeakTests : PlayedGame
             _player.Watch(7);
             footprint.KeepWhatLasts(new());
         }
-        _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Place)));
+        _services.Game.Change(world => Array.ForEach(others, other => world.Scene(Valley)!.Add(other, other.Position)));
         return footprint;
     }
 }

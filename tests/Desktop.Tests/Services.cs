@@ -77,7 +77,8 @@ internal sealed class Services : IDisposable
     }
 
     public void StartGame(ServerOptions? options = null) =>
-        _game = new((options ?? new() { ShowsFilms = false, BeginsInBattle = false }) with { Port = _gamePort, GamePort = _worldPort });
+        _game = new((options ?? new() { ShowsCutscenes = false, StartsInFirstBattle = false }) with { Port = _gamePort,
+            GamePort = _worldPort });
 
     public void StopGame()
     {
@@ -91,7 +92,7 @@ internal sealed class Services : IDisposable
             Port = _webPort,
             Secret = Secret,
             ListServer = () => new(IPAddress.Loopback, _gamePort),
-            Assets = Path.Combine(Folders.Packaged, "ABVersions")
+            AssetFolder = Path.Combine(Folders.Packaged, "ABVersions")
         }));
 
     public void StopWeb()

@@ -220,7 +220,7 @@ public sealed class SignInTests : IDisposable
         Strike(Key.Escape);
         _player.WaitFor<LoginPanel>();
 
-        RestartGame(new() { Capacity = 0, LongestQueue = 0 });
+        RestartGame(new() { Capacity = 0, MaxQueueLength = 0 });
         Strike(Key.Enter);
         Complain("5-full-queue", "TipServerQueueFull");
         Strike(Key.Enter);

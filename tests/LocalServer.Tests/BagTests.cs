@@ -29,7 +29,7 @@ public sealed class BagTests : PlayedRole
             Assert.True(Bag.Add(player, Tea, 60));
         });
         Assert.Equal("99 99 12", Amounts());
-        Change(player => Assert.True(Bag.TakeKind(player, Tea, 110) && !Bag.TakeKind(player, Tea, 101)));
+        Change(player => Assert.True(Bag.TakeItems(player, Tea, 110) && !Bag.TakeItems(player, Tea, 101)));
         Assert.Equal("88 12", Amounts());
         Change(player =>
         {
@@ -75,7 +75,7 @@ public sealed class BagTests : PlayedRole
         {
             player.Container(13).Clear();
             Bag.Add(player, Tea, (99 * 40) - 5);
-            Bag.SetAside(player, $"{Tea}:5");
+            Bag.GiveToTemporaryBag(player, $"{Tea}:5");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, (int)TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX, 1);
         Assert.Equal((99 * 40, 0), Ask(static player => (Bag.CountOf(player, Tea), player.Container(13).Items.Count)));
@@ -136,7 +136,7 @@ public sealed class BagTests : PlayedRole
         });
         List<string> shown = Listen(CallbackDefine.SERVER_CUSTOMMSG_GET_ITEM);
         Use(1, 1);
-        Change(player => player.Hurt(600, null));
+        Change(player => player.TakeDamage(600, null));
         long hurt = Ask(player => player.HP);
         Use(2, 1);
         Use(3, 1);

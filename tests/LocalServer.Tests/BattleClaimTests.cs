@@ -55,18 +55,18 @@ public sealed class BattleClaimTests : PlayedRole
         Change(static player => player.Set(ObjPropDefine.PropGuildName, GuildBook.All(player.World)[0].Name));
         Execute("battle melee");
         Arrive();
-        Change(static player => player.World.MoveOn(player.World.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
-        Change(static player => player.Stand(player.Place with { X = player.Place.X + 9 }));
-        (Place place, long gold) = Ask(static player => (player.Place, Gold(player)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.Date.AddHours(20).AddMinutes(5).AddSeconds(1)));
+        Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 9 }));
+        (Position position, long gold) = Ask(static player => (player.Position, Gold(player)));
         string asked = "";
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER, values => asked = values[^2]);
         Fall();
         Until(() => asked.Length > 0);
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
-        Assert.Equal((false, choice == 0), Ask(player => (player.IsDead, player.Place.DistanceTo(place) < 1)));
+        Assert.Equal((false, choice == 0), Ask(player => (player.IsDead, player.Position.DistanceTo(position) < 1)));
         Assert.Equal(choice == 0 ? gold - long.Parse(asked) : gold, Ask(Gold));
 
-        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
+        static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]
@@ -76,7 +76,7 @@ public sealed class BattleClaimTests : PlayedRole
         (Run? battle, DateTimeOffset left) = Ask(static player =>
         {
             Run? run = player.Scene!.Run;
-            player.GoBack();
+            player.ReturnFromRun();
             return (run, player.World.Now);
         });
         Until(() => Ask(player => player.World.Now > left.AddSeconds(1.5)));
@@ -90,19 +90,19 @@ public sealed class BattleClaimTests : PlayedRole
         Execute("battle area");
         Assert.Equal([false, true], Ask(static player =>
         {
-            player.GoBack();
+            player.ReturnFromRun();
             return ((int[])[7, 1]).Select(number => Join(player, number)).ToArray();
         }));
         Execute("battle end 1");
         Assert.False(Ask(static player =>
         {
-            player.GoBack();
+            player.ReturnFromRun();
             return Join(player, 1);
         }));
 
         static bool Join(Player player, int number)
         {
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, number);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_POWER, C2S_Power_SubMsg.C2S_POWER_SUBMSG_JOIN, number);
             return player.Scene!.Run is Battle;
         }
     }
@@ -137,8 +137,8 @@ public sealed class BattleClaimTests : PlayedRole
         }
         Ask(static player =>
         {
-            Building tower = player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck);
-            tower.Hurt(tower.HP, player);
+            Building tower = player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked);
+            tower.TakeDamage(tower.HP, player);
             return true;
         });
         Order(gate);
@@ -162,17 +162,17 @@ public sealed class BattleClaimTests : PlayedRole
         Fall();
         Assert.Equal((false, 0f), Ask(static player =>
         {
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE);
-            return (player.IsDead, player.Place.DistanceTo(player.Scene!.Run!.StartOf(player)));
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC, C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE);
+            return (player.IsDead, player.Position.DistanceTo(player.Scene!.Run!.StartPositionOf(player)));
         }));
     }
 
     /// <summary>An enemy strikes the player down. Answers his name.</summary>
     private string Fall() => Ask(static player =>
     {
-        Player enemy = player.Scene!.Bodies.OfType<Player>()
+        Player enemy = player.Scene!.Entities.OfType<Player>()
             .First(one => one.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
-        player.Hurt(player.HP, enemy);
+        player.TakeDamage(player.HP, enemy);
         return enemy.Name;
     });
 }

@@ -19,12 +19,12 @@ public sealed class BattlePrizeTests : PlayedRole
     {
         const Currency silver = (Currency)7;
         Execute("battle asura");
-        Ask(static player => Purse.Change(player, silver, -Purse.Of(player, silver)));
+        Ask(static player => Purse.Change(player, silver, -Purse.BalanceOf(player, silver)));
         Assert.Equal([299, 100, 400], Ask(static player => ((int[])[299, 101, 300]).Select(more =>
         {
             Purse.Change(player, silver, more);
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
-            return (int)Purse.Of(player, silver);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_BUY_BUFF, "asura_blade");
+            return (int)Purse.BalanceOf(player, silver);
         }).ToArray()));
     }
 
@@ -36,7 +36,7 @@ public sealed class BattlePrizeTests : PlayedRole
         Change(static player =>
         {
             Buffs.Give(player, bought, player);
-            player.Hurt(player.HP, null);
+            player.TakeDamage(player.HP, null);
             Buffs.Give(player, fromSupplies, player);
         });
         Wait(1.5);
@@ -51,7 +51,7 @@ public sealed class BattlePrizeTests : PlayedRole
     {
         Win(battle);
         Assert.Equal(Ask(player => player.World.Tables.Get<HonerLinkData>().GetAll().First(link => link.ActivityId == (int)activity).Num),
-            Ask(static player => Purse.Of(player, Currency.Camp)));
+            Ask(static player => Purse.BalanceOf(player, Currency.Camp)));
     }
 
     [Fact]
@@ -80,9 +80,9 @@ public sealed class BattlePrizeTests : PlayedRole
         Change(static player =>
         {
             var battle = (Battle)player.Scene!.Run!;
-            Building flag = battle.Scene.Bodies.OfType<Building>().First();
+            Building flag = battle.Scene.Entities.OfType<Building>().First();
             foreach (int side in (int[])[1, 2])
-                flag.Hurt(flag.HP, battle.Ranks.First(one => one.Side == side && one.Fighter != player).Fighter);
+                flag.TakeDamage(flag.HP, battle.Ranking.First(one => one.Side == side && one.Player != player).Player);
         });
         Until(() => takers.Count == 2);
         Assert.Equal([true, false], takers.Select(static nation => nation == 2));
@@ -105,14 +105,14 @@ public sealed class BattlePrizeTests : PlayedRole
         Execute("treasury next");
         Ask(static player =>
         {
-            while (Bag.PlacesLeft(player) > 0)
+            while (Bag.FreeSlotCount(player) > 0)
                 Bag.Give(player, "Equip1120001", 1);
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ, -1);
         Ask(static player =>
         {
-            Bag.TakeFrom(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
+            Bag.TakeFromStack(player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .First(static item => Bag.IdOf(item) == "Equip1120001"), 1);
             return true;
         });
@@ -128,15 +128,15 @@ public sealed class BattlePrizeTests : PlayedRole
         Execute("treasury");
         Ask(static player =>
         {
-            player.World.MoveOn(player.World.Now.AddMinutes(7));
+            player.World.AdvanceTo(player.World.Now.AddMinutes(7));
             return true;
         });
         Treasury(EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
-        Assert.InRange(Ask(static player => player.Scene!.Run!.SecondsLeft), 470, 480);
+        Assert.InRange(Ask(static player => player.Scene!.Run!.RemainingSeconds), 470, 480);
 
         Ask(static player =>
         {
-            player.World.MoveOn(player.World.Now.AddMinutes(9));
+            player.World.AdvanceTo(player.World.Now.AddMinutes(9));
             return true;
         });
         Assert.True(Ask(static player => player.Scene!.Run is not { IsOver: false }));
@@ -165,7 +165,7 @@ public sealed class BattlePrizeTests : PlayedRole
         Execute($"battle {battle}");
         int side = Ask(static player =>
         {
-            BattleScore own = ((Battle)player.Scene!.Run!).Ranks.First(one => one.Fighter == player);
+            BattleScore own = ((Battle)player.Scene!.Run!).Ranking.First(one => one.Player == player);
             own.Points = 1000;
             return own.Side;
         });

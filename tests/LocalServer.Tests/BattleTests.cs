@@ -39,7 +39,7 @@ public sealed class BattleTests : IDisposable
     [Fact]
     public void EnemiesStrikeEachOtherAndTheBetterSideWins()
     {
-        Place home = Ask("Wei", player => player.Place);
+        Position home = Ask("Wei", player => player.Position);
         foreach ((GameClient client, string name) in ((GameClient, string)[])[(_wei, "Wei"), (_lan, "Lan")])
         {
             Change(name, player => Current(player.World).Join(player));
@@ -51,7 +51,7 @@ public sealed class BattleTests : IDisposable
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
 
         // While they gather, nobody is hurt.
-        Change("Lan", player => player.Stand(_server.Ask(world => world.Role("Wei")!.Place)));
+        Change("Lan", player => player.SetPosition(_server.Read(world => world.Role("Wei")!.Position)));
         long health = Ask("Lan", player => player.HP);
         Strike();
         Assert.Equal(health, Ask("Lan", player => player.HP));
@@ -66,8 +66,8 @@ public sealed class BattleTests : IDisposable
             {
                 (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
                 lan.Set(ObjPropDefine.PropHP, 1);
-                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
-                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, lan.Id, 0);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, lan.Id, 0);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 1, lan.Id, 0);
                 if (!lan.IsDead)
                     lan.Set(ObjPropDefine.PropHP, lan.MaxHP);
             });
@@ -75,11 +75,11 @@ public sealed class BattleTests : IDisposable
         _wei.Until(() =>
             _wei.Core.GetSceneObject(Ask("Lan", player => player.Id).ToString())?.QueryPropInt(ObjPropDefine.PropDead, out int dead) == true
                 && dead == 1);
-        _lan.Until(() => Ask("Lan", player => !player.IsDead && player.Place.DistanceTo(battle.StartOf(player)) < 1));
+        _lan.Until(() => Ask("Lan", player => !player.IsDead && player.Position.DistanceTo(battle.StartPositionOf(player)) < 1));
 
         // A lost connection leads back into the battle, on the same side.
         _lan.Dispose();
-        _wei.Until(() => _server.Ask(world => world.Players.Count == 1));
+        _wei.Until(() => _server.Read(world => world.Players.Count == 1));
         using var again = new GameClient();
         again.Connect(_server.ListAddress);
         again.Play("Lan");
@@ -88,20 +88,20 @@ public sealed class BattleTests : IDisposable
         // And so does the door, for who has left.
         Change("Lan", player =>
         {
-            player.GoBack();
+            player.ReturnFromRun();
             battle.Join(player);
         });
         Assert.Equal(2, Ask("Lan", SideOf));
 
         _console.Execute("battle end 1");
-        BattleScore best = _server.Ask(_ => battle.Ranks.First(one => one.Fighter.Name == "Wei"));
+        BattleScore best = _server.Read(_ => battle.Ranking.First(one => one.Player.Name == "Wei"));
         Assert.Equal((1, 1, 0), (battle.Winner, best.Kills, best.Deaths));
 
         // The next one may begin at once.
         Change("Wei", player => Current(player.World).Join(player));
         Assert.Equal((true, 1), Ask("Wei", player => (player.Scene!.Run != battle, SideOf(player))));
-        Change("Wei", player => player.GoBack());
-        Assert.Equal((11, home, 0), Ask("Wei", player => (player.Scene!.Number, player.Place, SideOf(player))));
+        Change("Wei", player => player.ReturnFromRun());
+        Assert.Equal((11, home, 0), Ask("Wei", player => (player.Scene!.Number, player.Position, SideOf(player))));
 
         static int SideOf(Player player) => player.Get(ObjPropDefine.PropCamp, 0);
     }
@@ -114,18 +114,18 @@ public sealed class BattleTests : IDisposable
         Change("Wei", player =>
         {
             const int agreeAtOnce = 12, join = 1;
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, agreeAtOnce, 1);
             foreach (string name in companions)
-                player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
+                player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name);
         });
         _console.Execute("battle area");
         _wei.Until(() => AreBesideHim(true));
 
         // They are too weak to take the place of a soldier.
         Assert.Equal(10, Ask("Wei",
-            player => ((Battle)player.Scene!.Run!).Ranks.Count(static one => one.Fighter.Name.StartsWith("Heron"))));
-        Change("Wei", player => player.GoBack());
+            player => ((Battle)player.Scene!.Run!).Ranking.Count(static one => one.Player.Name.StartsWith("Heron"))));
+        Change("Wei", player => player.ReturnFromRun());
         _wei.Until(() => AreBesideHim(false));
 
         bool AreBesideHim(bool inBattle) => Ask("Wei",
@@ -139,7 +139,7 @@ public sealed class BattleTests : IDisposable
             _console.Execute(line);
         int before = LettersOf(_lan);
         _lan.Dispose();
-        _wei.Until(() => _server.Ask(world => world.Players.Count == 1));
+        _wei.Until(() => _server.Read(world => world.Players.Count == 1));
         _console.Execute("battle end 1");
         using var again = new GameClient();
         again.Connect(_server.ListAddress);
@@ -170,29 +170,29 @@ public sealed class BattleTests : IDisposable
         _wei.Requester.OnReady();
         _console.Execute("battle next");
         Battle battle = Ask("Wei", player => (Battle)player.Scene!.Run!);
-        Building[] banners = _server.Ask(_ => battle.Scene.Bodies.OfType<Building>().OrderBy(SideOf).ToArray());
+        Building[] banners = _server.Read(_ => battle.Scene.Entities.OfType<Building>().OrderBy(SideOf).ToArray());
         _server.Change(_ =>
         {
-            foreach (BattleScore soldier in battle.Ranks.Where(static one => one.Fighter.Traveller is not null))
-                battle.Scene.Remove(soldier.Fighter);
+            foreach (BattleScore soldier in battle.Ranking.Where(static one => one.Player.Traveller is not null))
+                battle.Scene.Remove(soldier.Player);
         });
         Assert.Equal([0, 1, 2], banners.Select(SideOf));
 
         // The one in the middle is taken, his own can't be struck, and without theirs the others have lost.
         BringDown(banners[0]);
-        Assert.Equal((1, 100), _server.Ask(_ => (SideOf(banners[0]), banners[0].Percent)));
-        _wei.Until(() => _server.Ask(_ => battle.PointsOf(1) > battle.PointsOf(2)));
+        Assert.Equal((1, 100), _server.Read(_ => (SideOf(banners[0]), banners[0].HealthPercent)));
+        _wei.Until(() => _server.Read(_ => battle.PointsOf(1) > battle.PointsOf(2)));
         Attack(banners[1]);
-        Assert.Equal((100, false), _server.Ask(_ => (banners[1].Percent, battle.IsOver)));
+        Assert.Equal((100, false), _server.Read(_ => (banners[1].HealthPercent, battle.IsOver)));
         BringDown(banners[2]);
-        Assert.Equal((true, 1), _server.Ask(_ => (banners[2].IsDead, battle.Winner)));
+        Assert.Equal((true, 1), _server.Read(_ => (banners[2].IsDead, battle.Winner)));
 
         static int SideOf(Building building) => building.Get(ObjPropDefine.PropCamp, 0);
 
         void BringDown(Building banner)
         {
             _server.Change(_ => banner.Set(ObjPropDefine.PropHP, 1));
-            for (int cast = 0; _server.Ask(_ => banner.HP == 1); cast++)
+            for (int cast = 0; _server.Read(_ => banner.HP == 1); cast++)
             {
                 Assert.True(cast < 50, "the banner doesn't fall");
                 Attack(banner);
@@ -201,7 +201,7 @@ public sealed class BattleTests : IDisposable
 
         void Attack(Building banner)
         {
-            Change("Wei", player => player.Stand(banner.Place));
+            Change("Wei", player => player.SetPosition(banner.Position));
             Strike(banner.Id);
         }
     }
@@ -220,18 +220,18 @@ public sealed class BattleTests : IDisposable
         _wei.Core.SetMainCustomListener(CallbackDefine.SERVER_CUSTOMMSG_SNS_DATA, (_, _, _) => answers++);
         _wei.Requester.OnCustom(
             (int)CustomHeader.CLIENT_CUSTOMMSG_SNS_DATA, MessageDefine.SNS_DATA_Em.SNS_DATA_REQUEST_FORM_RANK_LIST_PLAYER,
-            WideStr.Make(_server.Ask(_ => battle.Ranks.First(static one => one.Fighter.Traveller is not null).Fighter.Name)));
+            WideStr.Make(_server.Read(_ => battle.Ranking.First(static one => one.Player.Traveller is not null).Player.Name)));
         _wei.Until(() => answers > 0);
         _server.Change(_ =>
         {
             // Nobody waits here for a long way, and a long fight.
-            foreach (BattleScore soldier in battle.Ranks)
+            foreach (BattleScore soldier in battle.Ranking)
             {
-                soldier.Fighter.ChangeSpeed(40);
-                soldier.Fighter.Set(ObjPropDefine.PropHP, 1);
+                soldier.Player.ChangeSpeed(40);
+                soldier.Player.Set(ObjPropDefine.PropHP, 1);
             }
         });
-        _wei.Until(() => _server.Ask(_ => battle.Ranks.Any(one => one.Fighter.Traveller is not null && one.Kills > 0)));
+        _wei.Until(() => _server.Read(_ => battle.Ranking.Any(one => one.Player.Traveller is not null && one.Kills > 0)));
     }
 
     [Fact]
@@ -242,25 +242,25 @@ public sealed class BattleTests : IDisposable
         Hall hall = Ask("Lan", player => HallOf("Nine Lanterns", player.World));
         Assert.Equal((hall, hall), (Ask("Wei", player => player.Scene!.Run), Ask("Lan", player => player.Scene!.Run)));
         Assert.NotEqual(hall, Ask("Lan", player => HallOf("River Guard", player.World)));
-        Assert.Equal(_server.Ask(world => PeopleOf(world.Scene(hall.Scene.Number)!)), _server.Ask(_ => PeopleOf(hall.Scene)));
+        Assert.Equal(_server.Read(world => PeopleOf(world.Scene(hall.Scene.Number)!)), _server.Read(_ => PeopleOf(hall.Scene)));
 
         // What goes wrong in it is over with the next beat.
-        _wei.Until(() => _server.Ask(_ => hall.Beats > 2));
+        _wei.Until(() => _server.Read(_ => hall.Beats > 2));
         _console.Execute("day 5");
-        Change("Wei", player => player.GoBack());
-        Assert.False(_server.Ask(_ => hall.IsOver));
-        Change("Lan", player => player.GoBack());
-        _wei.Until(() => _server.Ask(_ => hall.IsOver));
+        Change("Wei", player => player.ReturnFromRun());
+        Assert.False(_server.Read(_ => hall.IsOver));
+        Change("Lan", player => player.ReturnFromRun());
+        _wei.Until(() => _server.Read(_ => hall.IsOver));
         Assert.NotEqual(hall, Ask("Lan", player => HallOf("Nine Lanterns", player.World)));
 
-        static Hall HallOf(string guild, GameWorld world) => world.Find(guild, () => new Hall(world));
+        static Hall HallOf(string guild, GameWorld world) => world.FindOrOpenRun(guild, () => new Hall(world));
 
-        static int PeopleOf(Scene scene) => scene.Bodies.Count(static body => body is not Player);
+        static int PeopleOf(Scene scene) => scene.Entities.Count(static entity => entity is not Player);
     }
 
     /// <summary>The one that goes on, or the next.</summary>
     private Skirmish Current(GameWorld world) =>
-        _skirmish is { IsOver: false } ? _skirmish : _skirmish = new Skirmish(world, world.Open(Pass)!);
+        _skirmish is { IsOver: false } ? _skirmish : _skirmish = new Skirmish(world, world.OpenCopy(Pass)!);
 
     /// <summary>
     /// Ten soldiers on each side go for the banner in the other one's fort. The one in the middle brings points to those who hold it.
@@ -274,27 +274,28 @@ public sealed class BattleTests : IDisposable
         private readonly Building[] _banners = new Building[2];
         private Building? _middle;
 
-        protected override Place StartOf(int side) => World.PlaceOf(s_forts[side - 1]).Towards(World.PlaceOf("field_ring"));
+        protected override Position StartPositionOf(int side) =>
+            World.PositionOf(s_forts[side - 1]).Towards(World.PositionOf("field_ring"));
 
-        protected override void OnStage(int stage)
+        protected override void OnStageStart(int stage)
         {
             foreach (int side in (int[])[1, 2])
             {
-                _banners[side - 1] = World.Build(Banner, Scene, World.PlaceOf($"{s_forts[side - 1]}_camp"), Level * 2000);
-                _banners[side - 1].Belong(side);
+                _banners[side - 1] = World.AddBuilding(Banner, Scene, World.PositionOf($"{s_forts[side - 1]}_camp"), HighestLevel * 2000);
+                _banners[side - 1].SetOwner(side);
             }
-            _middle = World.Build(Banner, Scene, World.PlaceOf("field_ring"), Level * 200, changesHands: true);
-            Muster(1, 10, Level, _ => StartOf(HasBegun ? 2 : 1));
-            Muster(2, 10, Level, _ => StartOf(HasBegun ? 1 : 2));
+            _middle = World.AddBuilding(Banner, Scene, World.PositionOf("field_ring"), HighestLevel * 200, isCapturable: true);
+            AddSoldiers(1, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 2 : 1));
+            AddSoldiers(2, 10, HighestLevel, _ => StartPositionOf(HasBegun ? 1 : 2));
         }
 
-        protected override void OnBeat()
+        protected override void OnSecond()
         {
             if (_middle?.Get(ObjPropDefine.PropCamp, 0) is > 0 and var side)
-                Reward(side, 1);
+                AddPoints(side, 1);
         }
 
-        protected override void OnBuildingFell(Building building, BattleScore? by)
+        protected override void OnBuildingLost(Building building, BattleScore? by)
         {
             if (Array.IndexOf(_banners, building) is >= 0 and var fort)
                 Win(2 - fort);
@@ -305,11 +306,11 @@ public sealed class BattleTests : IDisposable
         }
     }
 
-    private sealed class Hall(GameWorld world) : Run(world, world.Open(11, isPeopled: true)!)
+    private sealed class Hall(GameWorld world) : Run(world, world.OpenCopy(11, withTownsfolk: true)!)
     {
         public int Beats { get; private set; }
 
-        protected override void OnBeat() => throw new InvalidOperationException($"beat {++Beats} fails alone");
+        protected override void OnSecond() => throw new InvalidOperationException($"beat {++Beats} fails alone");
 
         protected override void OnEnd(bool isWon)
         {
@@ -325,7 +326,7 @@ public sealed class BattleTests : IDisposable
         _wei.AwaitServer();
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));
+    private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));
 
     private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }

@@ -43,7 +43,7 @@ public sealed class BondTests : PlayedRole
         Change(player =>
         {
             foreach (Player other in player.World.Roles.Where(static role => role.Traveller is not null).Take(6).ToArray())
-                other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0,
+                other.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0,
                     uid, "over the {0} bridge, friends");
         });
         Packet(RedPacketC2SMsg.RPCS_REQUST_RED_PACKET_MEM_LIST, 0, uid, "");
@@ -51,7 +51,7 @@ public sealed class BondTests : PlayedRole
         string[] details = said.Last(static one => one[0] == "1");
         Assert.Equal("5", details[7]);
         Assert.Equal(2_000, Enumerable.Range(0, 5).Sum(taker => int.Parse(details[9 + (2 * taker)], CultureInfo.InvariantCulture)));
-        Change(static player => player.World.MoveOn(player.World.Now.AddHours(25)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(25)));
         Assert.DoesNotContain(uid, List());
         Assert.Equal(0, Ask(static player => player.Record(TakeRedPacketRec).Count));
 
@@ -71,7 +71,7 @@ public sealed class BondTests : PlayedRole
             .Where(static role => role.Traveller is not null).ToList()
             .ForEach(static role => role.Set(ObjPropDefine.PropNation, 2)));
         Packet(RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
-        Change(static player => player.World.MoveOn(player.World.Now.AddHours(25)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(25)));
         List<string> letters = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
@@ -97,11 +97,11 @@ public sealed class BondTests : PlayedRole
 
         // She comes, and then rests.
         Oath(CSSwornMsg.CS_FRIEND_SEEK_AID);
-        Until(() => Ask(static player => player.World.Role("Tamsin Vale")!.Place.DistanceTo(player.Place) < 15));
+        Until(() => Ask(static player => player.World.Role("Tamsin Vale")!.Position.DistanceTo(player.Position) < 15));
         long rests = Ask(static player => player.Record(FriendMemRecordId).Get<long>(0, 19));
         Oath(CSSwornMsg.CS_FRIEND_SEEK_AID, "Tamsin Vale");
         Assert.Equal(rests, Ask(static player => player.Record(FriendMemRecordId).Get<long>(0, 19)));
-        Assert.True(rests > Ask(static player => player.World.Seconds + 500));
+        Assert.True(rests > Ask(static player => player.World.UnixTime + 500));
 
         // It also ends with somebody whose role is deleted, and who may come back.
         Player tamsin = Ask(static player => player.World.Role("Tamsin Vale")!);
@@ -131,24 +131,24 @@ public sealed class BondTests : PlayedRole
         Ask(static _ => true);
         Execute("go 12 97 66");
         Arrive();
-        Change(static player => Purse.Change(player, Currency.TradeSilver, 60 - Purse.Of(player, Currency.TradeSilver)));
+        Change(static player => Purse.Change(player, Currency.TradeSilver, 60 - Purse.BalanceOf(player, Currency.TradeSilver)));
         Honour(1);
         Honour(1);
         Honour();
         Honour();
         Honour();
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => player.Id), 0);
-        Assert.Equal((10, 3, 3), Ask(static player => ((int)Purse.Of(player, Currency.TradeSilver),
+        Assert.Equal((10, 3, 3), Ask(static player => ((int)Purse.BalanceOf(player, Currency.TradeSilver),
             player.Get(ObjPropDefine.PropWorshipTimes, 0), Statue(player).Get(ObjPropDefine.PropWorshipValue, 0))));
         Assert.Equal(["6", "0", "5", "0", "0", "4", "2"], answers);
 
         void Honour(int kind = 0) => Send(CustomHeader.CLIENT_CUSTOMMSG_OFFICER_WORSHIP, Ask(static player => Statue(player).Id), kind);
 
-        static Body Statue(Player player) =>
-            player.Scene!.Bodies.First(static body => body.Get(ObjPropDefine.PropScript, "") == ObjPropDefine.ScriptWorshipNpc);
+        static Entity Statue(Player player) =>
+            player.Scene!.Entities.First(static entity => entity.Get(ObjPropDefine.PropScript, "") == ObjPropDefine.ScriptWorshipNpc);
     }
 
-    private long Copper() => Ask(static player => Purse.Of(player, Currency.Copper));
+    private long Copper() => Ask(static player => Purse.BalanceOf(player, Currency.Copper));
 
     private void Packet(RedPacketC2SMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, [(int)about, .. values]);

@@ -30,15 +30,15 @@ public sealed class BorderBattleTests : IDisposable
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        Battle battle = _server.Ask(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
+        Battle battle = _server.Read(static world => (Battle)world.Role("Wei")!.Scene!.Run!);
 
         // Only beside the rams, one at a time, and as long as there are supplies.
-        Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], _server.Ask(world =>
+        Assert.Equal([(0, 0), (1, 40), (1, 40), (0, 40), (1, 80), (0, 80), (0, 80)], _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
             List<(int, int)> seen = [];
             Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
-            player.Stand(world.PlaceOf("field_south_rams"));
+            player.SetPosition(world.PositionOf("field_south_rams"));
             Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
             Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, 1);
             Ask(ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
@@ -49,16 +49,16 @@ public sealed class BorderBattleTests : IDisposable
 
             void Ask(params object[] what)
             {
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, what);
                 seen.Add((player.Get(ObjPropDefine.PropFrontierTransState, 0), player.Get(ObjPropDefine.UseVehicleSource, 0)));
             }
         }));
 
         // Whoever leaves and comes back has no new ones.
-        Assert.Equal(80, _server.Ask(world =>
+        Assert.Equal(80, _server.Read(world =>
         {
             Player player = world.Role("Wei")!;
-            player.GoBack();
+            player.ReturnFromRun();
             battle.Join(player);
             return player.Get(ObjPropDefine.UseVehicleSource, 0);
         }));
@@ -67,17 +67,17 @@ public sealed class BorderBattleTests : IDisposable
         _server.Change(static world =>
         {
             Player player = world.Role("Wei")!;
-            Monster general = player.Scene!.Bodies.OfType<Monster>().First(static one => one.Row.Id == "border_general");
-            general.Hurt(general.HP, player);
+            Monster general = player.Scene!.Entities.OfType<Monster>().First(static one => one.Row.Id == "border_general");
+            general.TakeDamage(general.HP, player);
         });
 
         _server.Change(world =>
         {
-            foreach (Building tower in battle.Scene.Bodies.OfType<Building>()
+            foreach (Building tower in battle.Scene.Entities.OfType<Building>()
                 .Where(static tower => tower.Get(ObjPropDefine.PropNation, 0) == 2).ToArray())
-                tower.Hurt(tower.HP, world.Role("Wei"));
+                tower.TakeDamage(tower.HP, world.Role("Wei"));
         });
-        Assert.Equal((1, 45), _server.Ask(_ => (battle.Winner, battle.Ranks.First().Points)));
+        Assert.Equal((1, 45), _server.Read(_ => (battle.Winner, battle.Ranking.First().Points)));
     }
 
     /// <summary>Its walls are three metres from its middle.</summary>
@@ -89,20 +89,20 @@ public sealed class BorderBattleTests : IDisposable
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        (Player soldier, Building tower) = _server.Ask(world =>
+        (Player soldier, Building tower) = _server.Read(world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
-            Building tower = field.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropNation, 0) == nation);
-            Player[] soldiers = [.. field.Bodies.OfType<Player>().Where(static one => one.Traveller is not null)];
+            Building tower = field.Entities.OfType<Building>().First(one => one.Get(ObjPropDefine.PropNation, 0) == nation);
+            Player[] soldiers = [.. field.Entities.OfType<Player>().Where(static one => one.Traveller is not null)];
             Player soldier = soldiers.First(static one => one.Get(ObjPropDefine.PropNation, 0) == 1);
             foreach (Player other in soldiers.Where(other => other != soldier))
                 field.Remove(other);
-            soldier.Stand(tower.Place.Ahead(8));
+            soldier.SetPosition(tower.Position.Ahead(8));
             return (soldier, tower);
         });
-        _wei.Until(() => _server.Ask(_ => nation == 2 ? tower.HP < tower.MaxHP
-            : soldier.Place.DistanceTo(tower.Place) < 7 && soldier.Place.DistanceTo(soldier.Destination) == 0));
-        Assert.True(_server.Ask(_ => soldier.Place.DistanceTo(tower.Place) > 3));
+        _wei.Until(() => _server.Read(_ => nation == 2 ? tower.HP < tower.MaxHP
+            : soldier.Position.DistanceTo(tower.Position) < 7 && soldier.Position.DistanceTo(soldier.Destination) == 0));
+        Assert.True(_server.Read(_ => soldier.Position.DistanceTo(tower.Position) > 3));
     }
 
     [Fact]
@@ -111,12 +111,12 @@ public sealed class BorderBattleTests : IDisposable
         var console = new DeveloperConsole(_server);
         foreach (string line in (string[])["to Wei", "level 30", "battle border", "battle next"])
             console.Execute(line);
-        Building tower = _server.Ask(static world =>
+        Building tower = _server.Read(static world =>
         {
             Scene field = world.Role("Wei")!.Scene!;
             foreach (Player soldier in field.Players.Where(static one => one.Traveller is not null).ToArray())
                 field.Remove(soldier);
-            return field.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
+            return field.Entities.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropNation, 0) == 2);
         });
 
         // Beaten with the ram, he is still at it; the keg is gone.
@@ -124,21 +124,21 @@ public sealed class BorderBattleTests : IDisposable
 
         int Strike(string skill, string stand, int vehicle)
         {
-            long before = _server.Ask(world =>
+            long before = _server.Read(world =>
             {
                 Player player = world.Role("Wei")!;
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
-                player.Stand(world.PlaceOf($"field_south_{stand}"));
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, vehicle);
-                player.Stand(tower.Place.Ahead(3));
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_DOWN_VEHICLE);
+                player.SetPosition(world.PositionOf($"field_south_{stand}"));
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_BORDER, ENetClientFrontierMsg.C2S_FRONTIER_GET_ON_VEHICLE, vehicle);
+                player.SetPosition(tower.Position.Ahead(3));
                 return tower.HP;
             });
-            _wei.Until(() => _server.Ask(world =>
+            _wei.Until(() => _server.Read(world =>
             {
-                world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
+                world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, skill);
                 return tower.HP < before;
             }));
-            return _server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
+            return _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.PropFrontierTransState, 0));
         }
     }
 }

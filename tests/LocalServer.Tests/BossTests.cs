@@ -55,13 +55,13 @@ public sealed class BossTests : PlayedRole
     public void ABossIsChallengedAsOftenAsHeComesBack()
     {
         const int Challenge = 208;
-        Change(static player => player.Stand(player.Place with { X = 38, Z = 63 }));
+        Change(static player => player.SetPosition(player.Position with { X = 38, Z = 63 }));
         Assert.False(Accept());
         Execute("level 5");
         for (int time = 0; time < 2; time++)
         {
             Assert.True(Accept());
-            Change(static player => ((Monster)player.World.Summon("old_boar", player.Scene!, player.Place)).Hurt(100_000, player));
+            Change(static player => ((Monster)player.World.Spawn("old_boar", player.Scene!, player.Position)).TakeDamage(100_000, player));
             Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, Challenge);
             Assert.False(Runs());
         }
@@ -88,14 +88,14 @@ public sealed class BossTests : PlayedRole
         {
             player.Set(ObjPropDefine.PropHighestFloor, Floor);
             for (int i = 0; i < 10; i++)
-                player.CreateDouble();
+                player.CreateCopy();
             player.Set(ObjPropDefine.PropHighestFloor, Floor - 1);
         });
         Climb(Floor);
         Until(() => Ask(player => player.Scene!.Number) == 3002);
         Arrive();
         Execute("dungeon next");
-        Assert.Equal(Waits, Ask(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).Of(Floor, 1, 0)));
+        Assert.Equal(Waits, Ask(static player => player.Record(DataViewRecordNameDefine.TowerPassRecord).ValueOf(Floor, 1, 0)));
     }
 
     [Fact]
@@ -110,7 +110,7 @@ public sealed class BossTests : PlayedRole
         Arrive();
         for (int floor = 1; floor <= 2; floor++)
         {
-            Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+            Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
             Execute("dungeon next");
             Assert.Equal(floor, Ask(player => player.Get(ObjPropDefine.PropHighestFloor, 0)));
             Climb(floor + 1);
@@ -119,29 +119,29 @@ public sealed class BossTests : PlayedRole
         // The third guardian outlasts him. He may try again at once.
         List<string> heard = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_WORLD_TOWER, values => heard.Add(values[0]));
-        Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+        Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
         Execute("time 12:00");
         Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
         Assert.Equal((2, 0), Ask(player =>
-            (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead))));
+            (player.Get(ObjPropDefine.PropHighestFloor, 0), player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead))));
         Climb(3);
-        Until(() => Ask(player => player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
+        Until(() => Ask(player => player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead)) == 1);
 
         // Whoever comes back after his defeat still reads of it. Nor need he wait until he rises by himself.
-        Change(static player => player.Hurt(1_000_000, player));
+        Change(static player => player.TakeDamage(1_000_000, player));
         heard.Clear();
         Arrive();
         Until(() => heard.Contains($"{(int)S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_FAILUER}"));
         Assert.True(Ask(static player => player.IsDead));
         Climb(3);
-        Until(() => Ask(player => !player.IsDead && player.Scene!.Bodies.OfType<Monster>().Count(static one => !one.IsDead) == 1));
+        Until(() => Ask(player => !player.IsDead && player.Scene!.Entities.OfType<Monster>().Count(static one => !one.IsDead) == 1));
 
         // He shuts his laptop, and the guardian waits for him.
         bool hasWoken = false;
         Change(player => player.World.At(player.World.Now.AddHours(1),
             () => player.World.After(TimeSpan.FromSeconds(2), () => hasWoken = true)));
         Sleep(TimeSpan.FromHours(8), () => Until(() => hasWoken));
-        Assert.Single(Ask(player => player.Scene!.Bodies.OfType<Monster>().ToArray()), static one => !one.IsDead);
+        Assert.Single(Ask(player => player.Scene!.Entities.OfType<Monster>().ToArray()), static one => !one.IsDead);
     }
 
     private void Climb(int floor) =>

@@ -41,7 +41,7 @@ public sealed class ClaimTests : IDisposable
     [Fact]
     public void TheDeadTakeNoQuests()
     {
-        Change(static player => player.Stand(player.Place with { X = 125, Z = 91 }));
+        Change(static player => player.SetPosition(player.Position with { X = 125, Z = 91 }));
         Kill();
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, 101);
         Assert.Equal((int)TaskStages.TASK_STAGE_LOCK,
@@ -51,11 +51,11 @@ public sealed class ClaimTests : IDisposable
     [Fact]
     public void NobodyGetsAwayFromDeathOrAFightAsIfHeWereStuck()
     {
-        Change(static player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(static player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Kill();
-        Place there = Ask(static player => player.Place);
+        Position there = Ask(static player => player.Position);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK);
-        Assert.Equal(there, Ask(static player => player.Place));
+        Assert.Equal(there, Ask(static player => player.Position));
     }
 
     [Fact]
@@ -71,19 +71,19 @@ public sealed class ClaimTests : IDisposable
     {
         Monster boar = Ask(static player =>
         {
-            player.Stand(player.Place with { X = 0, Z = 36 });
-            return (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = 60 });
+            player.SetPosition(player.Position with { X = 0, Z = 36 });
+            return (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = 60 });
         });
-        Place there = boar.Place;
+        Position there = boar.Position;
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f, boar.Id, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Stroke, 0L, 1, 0, 1, boar.Id, there.X - 4.5f, there.Z, 10f);
-        Assert.True(Ask(_ => boar.Place.DistanceTo(there)) < 1);
+        Assert.True(Ask(_ => boar.Position.DistanceTo(there)) < 1);
     }
 
     [Fact]
     public void WhoGaveTheLeadToATravellerCanTakeItBack()
     {
-        string traveller = Ask(static player => player.Scene!.Bodies
+        string traveller = Ask(static player => player.Scene!.Entities
             .First(one => one != player && one.Get(ObjPropDefine.PropType, 0) == 2).Get(ObjPropDefine.PropName, ""));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, traveller);
@@ -102,7 +102,7 @@ public sealed class ClaimTests : IDisposable
         foreach ((int lowest, int members) in ((int, int)[])[(79, 1), (1, 2)])
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, setLevels, lowest, 80);
-            Change(static player => player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name));
+            Change(static player => player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, player.Name));
             Assert.Equal(members, Ask(static player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
         }
     }
@@ -133,7 +133,7 @@ public sealed class ClaimTests : IDisposable
             Features.Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_FRIEND, [quill]);
             return quill;
         });
-        _client.Until(() => Ask(player => friend.Place.DistanceTo(player.Place) < 4));
+        _client.Until(() => Ask(player => friend.Position.DistanceTo(player.Position) < 4));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.CrimeState, -1)));
 
         // Up to that level nobody can hurt him.
@@ -167,10 +167,10 @@ public sealed class ClaimTests : IDisposable
         lan.Play("Lan");
         Change(static player =>
         {
-            player.GoTo(player.World.Scene(12)!, new Place(3, 0, 5, 0));
+            player.GoTo(player.World.Scene(12)!, new Position(3, 0, 5, 0));
             Player leader = player.World.Role("Lan")!;
             leader.Set(ObjPropDefine.PropLevel, 50);
-            leader.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
+            leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, InviteToTeam, "Lan");
         Ask(static _ => true);
@@ -180,7 +180,7 @@ public sealed class ClaimTests : IDisposable
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, GoToLeader);
         Assert.Equal(501, Ask(static player => player.Scene!.Number));
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
-        Assert.Equal((12, 3f), Ask(static player => (player.Scene!.Number, player.Place.X)));
+        Assert.Equal((12, 3f), Ask(static player => (player.Scene!.Number, player.Position.X)));
     }
 
     [Fact]
@@ -202,13 +202,13 @@ public sealed class ClaimTests : IDisposable
             player.Set(ObjPropDefine.PropLevel, 50);
             foreach (Container bag in BagsOf(player))
                 for (int slot = 1; slot <= bag.Capacity; slot++)
-                    bag.Put(slot, Bag.Describe("Item2040001", 999, 0));
+                    bag.Put(slot, Bag.NewItemProperties("Item2040001", 999, 0));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, Zone);
         Change(static player =>
         {
-            foreach (Monster foe in player.Scene!.Bodies.OfType<Monster>().ToArray())
-                foe.Hurt(foe.HP, player);
+            foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
+                foe.TakeDamage(foe.HP, player);
         });
         _client.Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretClearRecordName).Count) > 0);
         Change(static player =>
@@ -250,7 +250,7 @@ public sealed class ClaimTests : IDisposable
             Bag.Add(player, ticket, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, family);
-        Assert.Equal(left, Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, 1, 0)));
+        Assert.Equal(left, Ask(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).ValueOf(family, 1, 0)));
     }
 
     [Fact]
@@ -259,7 +259,8 @@ public sealed class ClaimTests : IDisposable
         Change(static player =>
         {
             for (int i = 0; i < 5; i++)
-                ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 })).Hurt(100_000,
+                ((Monster)player.World.Spawn("beast_boar", player.Scene!,
+                    player.Position with { X = player.Position.X + 2 })).TakeDamage(100_000,
                     player);
         });
         _client.Until(() => _drops > 0);
@@ -291,12 +292,12 @@ public sealed class ClaimTests : IDisposable
         for (int visit = 0; visit < 2; visit++)
         {
             _client.Dispose();
-            _client.Until(() => _server.Ask(static world => world.Players.Count) == 0);
+            _client.Until(() => _server.Read(static world => world.Players.Count) == 0);
             _client = new GameClient();
             _client.Connect(_server.ListAddress);
             _client.Requester.OnLoginByString("Wei", ticket, "device", 0);
             _client.Until(() => _client.Player is not null);
-            Assert.Equal(field, _server.Ask(static world => world.Players.Single().Scene!.Number));
+            Assert.Equal(field, _server.Read(static world => world.Players.Single().Scene!.Number));
         }
     }
 
@@ -321,7 +322,7 @@ public sealed class ClaimTests : IDisposable
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
-            player.Stand(player.World.PlaceOf(Features.Escorts.Trip.Yard));
+            player.SetPosition(player.World.PositionOf(Features.Escorts.Trip.Yard));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, (int)C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
@@ -345,8 +346,8 @@ public sealed class ClaimTests : IDisposable
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
-            player.Stand(player.Place with { X = 0, Z = 36 });
-            ((Monster)player.World.Summon("bandit_chief", player.Scene!, player.Place)).Hurt(100_000, player);
+            player.SetPosition(player.Position with { X = 0, Z = 36 });
+            ((Monster)player.World.Spawn("bandit_chief", player.Scene!, player.Position)).TakeDamage(100_000, player);
         });
         if (isLost)
             Return();
@@ -354,10 +355,10 @@ public sealed class ClaimTests : IDisposable
             _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Stroke, 0f, 0f, 0f, 0f, 0f,
                 Ask(static player => player.Id), 0);
         Monster boar = Ask(
-            static player => (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 }));
+            static player => (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = player.Position.X + 2 }));
         Ask(player =>
         {
-            boar.Hurt(boar.MaxHP / 2, player);
+            boar.TakeDamage(boar.MaxHP / 2, player);
             return true;
         });
         _client.Wait(0.7);
@@ -374,7 +375,7 @@ public sealed class ClaimTests : IDisposable
     private void Return()
     {
         _client.Dispose();
-        _client.Until(() => _server.Ask(static world => world.Players.Count) == 0);
+        _client.Until(() => _server.Read(static world => world.Players.Count) == 0);
         _client = new GameClient();
         Enter();
     }
@@ -385,7 +386,7 @@ public sealed class ClaimTests : IDisposable
     private void Kill() => Change(static player =>
     {
         player.Set(ObjPropDefine.PropLevel, 40);
-        player.Hurt(player.MaxHP, null);
+        player.TakeDamage(player.MaxHP, null);
     });
 
     private void Send(CustomHeader message, params object[] values) => _client.Requester.OnCustom((int)message, values);
@@ -394,7 +395,7 @@ public sealed class ClaimTests : IDisposable
     private T Ask<T>(Func<Player, T> question)
     {
         _client.AwaitServer();
-        return _server.Ask(world => question(world.Players.First(static player => player.Name == "Wei")));
+        return _server.Read(world => question(world.Players.First(static player => player.Name == "Wei")));
     }
 
     private void Change(Action<Player> change) => Ask(player =>

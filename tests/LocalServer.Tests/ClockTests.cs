@@ -20,14 +20,14 @@ public sealed class ClockTests : PlayedRole
             world.EveryDay(new TimeOnly(20, 0), () => met.Add($"{world.Now:ddd HH:mm}"));
             world.At(evening.AddMinutes(30), () => met.Add("later"));
             world.At(evening, () => throw new InvalidOperationException("this one fails alone"));
-            world.MoveOn(evening.AddDays(1));
+            world.AdvanceTo(evening.AddDays(1));
         });
         DateTimeOffset first = evening.AddDays(-1);
         Assert.Contains($"{evening:ddd} 20:00 later {evening.AddDays(1):ddd} 20:00", string.Join(' ', met));
         Assert.True(met.Count is 3 or 4, "today's evening may be over");
         Until(() => clocks.Count > 0);
         Assert.True(Ask(player => player.World.Now) is var now && now >= evening.AddDays(1) && now < evening.AddDays(1).AddMinutes(1));
-        Change(player => player.World.MoveOn(first));
+        Change(player => player.World.AdvanceTo(first));
         Assert.True(Ask(player => player.World.Now) >= now);
     }
 
@@ -49,8 +49,9 @@ public sealed class ClockTests : PlayedRole
     {
         const ActivityKind feast = ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS;
         var heard = new List<string>();
-        Change(player => Hours.Follow(player.World, feast,
-            world => heard.Add($"on {Hours.IsOpen(world, feast)}"), world => heard.Add($"off {Hours.IsOpen(world, feast)}")));
+        Change(player => ActivityHours.Watch(player.World, feast,
+            world => heard.Add($"on {ActivityHours.IsOpen(world, feast)}"),
+            world => heard.Add($"off {ActivityHours.IsOpen(world, feast)}")));
         foreach (string line in (string[])["open 26", "close 26", "open 26"])
             Execute(line);
         Assert.Equal(["on True", "off False", "on True"], heard);
@@ -69,23 +70,23 @@ public sealed class ClockTests : PlayedRole
         const int chest = 20;
         List<string> opened = Listen(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
-        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE));
+        Change(player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
-        long copper = Ask(player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(player => Purse.BalanceOf(player, Currency.Copper));
         Assert.Empty(opened);
 
         // Three times a day are worth something, and a chest is there once.
-        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 5));
+        Change(player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 5));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
-        Assert.Equal((30, copper + 500), Ask(player => (Points(player), Purse.Of(player, Currency.Copper))));
+        Assert.Equal((30, copper + 500), Ask(player => (Points(player), Purse.BalanceOf(player, Currency.Copper))));
         Assert.Equal([$"{chest}"], opened);
 
         Execute("time 00:01");
         Assert.Equal(0, Ask(Points));
-        Change(player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 2));
+        Change(player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 2));
         Send(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, 1, chest);
-        Assert.Equal(copper + 1000, Ask(player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper + 1000, Ask(player => Purse.BalanceOf(player, Currency.Copper)));
 
         static int Points(Player player) => player.Get(ObjPropDefine.DailyActivityValue, 0);
     }
@@ -114,13 +115,13 @@ public sealed class ClockTests : PlayedRole
     {
         List<string> letters = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
-        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        Change(static player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         for (int day = 0; day < 2; day++)
         {
             Execute("time 00:01");
             Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
-            Assert.Equal(copper + 500, Ask(static player => Purse.Of(player, Currency.Copper)));
+            Assert.Equal(copper + 500, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
         }
         Assert.Single(letters, "CapitalCopper:500");
     }

@@ -61,14 +61,14 @@ public sealed class DeletedRoleTests : IDisposable
             {
                 foreach (Player traveller in wei.World.Roles.Where(static role => role.Traveller is not null))
                     traveller.Set(ObjPropDefine.PropNation, Nation.Last);
-                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
-                Assert.Equal(19_000, Purse.Of(tian, Currency.Copper));
+                tian.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 1, 1_000, 3, "", "");
+                Assert.Equal(19_000, Purse.BalanceOf(tian, Currency.Copper));
             },
             static (_, _) => true,
             static tian =>
             {
-                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
-                return Purse.Of(tian, Currency.Copper) >= 20_000;
+                tian.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                return Purse.BalanceOf(tian, Currency.Copper) >= 20_000;
             }),
         ["stall"] = new(
             static (wei, tian) => Market.Add(tian.World, tian, 1, Market.RowOf(tian.World, Ore, 1)!, Ore, "", 4),
@@ -78,14 +78,14 @@ public sealed class DeletedRoleTests : IDisposable
             static tian =>
             {
                 int had = Bag.CountOf(tian, Ore);
-                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1);
+                tian.Request(CustomHeader.CLIENT_CUSTOMMSG_AUCTION, CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1);
                 return Bag.CountOf(tian, Ore) == had + 4;
             }),
         ["friend"] = new(
             static (wei, tian) =>
             {
-                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, tian.Name, 0);
-                tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, wei.Name, 0);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, tian.Name, 0);
+                tian.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, wei.Name, 0);
                 Assert.True(Friends.AreFriends(wei, tian));
             },
             static (wei, mayComeBack) => wei.Record(FriendMemRecordId).Count == (mayComeBack ? 1 : 0) && !Friends.Of(wei).Any(),
@@ -139,23 +139,23 @@ public sealed class DeletedRoleTests : IDisposable
                 Purse.Change(player, Currency.Gold, 10_000);
             }
             s_cases[what].Begin(world.Role("Wei")!, world.Role("Tian")!);
-            world.Role("Wei")!.LeaveWorld();
-            world.Role("Tian")!.LeaveWorld();
+            world.Role("Wei")!.ReturnToRoleList();
+            world.Role("Tian")!.ReturnToRoleList();
         });
 
-        long former = _server.Ask(static world => world.Role("Tian")!.Uid);
+        long former = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
         if (newcomer is not null)
             _tian.Requester.OnCreateRole(0, newcomer, 1, 2, 0);
-        _tian.Until(() => _server.Ask(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(2)));
+        _tian.Until(() => _server.Read(world => world.Role(former) is null && (newcomer is null || world.Role(newcomer) is not null)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(2)));
         Come(_wei, "Wei");
-        Assert.True(_server.Ask(world => s_cases[what].IsOver(world.Role("Wei")!, comesBack)));
+        Assert.True(_server.Read(world => s_cases[what].IsOver(world.Role("Wei")!, comesBack)));
         if (!comesBack)
             return;
         _tian.Requester.ReviveRole("Tian");
         Come(_tian, "Tian");
-        Assert.True(_server.Ask(world => s_cases[what].FindsHis(world.Role("Tian")!)));
+        Assert.True(_server.Read(world => s_cases[what].FindsHis(world.Role("Tian")!)));
     }
 
     [Fact]
@@ -173,31 +173,31 @@ public sealed class DeletedRoleTests : IDisposable
             (Player wei, Player tian) = (world.Role("Wei")!, world.Role("Tian")!);
             wei.Set(ObjPropDefine.PropLevel, 20);
             tian.Set(ObjPropDefine.PropLevel, 40);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                 CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{tian.Uid}", forMaster);
-            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            tian.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                 CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{wei.Uid}", forMaster, accepts);
             Purse.Change(tian, Currency.Gold, 100);
-            tian.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
+            tian.Request(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, $"{wei.Uid}", 50);
             Assert.Equal((tian, 1), (Masters.TeacherOf(wei), wei.Get(ObjPropDefine.WantedTarget, 0)));
-            tian.LeaveWorld();
+            tian.ReturnToRoleList();
         });
-        long former = _server.Ask(static world => world.Role("Tian")!.Uid);
+        long former = _server.Read(static world => world.Role("Tian")!.Uid);
         _tian.Requester.OnDeleteRole("Tian");
         _tian.Requester.OnCreateRole(0, "Tian", 1, 2, 0);
-        _tian.Until(() => _server.Ask(world => world.Role("Tian") is { } other && other.Uid != former));
-        Assert.Null(_server.Ask(static world => Masters.TeacherOf(world.Role("Wei")!)));
-        _wei.Until(() => _server.Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
+        _tian.Until(() => _server.Read(world => world.Role("Tian") is { } other && other.Uid != former));
+        Assert.Null(_server.Read(static world => Masters.TeacherOf(world.Role("Wei")!)));
+        _wei.Until(() => _server.Read(static world => world.Role("Wei")!.Get(ObjPropDefine.WantedTarget, 0)) == 0);
     }
 
     private void Come(GameClient client, string role)
     {
         client.Requester.OnChooseRole(role);
-        client.Until(() => _server.Ask(world => world.Role(role)?.IsPlayed == true));
+        client.Until(() => _server.Read(world => world.Role(role)?.IsOnline == true));
     }
 
     private static void Ask(Player player, CSGuildMsg about, params object[] values) =>
-        player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
+        player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, [about, .. values]);
 
     private static void Found(Player master, Player? member = null)
     {

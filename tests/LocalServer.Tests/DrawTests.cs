@@ -27,11 +27,11 @@ public sealed class DrawTests : PlayedRole
         Turn(isFree: true);
         Assert.Equal("1 1", won[^1]);
 
-        Change(static player => Purse.Change(player, Currency.TradeSilver, 180 - Purse.Of(player, Currency.TradeSilver)));
+        Change(static player => Purse.Change(player, Currency.TradeSilver, 180 - Purse.BalanceOf(player, Currency.TradeSilver)));
         Turn(isFree: false);
         Turn(isFree: false);
         Assert.Equal(2, Ask(static player => player.Get(ObjPropDefine.RouletteCount, 0)));
-        Change(static player => Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver)));
+        Change(static player => Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver)));
         Turn(isFree: false);
         Assert.Equal("1 3", won[^1]);
 
@@ -71,17 +71,17 @@ public sealed class DrawTests : PlayedRole
         Execute("event 16 off");
         long gold = Ask(Gold);
         Wish(0);
-        Assert.Equal((gold, 0), Ask(static player => (Gold(player), Purse.Of(player, Currency.Wish))));
+        Assert.Equal((gold, 0), Ask(static player => (Gold(player), Purse.BalanceOf(player, Currency.Wish))));
 
         Execute("event 16 on");
         Wish(0);
-        Assert.Equal((gold, 10), Ask(static player => (Gold(player), Purse.Of(player, Currency.Wish))));
+        Assert.Equal((gold, 10), Ask(static player => (Gold(player), Purse.BalanceOf(player, Currency.Wish))));
         Wish(0);
         Wish(1);
-        Assert.Equal((gold - 220, 120), Ask(static player => (Gold(player), Purse.Of(player, Currency.Wish))));
+        Assert.Equal((gold - 220, 120), Ask(static player => (Gold(player), Purse.BalanceOf(player, Currency.Wish))));
         Change(static player => Purse.Change(player, Currency.Gold, 19 - Gold(player)));
         Wish(0);
-        Assert.Equal((19, 120), Ask(static player => (Gold(player), Purse.Of(player, Currency.Wish))));
+        Assert.Equal((19, 120), Ask(static player => (Gold(player), Purse.BalanceOf(player, Currency.Wish))));
 
         void Wish(int kind) => Send(CustomHeader.CLIENT_CUSTOMMSG_ACT_WISH, (int)WishC2SMsg.WP_C2S_BUY_WISH, kind);
     }
@@ -114,8 +114,8 @@ public sealed class DrawTests : PlayedRole
 
         void Collect() => Send(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS, (int)PrincessBlessCustomC2S.PBS_C2S_GET_REWARDS);
         void MoveTo(int second) =>
-            Change(player => player.World.MoveOn(player.World.Now.AddSeconds(Cycle - (player.World.Seconds % Cycle) + second)));
-        static long AllGold(Player player) => Gold(player) + Purse.Of(player, Currency.BindGold);
+            Change(player => player.World.AdvanceTo(player.World.Now.AddSeconds(Cycle - (player.World.UnixTime % Cycle) + second)));
+        static long AllGold(Player player) => Gold(player) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]
@@ -140,7 +140,7 @@ public sealed class DrawTests : PlayedRole
         Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.SevenDayGiftAward, 0)));
         Assert.Equal(["1", "2", "3", "4"], bought);
 
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(7)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(7)));
         Take(2, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SEVEN_DAY_OBJ, 2, 2);
         Assert.Equal((2, "5"), (Ask(Stars), bought[^1]));
@@ -160,7 +160,7 @@ public sealed class DrawTests : PlayedRole
             DateTimeOffset day = player.World.Now.AddDays(1);
             while (!new EventRule { When = rule.When }.IsOn(DateOnly.FromDateTime(day.DateTime)))
                 day = day.AddDays(1);
-            player.World.MoveOn(day);
+            player.World.AdvanceTo(day);
         });
         Until(() => Ask(static player => player.Record($"event_{Hunt}_ongoing").Count) == 3);
         Assert.Equal(0, Ask(Finished));
@@ -168,13 +168,13 @@ public sealed class DrawTests : PlayedRole
         Until(() => Ask(Finished) == 1);
 
         List<string> letters = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL);
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(8)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(8)));
         Until(() => letters.Count > 0 && Ask(Finished) == 0);
 
         static int Finished(Player player) => player.Record($"event_{Hunt}_completed").Count;
     }
 
-    private static long Gold(Player player) => Purse.Of(player, Currency.Gold);
+    private static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold);
 
-    private static long Copper(Player player) => Purse.Of(player, Currency.Copper);
+    private static long Copper(Player player) => Purse.BalanceOf(player, Currency.Copper);
 }

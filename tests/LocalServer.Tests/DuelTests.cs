@@ -24,7 +24,7 @@ public sealed class DuelTests : PlayedRole
         player.Set(ObjPropDefine.PropLevel, 30);
 
         // Out of the film with which every role begins.
-        player.GoTo(player.Scene!, player.Place);
+        player.GoTo(player.Scene!, player.Position);
     });
 
     [Fact]
@@ -44,7 +44,7 @@ public sealed class DuelTests : PlayedRole
         Battle fight = Ask(static player => (Battle)player.Scene!.Run!);
 
         // A friend who comes after him doesn't get in.
-        Change(static player => player.World.Role("Quill")!.Follow(player));
+        Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Assert.NotSame(fight.Scene, Ask(static player => player.World.Role("Quill")!.Scene));
         Change(_ => fight.Win(1));
         Assert.Equal((Won, 0, offered.Rank), AwaitEnd(arena));
@@ -67,7 +67,7 @@ public sealed class DuelTests : PlayedRole
         Change(static player =>
         {
             for (var fight = (Battle)player.Scene!.Run!; !fight.IsOver;)
-                fight.Next();
+                fight.StartNextPhase();
         });
         Assert.Equal((Lost, 0, 0), AwaitEnd(arena));
     }
@@ -100,7 +100,7 @@ public sealed class DuelTests : PlayedRole
         List<long> purse = [];
         for (int i = 0; i < 7; i++)
         {
-            purse.Add(Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+            purse.Add(Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)ShopBuyCountType.VIP_BUY_CHALLENGE);
         }
         int[] paid = [.. purse.Zip(purse.Skip(1), static (before, after) => (int)(before - after))];
@@ -108,7 +108,7 @@ public sealed class DuelTests : PlayedRole
         // The window shows the prices of the game's own table.
         ArenaTpl shown = Ask(static player => player.World.Tables.Get<ArenaData>().Find(1)!);
         Assert.Equal([.. shown.chanceFeeArray.Select(int.Parse), 0], paid);
-        Assert.Equal(shown.BuyChanceLimit, Ask(static player => MoreTimes.Of(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
+        Assert.Equal(shown.BuyChanceLimit, Ask(static player => ExtraTurns.BoughtToday(player, ShopBuyCountType.VIP_BUY_CHALLENGE)));
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public sealed class DuelTests : PlayedRole
         {
             Player other = player.World.Role("Odo Marsh")!;
             other.Set(ObjPropDefine.PropLevel, 40);
-            player.Stand(other.Place);
+            player.SetPosition(other.Position);
             player.Set(ObjPropDefine.PropHP, player.MaxHP / 2);
             return player.HP;
         });
@@ -131,7 +131,7 @@ public sealed class DuelTests : PlayedRole
         Change(static player =>
         {
             Buffs.Give(player, "buff_bleed", player.World.Role("Odo Marsh")!);
-            player.Hurt(1_000_000, player.World.Role("Odo Marsh"));
+            player.TakeDamage(1_000_000, player.World.Role("Odo Marsh"));
         });
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_LOSE, InformalPVPResult.INFORMAL_PVP_RESULT_WIN);
         Until(() => notices.Exists(static one => one[^2..] is ["duel_lost", "Odo Marsh"]));
@@ -149,12 +149,12 @@ public sealed class DuelTests : PlayedRole
         Change(static player =>
         {
             player.World.Role("Odo Marsh")!.Set(ObjPropDefine.PropLevel, 40);
-            player.Stand(player.World.Role("Odo Marsh")!.Place);
+            player.SetPosition(player.World.Role("Odo Marsh")!.Position);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             (int)C2S_InformalPVP_SubMsg.C2S_INFORMAL_PVP_SUBMSG_REQUEST, new WideStr("Odo Marsh"));
         Until(() => duel.Has(S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_READY_TIME));
-        Change(static player => player.World.Role("Odo Marsh")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
+        Change(static player => player.World.Role("Odo Marsh")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invite, player.Name));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invite, "Odo Marsh", 1);
         AssertResult(duel, InformalPVPResult.INFORMAL_PVP_RESULT_NONE, InformalPVPResult.INFORMAL_PVP_RESULT_NONE);
     }
@@ -205,10 +205,10 @@ public sealed class DuelTests : PlayedRole
 
         Change(static player =>
         {
-            var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place);
+            var boar = (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position);
             player.Set(ObjPropDefine.PropHP, 1000);
             player.Set(ObjPropDefine.PropMaxHP, 1_000_000L);
-            player.Hurt(1, boar);
+            player.TakeDamage(1, boar);
         });
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropFightState, 0) == 1));
         Drink(3);
@@ -239,7 +239,8 @@ public sealed class DuelTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, (int)RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, new WideStr(foe));
         Until(() => Ask(static player => player.Scene!.Run is Battle));
-        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Player>().Single(one => one != player).Level * 4 >= player.Level * 3));
+        Assert.True(Ask(static player => player.Scene!.Entities.OfType<Player>().Single(one => one != player).Level * 4
+            >= player.Level * 3));
     }
 
     [Fact]
@@ -260,23 +261,23 @@ public sealed class DuelTests : PlayedRole
         Send(WantedC2SMsg.OFFER_REWARD_CS_TRACK_TARGET);
 
         // Blows at somebody who walks miss: he stops once his hunter is beside him.
-        Place met = Ask(player =>
+        Position met = Ask(player =>
         {
             Player man = player.World.Role(wanted)!;
-            man.Walk(man.Place.Ahead(100));
-            player.GoTo(man.Scene!, man.Place);
-            return man.Place;
+            man.WalkTo(man.Position.Ahead(100));
+            player.GoTo(man.Scene!, man.Position);
+            return man.Position;
         });
         Until(() => Ask(player =>
         {
             Player man = player.World.Role(wanted)!;
-            player.Stand(man.Place);
-            return man.Place == man.Destination && man.Place.DistanceTo(met) < 20;
+            player.SetPosition(man.Position);
+            return man.Position == man.Destination && man.Position.DistanceTo(met) < 20;
         }));
-        Change(player => player.World.Role(wanted)!.Hurt(1_000_000, player));
+        Change(player => player.World.Role(wanted)!.TakeDamage(1_000_000, player));
         Assert.Equal(before + reward, Gold());
         Assert.Equal((0, 1), Ask(static player => (player.Record(WantedTrackRecordId).Count,
-            player.Record(ActivityRecordName).Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
+            player.Record(ActivityRecordName).ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER, 1, 0))));
 
         // Everybody sees who is wanted, and by now that is somebody else.
         Assert.Equal(6, Ask(static player => player.World.Roles.Count(static role => role.Get(ObjPropDefine.WantedTarget, 0) == 1)));
@@ -329,7 +330,7 @@ public sealed class DuelTests : PlayedRole
         {
             Bag.Add(player, Token, 1);
             player.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
-            player.Hurt(player.HP, player.World.Role("Rook"));
+            player.TakeDamage(player.HP, player.World.Role("Rook"));
             Assert.True(player.IsDead);
         });
         Send(WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD, Ask(static player => $"{player.World.Role("Rook")!.Uid}"), 50);
@@ -383,7 +384,7 @@ public sealed class DuelTests : PlayedRole
             S2C_InformalPVP_SubMsg.S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT));
     }
 
-    private long Gold() => Ask(static player => Purse.Of(player, Currency.Gold));
+    private long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold));
 
     private void Send(WantedC2SMsg about, params object[] values) =>
         Send(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, [(int)about, .. values]);

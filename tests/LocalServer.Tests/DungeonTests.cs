@@ -74,7 +74,8 @@ public sealed class DungeonTests : PlayedRole
             if (rule.Goal.Length == 0)
                 continue;
             string[] last = passes.Find(passes.Find($"{row.SceneID}")!.Pass![^1])!.ArrowGuide.Split(';')[^1].Split(',');
-            Assert.InRange(player.World.PlaceOf(rule.Goal).DistanceTo(new(int.Parse(last[0], null), 0, int.Parse(last[1], null), 0)), 0, 5);
+            Assert.InRange(
+                player.World.PositionOf(rule.Goal).DistanceTo(new(int.Parse(last[0], null), 0, int.Parse(last[1], null), 0)), 0, 5);
         }
         return true;
     });
@@ -94,14 +95,14 @@ public sealed class DungeonTests : PlayedRole
         Until(() => Ask(static player => Watch(player).Count(static one => !one.IsDead)) == 4);
 
         // One has seen him.
-        Change(static player => player.Stand(Watch(player).First().Place));
-        Until(() => Ask(static player => player.Place == player.Scene!.Start));
+        Change(static player => player.SetPosition(Watch(player).First().Position));
+        Until(() => Ask(static player => player.Position == player.Scene!.Start));
         Assert.False(run.IsOver);
 
-        Change(static player => player.Stand(player.World.PlaceOf("gorge_shrine")));
+        Change(static player => player.SetPosition(player.World.PositionOf("gorge_shrine")));
         Until(() => run.IsOver);
 
-        static IEnumerable<Monster> Watch(Player player) => player.Scene!.Bodies.OfType<Monster>();
+        static IEnumerable<Monster> Watch(Player player) => player.Scene!.Entities.OfType<Monster>();
     }
 
     /// <summary>Whoever shuts his laptop in the middle goes on where he was, and has lost neither his turn nor his time.</summary>
@@ -121,25 +122,25 @@ public sealed class DungeonTests : PlayedRole
             Assert.InRange(Ask(SecondsLeft), 1, left + 1);
         });
 
-        static int SecondsLeft(Player player) => player.Scene!.Run!.SecondsLeft;
+        static int SecondsLeft(Player player) => player.Scene!.Run!.RemainingSeconds;
     }
 
     [Fact]
     public void SweepsCostWhatTheyBringAndEndWithTheDay()
     {
         Execute("level 20");
-        Change(player => Purse.Change(player, Currency.TradeSilver, 250 - Purse.Of(player, Currency.TradeSilver)));
+        Change(player => Purse.Change(player, Currency.TradeSilver, 250 - Purse.BalanceOf(player, Currency.TradeSilver)));
 
         // All three at once would cost 300.
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((250, 3), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        Assert.Equal((250, 3), Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, Coins);
         Assert.Equal((150, 2, 2),
-            Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
+            Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left, Row(player, Coins + 1).Left)));
         Change(player => Purse.Change(player, Currency.TradeSilver, 850));
         for (int times = 0; times < 2; times++)
             Send(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, Coins);
-        Assert.Equal((800, 0), Ask(player => (Purse.Of(player, Currency.TradeSilver), Row(player, Coins).Left)));
+        Assert.Equal((800, 0), Ask(player => (Purse.BalanceOf(player, Currency.TradeSilver), Row(player, Coins).Left)));
 
         // Nobody sweeps what he hasn't cleared with all stars.
         Send(SecretSecondMsg.SECRET_SCENE_SWEEP, Gates);
@@ -155,7 +156,7 @@ public sealed class DungeonTests : PlayedRole
         Execute("open 33");
         Execute("boss");
         Run run = Ask(player => player.Scene!.Run!);
-        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000, player));
+        Change(static player => player.Scene!.Entities.OfType<Monster>().First().TakeDamage(1_000, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, (int)CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE);
         Assert.Null(Ask(player => player.Scene!.Run));
         Wait(2.5);
@@ -163,13 +164,13 @@ public sealed class DungeonTests : PlayedRole
         Assert.Same(run, Ask(player => player.Scene!.Run));
 
         // Nor does he recover as soon as nobody is there.
-        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
+        Assert.True(Ask(static player => player.Scene!.Entities.OfType<Monster>().First() is var boss && boss.HP <= boss.MaxHP - 1_000));
     }
 
     private static (int Stars, int Waits, int Left) Row(Player player, int dungeon)
     {
         World.Record open = player.Record(DataViewRecordNameDefine.CloneSceneRecordID);
-        return (open.Of(dungeon, 2, 0), open.Of(dungeon, 3, 0), open.Of(dungeon, 5, 0));
+        return (open.ValueOf(dungeon, 2, 0), open.ValueOf(dungeon, 3, 0), open.ValueOf(dungeon, 5, 0));
     }
 
     private void Send(SecretSecondMsg about, params object[] values) =>

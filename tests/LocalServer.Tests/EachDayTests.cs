@@ -30,7 +30,7 @@ public sealed class EachDayTests : PlayedRole
             Bag.Add(player, "Item8020003", 10);
             return Enumerable.Range(0, 2).Select(_ =>
             {
-                player.World.MoveOn(player.World.Now.AddDays(1));
+                player.World.AdvanceTo(player.World.Now.AddDays(1));
                 return string.Join(", ",
                     rights.Select(right => $"{right.Name} {Enumerable.Range(0, 20).TakeWhile(_ => right.Do(player)).Count()}"));
             }).ToArray();
@@ -49,18 +49,18 @@ public sealed class EachDayTests : PlayedRole
         Change(static player => player.World.Role("Odo Marsh")!.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 5));
         Assert.Equal([(false, 5), (true, 5)], Enumerable.Range(0, 2).Select(day => Ask(player =>
         {
-            player.World.MoveOn(player.World.Now.AddDays(day));
-            long copper = Purse.Of(player, Currency.Copper);
-            player.Ask(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, odo, 0);
+            player.World.AdvanceTo(player.World.Now.AddDays(day));
+            long copper = Purse.BalanceOf(player, Currency.Copper);
+            player.Request(CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, odo, 0);
             Player hunter = player.World.Role("Rook")!;
-            return (Purse.Of(player, Currency.Copper) < copper, Enumerable.Range(0, 20).TakeWhile(_ => Hunt(hunter)).Count());
+            return (Purse.BalanceOf(player, Currency.Copper) < copper, Enumerable.Range(0, 20).TakeWhile(_ => Hunt(hunter)).Count());
         })).ToArray());
     }
 
     private static bool Haul(Player player)
     {
-        player.GoTo(player.World.Scene(11)!, player.World.PlaceOf(Trip.Yard));
-        player.Ask(CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
+        player.GoTo(player.World.Scene(11)!, player.World.PositionOf(Trip.Yard));
+        player.Request(CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 1);
         Trip? trip = Trip.Of(player);
         trip?.End(EscortStates.ESCORT_STATE_SUCCESS);
         return trip is not null;
@@ -69,13 +69,13 @@ public sealed class EachDayTests : PlayedRole
     private static bool Spy(Player player)
     {
         const int first = 611, last = 625, status = 1, done = 2;
-        player.Ask(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
+        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, TaskType.Type.QUEST_TYPE_SPY);
         World.Record quests = player.Record(TaskRecordId);
         int errand = Enumerable.Range(first, last - first + 1).FirstOrDefault(id => quests.Find(0, id) >= 0);
         if (errand == 0)
             return false;
         quests.Set(quests.Find(0, errand), status, done);
-        player.Ask(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, errand);
+        player.Request(CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, errand);
         return true;
     }
 
@@ -85,27 +85,27 @@ public sealed class EachDayTests : PlayedRole
         int before = player.Get(ObjPropDefine.PropDayChaseNum, 0);
         return Enumerable.Range(1, MostOrders).Any(order =>
         {
-            player.Ask(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, $"{order}");
-            player.Ask(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, $"{order}");
+            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_ACCEPT_TASK, $"{order}");
+            player.Request(CLIENT_CUSTOMMSG_OFFER_REWARD, WantedC2SMsg.OFFER_REWARD_CS_GIVE_UP_TASK, $"{order}");
             return player.Get(ObjPropDefine.PropDayChaseNum, 0) != before;
         });
     }
 
     private static bool Avenge(Player player)
     {
-        player.Ask(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
-        player.World.Role("Rook")!.Ask(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
+        player.Request(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
+        player.World.Role("Rook")!.Request(CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
         return Win(player);
     }
 
     /// <summary>With all that can be bought.</summary>
     private static bool Fight(Player player)
     {
-        player.Ask(CLIENT_CUSTOMMSG_BUY_INFO, ShopBuyCountType.VIP_BUY_CHALLENGE);
-        player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
-        player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        player.Request(CLIENT_CUSTOMMSG_BUY_INFO, ShopBuyCountType.VIP_BUY_CHALLENGE);
+        player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_CLEAR_CD);
+        player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         foreach (Player other in player.World.Roles.ToArray())
-            player.Ask(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
+            player.Request(CLIENT_CUSTOMMSG_ARENA_MSG, ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
         return Win(player);
     }
 
@@ -113,14 +113,14 @@ public sealed class EachDayTests : PlayedRole
     {
         var fight = player.Scene!.Run as Battle;
         fight?.Win(1);
-        player.GoBack();
+        player.ReturnFromRun();
         return fight is not null;
     }
 
     private static bool TakeAward(Player player)
     {
         bool waits = player.Get(ObjPropDefine.DailyTowerRwd, "").Length > 0;
-        player.Ask(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD);
+        player.Request(CLIENT_CUSTOMMSG_WORLD_TOWER, C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_DAILY_REWARD);
         return waits;
     }
 }

@@ -19,7 +19,8 @@ public sealed class EconomyTests
     /// <summary>What the exchange gives for each, in copper.</summary>
     private const int Copper = 1, Silver = 10, Gold = 100;
 
-    private static readonly TableSource s_tables = new(Morning.Options.Content), s_rules = new(Morning.Options.Content + "/Server");
+    private static readonly TableSource s_tables = new(Morning.Options.ContentFolder),
+        s_rules = new(Morning.Options.ContentFolder + "/Server");
     private static readonly ILookup<string, Source> s_sources = Sources.Of(s_tables, s_rules);
 
     /// <summary>The tables that say what something costs, by the function to which it belongs.</summary>
@@ -43,9 +44,9 @@ public sealed class EconomyTests
     [Fact]
     public void EverythingComesFromSomewhere()
     {
-        HashSet<Currency?> money = [.. s_sources.Select(static source => Purse.Named(source.Key))];
+        HashSet<Currency?> money = [.. s_sources.Select(static source => Purse.CurrencyNamed(source.Key))];
         string missing = string.Join(" ", Items
-            .Where(item => Purse.Named(item.strID) is { } currency
+            .Where(item => Purse.CurrencyNamed(item.strID) is { } currency
                 ? !money.Contains(currency)
                 : item.BtnList.Length > 0 && !s_sources.Contains(item.strID))
             .Select(static item => item.strID));
@@ -65,7 +66,7 @@ public sealed class EconomyTests
             let needed = asks is PartnerMainTpl partner ? Math.Max(opens, partner.ActLevel) : opens
             from thing in Things(asks)
             let first = s_sources[thing].Select(static source => source.Level).DefaultIfEmpty(int.MaxValue).Min()
-            where Purse.Named(thing) is null && first > needed + levels
+            where Purse.CurrencyNamed(thing) is null && first > needed + levels
             select $"{cost.Function}, {needed}: {thing}, {first}");
     }
 
@@ -160,7 +161,7 @@ public sealed class EconomyTests
 
     private static float WorthOfOne(string thing)
     {
-        if (Purse.Named(thing) is { } money)
+        if (Purse.CurrencyNamed(thing) is { } money)
             return money switch
             {
                 Currency.Copper => Copper,

@@ -221,12 +221,12 @@ public sealed class EquipmentTests : PlayedRole
         string red = Ask(player =>
         {
             player.Set(ObjPropDefine.PropVipLevel, vip);
-            Purse.Change(player, Currency.Smelt, -Purse.Of(player, Currency.Smelt));
+            Purse.Change(player, Currency.Smelt, -Purse.BalanceOf(player, Currency.Smelt));
             Bag.Add(player, "Equip1120501", 1, 5);
             return player.Container(17).Items.First(static item => Bag.IdOf(item) == "Equip1120501").Get("UniqueID", "");
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, 1, red);
-        Assert.Equal(silver, Ask(static player => Purse.Of(player, Currency.Smelt)));
+        Assert.Equal(silver, Ask(static player => Purse.BalanceOf(player, Currency.Smelt)));
     }
 
     [Fact]
@@ -260,7 +260,7 @@ public sealed class EquipmentTests : PlayedRole
         Assert.Equal(3, told.Count(static text => text == "sys_bag_full"));
 
         // What is used up makes room for what comes of it.
-        Change(player => Bag.TakeKind(player, "Item2030001", 1));
+        Change(player => Bag.TakeItems(player, "Item2030001", 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_FORGING, 1, "Item2030001");
         Assert.Equal((1, 0), (Count("Equip1120501"), Count("Item2030001")));
         Assert.Equal(3, told.Count);
@@ -273,7 +273,7 @@ public sealed class EquipmentTests : PlayedRole
         Change(static player => Purse.Change(
             player, Currency.TradeSilver,
             (40 * player.World.Tables.Get<CommerceItemData>().Find(Stone)!.PriceAt(Trading.RateOf(player.World, Stone))) + 200
-                - Purse.Of(player, Currency.TradeSilver)));
+                - Purse.BalanceOf(player, Currency.TradeSilver)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 40);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 14);
         Assert.Equal((100, 200L), (Count(Stone), Money(Currency.TradeSilver)));
@@ -296,7 +296,7 @@ public sealed class EquipmentTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 99);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(before + 99, Count(Stone));
-        Change(player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Change(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, 12, Stone, 1);
         Assert.Equal(before + 100, Count(Stone));
     }
@@ -314,7 +314,7 @@ public sealed class EquipmentTests : PlayedRole
 
     private int Count(string id) => Ask(player => Bag.CountOf(player, id));
 
-    private long Money(Currency currency) => Ask(player => Purse.Of(player, currency));
+    private long Money(Currency currency) => Ask(player => Purse.BalanceOf(player, currency));
 
     private int SlotOf(string id) => Ask(player => player.Container(17).Items.First(item => Bag.IdOf(item) == id).Slot);
 
@@ -330,6 +330,6 @@ public sealed class EquipmentTests : PlayedRole
 
     /// <summary>Puts a piece on, with attributes that are always the same.</summary>
     private void Wear(int slot, string id, int quality, string refined = "") => Change(player => player.Container(Worn).Put(slot,
-        [.. Bag.Describe(id, 1, quality)
+        [.. Bag.NewItemProperties(id, 1, quality)
             .Select(property => property.Property == "AddPackageModify" ? (property.Property, refined) : property)]));
 }

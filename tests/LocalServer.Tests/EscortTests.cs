@@ -20,7 +20,7 @@ public sealed class EscortTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 30);
-            player.GoTo(player.Scene!, player.World.PlaceOf(Trip.Yard));
+            player.GoTo(player.Scene!, player.World.PositionOf(Trip.Yard));
         });
         _messages = Receive(CallbackDefine.SERVER_CUSTOMMSG_ESCORT);
         Arrive();
@@ -28,10 +28,10 @@ public sealed class EscortTests : PlayedRole
 
     private static void Stand(Player player, string place)
     {
-        Place there = player.World.PlaceOf(place);
-        player.Stand(there);
+        Position there = player.World.PositionOf(place);
+        player.SetPosition(there);
         Trip.Of(player)!.Cart.FollowDriver();
-        Trip.Of(player)!.Cart.Body.Stand(there);
+        Trip.Of(player)!.Cart.Body.SetPosition(there);
     }
 
     private void Say(C2S_Escort_Sub_Msg about, params object[] values) =>
@@ -59,23 +59,23 @@ public sealed class EscortTests : PlayedRole
     public void ACartCostsItsSealAndBringsTheDepositBack()
     {
         // Without the seal nothing is taken.
-        Change(static player => Purse.Change(player, Currency.Copper, 5000 - Purse.Of(player, Currency.Copper)));
+        Change(static player => Purse.Change(player, Currency.Copper, 5000 - Purse.BalanceOf(player, Currency.Copper)));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
-        Assert.Equal((null, 5000), Ask(static player => (Trip.Of(player), (int)Purse.Of(player, Currency.Copper))));
+        Assert.Equal((null, 5000), Ask(static player => (Trip.Of(player), (int)Purse.BalanceOf(player, Currency.Copper))));
 
         Change(static player => Bag.Add(player, Seal, 1));
         Trip trip = SetOut(2);
         Assert.Equal((4700, 0, true),
-            Ask(player => ((int)Purse.Of(player, Currency.Copper), Bag.CountOf(player, Seal), trip.Cart.Carries(player))));
+            Ask(player => ((int)Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, Seal), trip.Cart.Carries(player))));
 
         // The cart goes through the door with its driver.
         Change(static player => Stand(player, "escort_gate"));
-        Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf("escort_goal") with { X = -180 }));
+        Change(static player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf("escort_goal") with { X = -180 }));
         Until(() => Ask(player => trip.Cart.Body.Scene == player.Scene));
         Change(static player => Stand(player, "escort_goal"));
         var end = AwaitEnd();
         Assert.Equal((EscortStates.ESCORT_STATE_SUCCESS, "escort_1_1", 2), (end.Outcome, end.Reward, end.ContractsLeft));
-        Assert.Equal((6500, null), Ask(static player => ((int)Purse.Of(player, Currency.Copper), Trip.Of(player))));
+        Assert.Equal((6500, null), Ask(static player => ((int)Purse.BalanceOf(player, Currency.Copper), Trip.Of(player))));
     }
 
     [Fact]
@@ -90,9 +90,9 @@ public sealed class EscortTests : PlayedRole
 
         Change(static player =>
         {
-            foreach (Monster robber in player.Scene!.Bodies.OfType<Monster>()
-                .Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Place.DistanceTo(player.Place) < 30).ToArray())
-                robber.Hurt(robber.HP, player);
+            foreach (Monster robber in player.Scene!.Entities.OfType<Monster>()
+                .Where(one => one.Get(ObjPropDefine.PropConfig, "") == "bandit" && one.Position.DistanceTo(player.Position) < 30).ToArray())
+                robber.TakeDamage(robber.HP, player);
         });
         Await(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_EVENT_END);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
@@ -102,14 +102,14 @@ public sealed class EscortTests : PlayedRole
         List<string[]> kills = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, kills.Add);
         Change(player => trip.StartRobbery(player.World.Role("Odo Marsh")!));
-        Change(static player => player.Hurt(player.HP, player.World.Role("Odo Marsh")));
+        Change(static player => player.TakeDamage(player.HP, player.World.Role("Odo Marsh")));
         var end = AwaitEnd();
         Assert.Equal((EscortStates.ESCORT_STATE_ROB, 0.5f, 2), (end.Outcome, end.Share, end.ContractsLeft));
         Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.EnemyRecordID).Find(1, "Odo Marsh")) >= 0);
 
         // The map marks where he fell.
         Until(() => kills.Count == 1);
-        Assert.Equal(["432", .. Ask(static player => new[] { player.Place.X, player.Place.Y, player.Place.Z })
+        Assert.Equal(["432", .. Ask(static player => new[] { player.Position.X, player.Position.Y, player.Position.Z })
             .Select(static at => $"{at}")], kills[0]);
     }
 
@@ -121,7 +121,7 @@ public sealed class EscortTests : PlayedRole
         Trip trip = SetOut(1);
         Change(player =>
         {
-            while (Bag.PlacesLeft(player) > 0)
+            while (Bag.FreeSlotCount(player) > 0)
                 Bag.Give(player, "Equip1120001", 1);
             trip.End(EscortStates.ESCORT_STATE_ROB);
         });
@@ -133,17 +133,17 @@ public sealed class EscortTests : PlayedRole
     [Fact]
     public void WhoeverHasLeftTheCartWithItsDriverStaysWhereHeIs()
     {
-        var inside = new Place(5, 0, 60, 0);
+        var inside = new Position(5, 0, 60, 0);
         Assert.Equal((inside.X, inside.Z), Ask(player =>
         {
-            var cart = new Cart(player.World, "escort_cart", player.Scene!, player.Place);
+            var cart = new Cart(player.World, "escort_cart", player.Scene!, player.Position);
             Player guard = player.World.Role("Quill")!;
             cart.SeatRider(player, 1, Cart.Driving);
             cart.SeatRider(guard, 2, Cart.Guarding);
             foreach (Player one in (Player[])[player, guard])
                 one.GoTo(player.World.Scene(13)!, inside);
             cart.FollowDriver();
-            return (guard.Place.X, guard.Place.Z);
+            return (guard.Position.X, guard.Position.Z);
         }));
     }
 
@@ -167,9 +167,9 @@ public sealed class EscortTests : PlayedRole
         Assert.False(Ask(_ => trip.IsOver));
 
         // For the better cart he has left no deposit.
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Change(_ => trip.End(EscortStates.ESCORT_STATE_FREE));
-        Assert.Equal(copper, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
@@ -196,34 +196,35 @@ public sealed class EscortTests : PlayedRole
 
         Change(player => trip.End(EscortStates.ESCORT_STATE_SUCCESS));
         Assert.Equal((5, 2), Answer<(int Cart, int Members)>(S2C_Escort_Sub_Msg.S2C_ESCORT_SUB_MSG_SHOW_SUBMIT_ESCORT));
-        long before = Ask(static player => Purse.Of(player, Currency.Copper));
+        long before = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
-        Assert.Equal(6600, Ask(static player => Purse.Of(player, Currency.Copper)) - before);
+        Assert.Equal(6600, Ask(static player => Purse.BalanceOf(player, Currency.Copper)) - before);
 
         // Who hasn't taken the award of one cart when the next one is home finds it in his letters.
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         for (int i = 0; i < 2; i++)
             Change(player => new Trip(player, trip.Row, []).End(EscortStates.ESCORT_STATE_SUCCESS));
-        before = Ask(static player => Purse.Of(player, Currency.Copper));
+        before = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Say(C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_SUBMIT, 1);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
-        Assert.Equal(12_000, Ask(static player => Purse.Of(player, Currency.Copper)) - before);
+        Assert.Equal(12_000, Ask(static player => Purse.BalanceOf(player, Currency.Copper)) - before);
     }
 
     [Fact]
     public void SpiesListenAtOnePlaceAfterTheOther()
     {
-        long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
+        long silver = Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver));
         Execute("day 1");
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG,
             (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, (int)TaskType.Type.QUEST_TYPE_SPY, 2, 0, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACCEPT, (int)TaskType.Type.QUEST_TYPE_SPY);
         Assert.Equal((60, 615), Ask(player =>
-            (silver - Purse.Of(player, Currency.TradeSilver), player.Record(DataViewRecordNameDefine.TaskRecordId).Of(615, 0, 0))));
+            (silver - Purse.BalanceOf(player, Currency.TradeSilver),
+                player.Record(DataViewRecordNameDefine.TaskRecordId).ValueOf(615, 0, 0))));
         foreach (string place in (string[])["npc_noodles", "npc_potter", "npc_noodles", "npc_fishwife"])
         {
-            Change(player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf(place)));
+            Change(player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf(place)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_STEAL_INFO, 615, place);
         }
         Assert.Equal(-1, Ask(static player => player.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, 615)));

@@ -33,7 +33,7 @@ public sealed class FameTests : PlayedRole
         Change(static player => Titles.Give(player, 11, System.TimeSpan.FromHours(2)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TITLE, (int)C2S_Title_Sub_Msg.MSG2_CS_TITLE_OPERATE_USE, 11);
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)) == 11);
-        Change(static player => player.World.MoveOn(player.World.Now.AddHours(3)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(3)));
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropCurTitle, 0)));
         Assert.True(Ask(static player => player.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) < 0));
     }
@@ -61,20 +61,20 @@ public sealed class FameTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 15);
-            Purse.Change(player, Currency.Merit, 40 - Purse.Of(player, Currency.Merit));
+            Purse.Change(player, Currency.Merit, 40 - Purse.BalanceOf(player, Currency.Merit));
         });
         Assert.Equal(0, Rise());
         Assert.Equal(0, Merit());
         Assert.NotEqual(0, Rise());
         Assert.Equal(1, Ask(static player => player.Get(ObjPropDefine.PropPeerageLevel, 0)));
 
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropDailyWageID, 0)) == 1);
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
         Send(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, (int)CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE);
         Assert.NotEqual(0, Rise());
-        Assert.Equal(copper + 300, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper + 300, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         int Rise()
         {
@@ -85,5 +85,5 @@ public sealed class FameTests : PlayedRole
         }
     }
 
-    private long Merit() => Ask(static player => Purse.Of(player, Currency.Merit));
+    private long Merit() => Ask(static player => Purse.BalanceOf(player, Currency.Merit));
 }

@@ -106,7 +106,7 @@ public sealed class FightTests : IDisposable
             {
                 player.Set(ObjPropDefine.PropLevel, level);
                 player.Set(ObjPropDefine.PropPlayerExp, 0L);
-                beast.Hurt(beast.HP, player);
+                beast.TakeDamage(beast.HP, player);
             });
             return Ask(player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
         }
@@ -118,15 +118,15 @@ public sealed class FightTests : IDisposable
         Monster boar = Summon(2);
         Change(player =>
         {
-            boar.Walk(boar.Place with { X = boar.Place.X + 50 });
-            boar.Hurt(boar.HP, player);
+            boar.WalkTo(boar.Position with { X = boar.Position.X + 50 });
+            boar.TakeDamage(boar.HP, player);
         });
         IGameSceneObject seen = _client.Core.GetSceneObject(boar.Id.ToString())!;
         _client.Until(() => seen.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 1);
         float shown = seen.GetPosiX();
         _client.Wait(0.6);
         Assert.Equal(shown, seen.GetPosiX());
-        Assert.Equal(boar.Place, boar.Destination);
+        Assert.Equal(boar.Position, boar.Destination);
     }
 
     [Fact]
@@ -157,15 +157,15 @@ public sealed class FightTests : IDisposable
     {
         const int foundTeam = 1;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_TEAM, foundTeam, 0);
-        Place place = Ask(player => player.Scene!.Start with { X = 20, Z = 40 });
-        Change(player => player.Stand(place));
+        Position position = Ask(player => player.Scene!.Start with { X = 20, Z = 40 });
+        Change(player => player.SetPosition(position));
         Monster boar = Summon(2);
         Change(player =>
         {
             player.Set(ObjPropDefine.PropHP, 1);
-            player.Hurt(0, boar);
+            player.TakeDamage(0, boar);
         });
-        Change(player => player.Hurt(5, boar));
+        Change(player => player.TakeDamage(5, boar));
         _client.Until(() => _revivals is ["0", "1"]);
         Use(Stroke, boar);
         Report(Stroke, 1, boar);
@@ -174,13 +174,13 @@ public sealed class FightTests : IDisposable
 
         _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, choice);
         _client.Until(() => _client.Player!.QueryPropInt(ObjPropDefine.PropDead, out int dead) && dead == 0);
-        Assert.Equal((isAtStart, true), Ask(player => (player.Place.DistanceTo(place) > 10, player.HP == player.MaxHP)));
+        Assert.Equal((isAtStart, true), Ask(player => (player.Position.DistanceTo(position) > 10, player.HP == player.MaxHP)));
 
         // Whoever follows him goes by what the team knows.
         Assert.True(Ask(static player =>
         {
             World.Record team = player.Record(DataViewRecordNameDefine.TeamRecordName);
-            return player.Place.DistanceTo(player.Place with { X = team.Get<float>(0, 19), Z = team.Get<float>(0, 20) }) < 1;
+            return player.Position.DistanceTo(player.Position with { X = team.Get<float>(0, 19), Z = team.Get<float>(0, 20) }) < 1;
         }));
     }
 
@@ -202,52 +202,52 @@ public sealed class FightTests : IDisposable
         {
             long gold = Ask(Gold);
             _revivals = [];
-            Change(static player => player.Hurt(player.MaxHP, null));
+            Change(static player => player.TakeDamage(player.MaxHP, null));
             _client.Until(() => _revivals is ["0", "1"]);
             _client.Requester.OnCustom((int)CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, onTheSpot ? 0 : 1);
             _client.Until(() => Ask(static player => !player.IsDead));
             return gold - Ask(Gold);
         }
 
-        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
+        static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]
     public void WhoHasJustComeIsLeftAloneUntilHeMoves()
     {
-        _client.Until(() => Ask(player => player.LooksAround));
-        Change(player => player.Stand(player.Place with { X = player.Place.X + 2 }));
-        Assert.False(Ask(player => player.LooksAround));
+        _client.Until(() => Ask(player => player.HasSpawnProtection));
+        Change(player => player.SetPosition(player.Position with { X = player.Position.X + 2 }));
+        Assert.False(Ask(player => player.HasSpawnProtection));
     }
 
     [Fact]
     public void MonstersComeStrikeAndGoHome()
     {
-        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster wolf = Summon(7, "beast_wolf");
-        Place home = wolf.Place;
+        Position home = wolf.Position;
         wolf.Row.Chase = 40; // nobody waits for him here
         _client.Until(() => Ask(player => player.HP < player.MaxHP));
         wolf.Row.Chase = 4;
-        Change(player => player.Stand(player.Place with { X = 60 }));
-        Change(_ => wolf.Hurt(1, null));
+        Change(player => player.SetPosition(player.Position with { X = 60 }));
+        Change(_ => wolf.TakeDamage(1, null));
         _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
-        Change(_ => wolf.Stand(home with { X = home.X - 4 })); // pushed on its way
-        _client.Until(() => Ask(_ => wolf.Place.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
+        Change(_ => wolf.SetPosition(home with { X = home.X - 4 })); // pushed on its way
+        _client.Until(() => Ask(_ => wolf.Position.DistanceTo(home) < 2 && wolf.HP == wolf.MaxHP));
 
         // Near its home it defends itself on the way, too.
         Change(player =>
         {
-            wolf.Stand(home with { X = home.X + 30 });
-            wolf.Hurt(1, player);
+            wolf.SetPosition(home with { X = home.X + 30 });
+            wolf.TakeDamage(1, player);
         });
         _client.Until(() => Ask(_ => wolf.Get(ObjPropDefine.PropFightState, 0) == 0));
         Assert.Equal((0, 1), Ask(player => (StruckAt(player, 28), StruckAt(player, 10))));
 
         int StruckAt(Player player, float distance)
         {
-            wolf.Stand(home with { X = home.X + distance });
-            wolf.Hurt(1, player);
+            wolf.SetPosition(home with { X = home.X + distance });
+            wolf.TakeDamage(1, player);
             return wolf.Get(ObjPropDefine.PropFightState, 0);
         }
     }
@@ -270,29 +270,29 @@ public sealed class FightTests : IDisposable
                 begun.Add(news.GetString(3));
         });
         Change(player => player.World.Rules.Get<Monsters>().Find("bandit_chief")!.Skills = [blow]);
-        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster chief = Summon(3, "bandit_chief");
         _client.Until(() => begun.Count == 1);
-        Change(player => player.Stand(player.Place with { X = player.Place.X - back, Z = player.Place.Z + aside }));
+        Change(player => player.SetPosition(player.Position with { X = player.Position.X - back, Z = player.Position.Z + aside }));
         _client.Until(() => begun.Count == 2);
         Assert.Equal(blow == "60304" ? "60305" : blow, begun[1]);
         Assert.True(Ask(player => player.HP == player.MaxHP));
-        Change(player => player.Stand(chief.Place with { X = chief.Place.X - 2 }));
+        Change(player => player.SetPosition(chief.Position with { X = chief.Position.X - 2 }));
         _client.Until(() => Ask(player => player.HP < player.MaxHP));
     }
 
     [Fact]
     public void ManyStandAroundOneAndTwoOfThemStrike()
     {
-        Change(player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Monster[] pack = [.. Enumerable.Range(0, 5).Select(_ => Summon(6, "beast_wolf"))];
         Change(player => player.Set(ObjPropDefine.PropHP, 1_000_000L));
-        _client.Until(() => Ask(player => pack.All(one => one.Place.DistanceTo(player.Place) < 6)
-            && pack.Any(one => one.Place.DistanceTo(player.Place) < 2.5f)));
+        _client.Until(() => Ask(player => pack.All(one => one.Position.DistanceTo(player.Position) < 6)
+            && pack.Any(one => one.Position.DistanceTo(player.Position) < 2.5f)));
 
         // They take turns and go about meanwhile: a heap would stay one.
-        _client.Until(() => Ask(player => pack.Count(one => one.Place.DistanceTo(player.Place) < 3) is 1 or 2
-            && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Place.DistanceTo(other.Place) > 1))));
+        _client.Until(() => Ask(player => pack.Count(one => one.Position.DistanceTo(player.Position) < 3) is 1 or 2
+            && pack.Append<Fighter>(player).All(one => pack.All(other => other == one || one.Position.DistanceTo(other.Position) > 1))));
     }
 
     [Fact]
@@ -305,7 +305,7 @@ public sealed class FightTests : IDisposable
         Assert.True(more > attack && healthier > health && taught > skills);
 
         static (int, long, int) Strength(Player player) =>
-            (player.Might.LeastAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
+            (player.Stats.MinAttack, player.HP, player.Container(DataViewRecordNameDefine.SKILLVIEWID).Items.Count);
     }
 
     [Fact]
@@ -316,7 +316,7 @@ public sealed class FightTests : IDisposable
         Monster one = Summon(2), giant = Summon(4);
         Change(player =>
         {
-            giant.Grow(giant.Level, Many);
+            giant.SetLevel(giant.Level, Many);
             Buffs.Give(one, "buff_bleed", player);
             Buffs.Give(giant, "buff_bleed", player);
         });
@@ -330,7 +330,7 @@ public sealed class FightTests : IDisposable
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
-            Purse.Change(player, Currency.Copper, (4 * 400) + 900 - Purse.Of(player, Currency.Copper));
+            Purse.Change(player, Currency.Copper, (4 * 400) + 900 - Purse.BalanceOf(player, Currency.Copper));
         });
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, (int)CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
             Ask(static player => Levels(player)[0].Id));
@@ -412,7 +412,7 @@ public sealed class FightTests : IDisposable
     private Monster Summon(float distance, string config = Boar)
     {
         Monster monster = Ask(
-            player => (Monster)player.World.Summon(config, player.Scene!, player.Place with { X = player.Place.X + distance }));
+            player => (Monster)player.World.Spawn(config, player.Scene!, player.Position with { X = player.Position.X + distance }));
         _client.Until(() => _client.Core.GetSceneObject(monster.Id.ToString()) is not null);
         return monster;
     }
@@ -430,7 +430,7 @@ public sealed class FightTests : IDisposable
     private T Ask<T>(Func<Player, T> question)
     {
         _client.AwaitServer();
-        return _server.Ask(world => question(world.Players.Single()));
+        return _server.Read(world => question(world.Players.Single()));
     }
 
     private void Change(Action<Player> change) => Ask(player =>

@@ -21,9 +21,9 @@ public sealed class FirstBattleTests : IDisposable
 
     private readonly ServerOptions _options = Morning.Options with
     {
-        BeginsInBattle = true,
-        ShowsFilms = false,
-        Saves = Directory.CreateTempSubdirectory("orrin").FullName
+        StartsInFirstBattle = true,
+        ShowsCutscenes = false,
+        SaveFolder = Directory.CreateTempSubdirectory("orrin").FullName
     };
     private GameServer _server;
     private GameClient _client = new();
@@ -38,7 +38,7 @@ public sealed class FirstBattleTests : IDisposable
     {
         _client.Dispose();
         _server.Dispose();
-        Directory.Delete(_options.Saves!, recursive: true);
+        Directory.Delete(_options.SaveFolder!, recursive: true);
     }
 
     [Fact]
@@ -46,8 +46,8 @@ public sealed class FirstBattleTests : IDisposable
     {
         _client.Until(() => Enemies("tale_bandit") > 0);
         Assert.Equal((Battle, 5), (Scene, Skills));
-        _server.Change(static world => Hero(world).Hurt(Hero(world).MaxHP * 2, by: null));
-        Assert.True(_server.Ask(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
+        _server.Change(static world => Hero(world).TakeDamage(Hero(world).MaxHP * 2, attacker: null));
+        Assert.True(_server.Read(static world => Hero(world) is { IsDead: false } hero && hero.HP == hero.MaxHP));
 
         Say(StartSceneMsg.START_SCENE_SKIP_START_SCENE);
         _client.Until(() => Scene == Valley);
@@ -66,7 +66,7 @@ public sealed class FirstBattleTests : IDisposable
         }
 
         _client.Dispose();
-        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         _client = new GameClient();
         _client.Connect(_server.ListAddress);
         _client.Requester.OnLogin("Wei", "secret", "0", "device", 0);
@@ -74,8 +74,8 @@ public sealed class FirstBattleTests : IDisposable
         _client.Requester.OnCreateRole(1, "Lin", 1, 2, 0);
         _client.Until(() => _client.Core.GetRoleCount() == 2);
         _client.Requester.OnChooseRole("Lin");
-        _client.Until(() => _server.Ask(static world => world.Role("Lin") is { Scene: not null }));
-        Assert.Equal(expected, _server.Ask(static world => world.Role("Lin")!.Scene!.Number));
+        _client.Until(() => _server.Read(static world => world.Role("Lin") is { Scene: not null }));
+        Assert.Equal(expected, _server.Read(static world => world.Role("Lin")!.Scene!.Number));
     }
 
     [Fact]
@@ -89,19 +89,21 @@ public sealed class FirstBattleTests : IDisposable
 
         // He can't be struck before the player has dodged.
         _client.Until(() => Enemies("tale_captain") == 1);
-        Assert.False(_server.Ask(
-            static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        Assert.False(_server.Read(
+            static world => Hero(world).Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain")
+                .CanBeAttacked));
         Say(StartSceneMsg.START_SCENE_CANCEL_WARING_SKILL_STOP);
-        _client.Until(() => _server.Ask(
-            static world => Hero(world).Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain").CanBeStruck));
+        _client.Until(() => _server.Read(
+            static world => Hero(world).Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_captain")
+                .CanBeAttacked));
         Defeat("tale_captain");
 
         _client.Until(() => Enemies("tale_tiger") == 1);
         _server.Change(static world =>
         {
             Player hero = Hero(world);
-            Buffs.Give(hero, "buff_bleed", hero.Scene!.Bodies.OfType<Monster>().Single(static one => one.Row.Id == "tale_tiger"));
-            hero.Hurt(hero.MaxHP / 2, by: null);
+            Buffs.Give(hero, "buff_bleed", hero.Scene!.Entities.OfType<Monster>().Single(static one => one.Row.Id == "tale_tiger"));
+            hero.TakeDamage(hero.MaxHP / 2, attacker: null);
         });
         _client.Until(() => Doing(Potion));
         Say(StartSceneMsg.START_SCENE_CANCEL_CONTROL_HP_STOP);
@@ -109,17 +111,17 @@ public sealed class FirstBattleTests : IDisposable
 
         // Wherever he has fought, he flies from where the way is free.
         string[] start =
-            _server.Ask(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
-        Assert.Equal((start[0], start[2]), _server.Ask(static world => ($"{Hero(world).Place.X}", $"{Hero(world).Place.Z}")));
+            _server.Read(static world => world.Tables.Get<QingGongConfigData>().GetDataByID("FirstFlightvanguard")!.StartPos).Split(',');
+        Assert.Equal((start[0], start[2]), _server.Read(static world => ($"{Hero(world).Position.X}", $"{Hero(world).Position.Z}")));
 
         // Whoever still bled would be in a fight, in which nobody is held in the air between two leaps.
-        Assert.Empty(_server.Ask(static world => Hero(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
+        Assert.Empty(_server.Read(static world => Hero(world).Container(VIEWPORT_BUFFER).Items.ToArray()));
 
         // However long he reads between two leaps, he doesn't tire.
-        int energy = _server.Ask(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
+        int energy = _server.Read(static world => Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0));
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, 1);
-        _client.Until(() => _server.Ask(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
-        Assert.Equal((energy, 0), _server.Ask(static world =>
+        _client.Until(() => _server.Read(static world => Hero(world).Get(ObjPropDefine.PropJumpSec, 0)) == 1);
+        Assert.Equal((energy, 0), _server.Read(static world =>
             (Hero(world).Get(ObjPropDefine.PropFlyEnergy, 0), Hero(world).Get(ObjPropDefine.PropFightState, 0))));
         Say(StartSceneMsg.START_SCENE_FORCE_LOCATE_POS);
         _client.Until(() => Scene == Valley);
@@ -129,21 +131,21 @@ public sealed class FirstBattleTests : IDisposable
         const int Next = 1, Restart = 2;
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Restart, 1);
         _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_GUIDE, Next, 1);
-        _client.Until(() => _server.Ask(static world => Hero(world).Record(GuideRecordId).Count == 0));
+        _client.Until(() => _server.Read(static world => Hero(world).Record(GuideRecordId).Count == 0));
     }
 
     [Fact]
     public void Who_loses_the_connection_comes_back_into_it_and_when_that_has_ended_it_begins_anew()
     {
         _client.Dispose();
-        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         Enter("Wei");
         Assert.Equal((Battle, 5), (Scene, Skills));
 
         // It has waited for him long enough.
-        Run battle = _server.Ask(static world => Hero(world).Scene!.Run!);
+        Run battle = _server.Read(static world => Hero(world).Scene!.Run!);
         _client.Dispose();
-        _client.Until(() => _server.Ask(static world => !world.Role("Wei")!.IsPlayed));
+        _client.Until(() => _server.Read(static world => !world.Role("Wei")!.IsOnline));
         _server.Change(_ => battle.End(isWon: false));
         _client.Until(() => Skills == 1);
         Enter("Wei");
@@ -160,33 +162,33 @@ public sealed class FirstBattleTests : IDisposable
         ExpectBeginner(Walking);
     }
 
-    private int Scene => _server.Ask(static world => Hero(world).Scene?.Number ?? 0);
+    private int Scene => _server.Read(static world => Hero(world).Scene?.Number ?? 0);
 
     /// <summary>How many of his career's five skills he has.</summary>
-    private int Skills => _server.Ask(static world => Hero(world).Container(SKILLVIEWID).Items
+    private int Skills => _server.Read(static world => Hero(world).Container(SKILLVIEWID).Items
         .Count(static one => one.Get(ObjPropDefine.PropConfig, "").StartsWith("12", StringComparison.Ordinal)));
 
     private static Player Hero(GameWorld world) => world.Role("Wei")!;
 
     private int Enemies(string kind) =>
-        _server.Ask(world => Hero(world).Scene?.Bodies.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
+        _server.Read(world => Hero(world).Scene?.Entities.OfType<Monster>().Count(one => one.Row.Id == kind && !one.IsDead) ?? 0);
 
     private void Defeat(string kind) => _server.Change(world =>
     {
-        foreach (Monster one in Hero(world).Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == kind && !one.IsDead).ToArray())
-            one.Hurt(one.MaxHP, Hero(world));
+        foreach (Monster one in Hero(world).Scene!.Entities.OfType<Monster>().Where(one => one.Row.Id == kind && !one.IsDead).ToArray())
+            one.TakeDamage(one.MaxHP, Hero(world));
     });
 
-    private bool Doing(int lesson) => _server.Ask(world => Hero(world).Record(TaskRecordId).Find(0, lesson) >= 0);
+    private bool Doing(int lesson) => _server.Read(world => Hero(world).Record(TaskRecordId).Find(0, lesson) >= 0);
 
     private void Say(StartSceneMsg what) => _client.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_STARTSCENE, (int)what);
 
     /// <summary>He has what every new role has in the valley, and nothing else.</summary>
     private void ExpectBeginner(int step)
     {
-        Assert.Equal((1, "101", "1"), (Skills, _server.Ask(static world => KeysOf(Hero(world).Record(TaskRecordId))),
-            _server.Ask(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
-        Assert.Equal(step, _server.Ask(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
+        Assert.Equal((1, "101", "1"), (Skills, _server.Read(static world => KeysOf(Hero(world).Record(TaskRecordId))),
+            _server.Read(static world => KeysOf(Hero(world).Record(GuideRecordId)))));
+        Assert.Equal(step, _server.Read(static world => Hero(world).Record(GuideRecordId).Get<int>(0, 1)));
 
         static string KeysOf(World.Record record) =>
             string.Join(',', Enumerable.Range(0, record.Count).Select(row => record.Get<int>(row, 0)));
@@ -197,6 +199,6 @@ public sealed class FirstBattleTests : IDisposable
         _client = new GameClient();
         _client.Connect(_server.ListAddress);
         _client.Play(name);
-        _client.Until(() => _server.Ask(static world => Hero(world).IsPlayed));
+        _client.Until(() => _server.Read(static world => Hero(world).IsOnline));
     }
 }

@@ -128,7 +128,7 @@ public sealed class FriendTests : PlayedRole
 
         // Nobody plays him, and yet his week ends.
         Assert.Equal(6, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(7)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(7)));
         Assert.Equal(0, Ask(static player => Affection.FlowersOfThisWeek(player.World.Role("Quill")!)));
 
         static (int, int) Friendship(Player player) => (player.Record(FriendMemRecordId).Get<int>(0, Friends.LevelColumn),
@@ -142,21 +142,21 @@ public sealed class FriendTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 12);
-            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
+            player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
         Assert.Equal((1, 10), Ask(static player => (player.Record(GetBless).Count, player.Record(GetBless).Get<int>(0, 4))));
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Take();
         Take();
         Assert.Equal((copper + 400, 1, 0), Ask(static player =>
-            (Purse.Of(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
+            (Purse.BalanceOf(player, Currency.Copper), player.Get(ObjPropDefine.GetBlessingTimes, 0), player.Record(GetBless).Count)));
 
         Change(static player =>
         {
             player.Set(ObjPropDefine.GetBlessingTimes, 10);
             player.Set(ObjPropDefine.PropLevel, 20);
-            player.World.Role("Quill")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
+            player.World.Role("Quill")!.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING,
                 MessageDefine.CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, -1);
         });
         Take();
@@ -176,7 +176,7 @@ public sealed class FriendTests : PlayedRole
             foreach (Player one in player.World.Roles
                 .Where(static role => role.Traveller is not null)
                 .DistinctBy(static role => role.Nation).ToArray())
-                one.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
+                one.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, country, 0, new WideStr($"nation {one.Nation}"));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CHAT_HISTORY);
         Assert.Equal([$"nation {Ask(static player => player.Nation)}"], heard);
@@ -192,9 +192,9 @@ public sealed class FriendTests : PlayedRole
         Until(() => remarks.Count(static one => one == "call_nobody") == 2);
 
         Befriend("Quill");
-        Change(static player => player.World.Role("Quill")!.Follow(player));
+        Change(static player => player.World.Role("Quill")!.GoToPlayer(player));
         Call();
-        Assert.True(Ask(static player => CoolDowns.Left(player, FriendCall) > TimeSpan.Zero));
+        Assert.True(Ask(static player => CoolDowns.Remaining(player, FriendCall) > TimeSpan.Zero));
         Assert.Equal(2, remarks.Count(static one => one == "call_nobody"));
 
         void Call() => Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, (int)CallTypeDefine.CALL_TYPE_FRIEND);

@@ -47,7 +47,7 @@ public sealed class GreatFightTests : PlayedRole
         foreach (string name in called)
         {
             Change(player => player.World.Role(name)!
-                .Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild)));
+                .Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(name));
         }
         Say(GVGActivityC2SMessage.GVGA_C2S_REQ_CALL_PLAYER, [called.Length, .. called.Select(static name => new WideStr(name))]);
@@ -62,21 +62,21 @@ public sealed class GreatFightTests : PlayedRole
             Change(static player =>
             {
                 if (player.Get(ObjPropDefine.PropFightState, 0) == 0)
-                    player.Hurt(1, player.World.Role("Kell Weir")!);
+                    player.TakeDamage(1, player.World.Role("Kell Weir")!);
             });
             return Ask(static player => player.Scene?.Number == 3007);
         });
         Arrive();
 
         // Who goes with the player anyway isn't there twice.
-        Change(static player => player.World.Role("Torben Gorse")!.Follow(player));
-        Assert.Equal(called, Ask(static player => player.Scene!.Bodies.OfType<Player>()
+        Change(static player => player.World.Role("Torben Gorse")!.GoToPlayer(player));
+        Assert.Equal(called, Ask(static player => player.Scene!.Entities.OfType<Player>()
             .Where(one => one.Traveller is { Id: > 0 } && one.Get(ObjPropDefine.PropCamp, 0) == player.Get(ObjPropDefine.PropCamp, 0))
             .Select(static one => one.Name).Order().ToArray()));
         Execute("battle next");
 
         // A lantern blesses whoever comes to it. A tower on the map can be pointed at, a tree can't.
-        Change(static player => player.Stand(player.Place with { X = -44, Z = 0 }));
+        Change(static player => player.SetPosition(player.Position with { X = -44, Z = 0 }));
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 1);
         string[] offered = [], pointed = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_BATTLE_GVG_LOGIC, values =>
@@ -91,8 +91,8 @@ public sealed class GreatFightTests : PlayedRole
         Until(() => pointed is ["BUILDING-7"]);
 
         // Who falls chooses one of two auras, and has it until he leaves.
-        Change(static player => player.Hurt(1_000_000,
-            player.Scene!.Bodies.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
+        Change(static player => player.TakeDamage(1_000_000,
+            player.Scene!.Entities.OfType<Player>().First(other => other.Get(ObjPropDefine.PropCamp, 0) == 2)));
         Until(() => offered.Length == 2);
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[0]);
         Send(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_GVG_LOGIC, (int)C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_AURA, offered[1]);
@@ -100,7 +100,7 @@ public sealed class GreatFightTests : PlayedRole
 
         // No blessing outlasts the fight, nor does its light.
         Execute("heal");
-        Change(static player => player.Stand(player.Place with { X = 44, Z = 0 }));
+        Change(static player => player.SetPosition(player.Position with { X = 44, Z = 0 }));
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0)) == 2);
         Execute("battle end 1");
         Assert.Equal((0, false), Ask(static player => (player.Get(ObjPropDefine.PropGVGSkillEffect, 0),

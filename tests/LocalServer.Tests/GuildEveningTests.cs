@@ -31,17 +31,17 @@ public sealed class GuildEveningTests : PlayedRole
         Drink();
         Assert.Equal((2, 0), Ask(Cups));
         Execute("time 19:01");
-        Change(static player => player.Stand(player.World.PlaceOf("guild_wine")));
+        Change(static player => player.SetPosition(player.World.PositionOf("guild_wine")));
         Drink();
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, (int)CS_GUILD_DINE.CS_GUILD_DINE_SELECT, 0);
         Assert.Equal((1, 1), Ask(Cups));
 
         Execute("time 19:31");
-        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any()));
-        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000_000, player));
+        Until(() => Ask(static player => player.Scene!.Entities.OfType<Monster>().Any()));
+        Change(static player => player.Scene!.Entities.OfType<Monster>().First().TakeDamage(1_000_000, player));
         Until(() => Ask(static player => GuildBook.Of(player)!.BeastDay == player.World.Today));
-        Assert.True(Ask(static player => Purse.Of(player, Currency.Guild)) >= 60);
-        Assert.False(Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any(static one => !one.IsDead)));
+        Assert.True(Ask(static player => Purse.BalanceOf(player, Currency.Guild)) >= 60);
+        Assert.False(Ask(static player => player.Scene!.Entities.OfType<Monster>().Any(static one => !one.IsDead)));
 
         // Whoever plays on after midnight must not read that the next feast is over.
         List<string> told = [];
@@ -55,20 +55,20 @@ public sealed class GuildEveningTests : PlayedRole
     {
         Execute("time 19:31");
         GoHome();
-        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Monster>().Any()));
-        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(1_000, player));
-        Change(static player => player.GoBack());
+        Until(() => Ask(static player => player.Scene!.Entities.OfType<Monster>().Any()));
+        Change(static player => player.Scene!.Entities.OfType<Monster>().First().TakeDamage(1_000, player));
+        Change(static player => player.ReturnFromRun());
         Arrive();
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(1)));
         Wait(2.5);
         GoHome();
-        Assert.True(Ask(static player => player.Scene!.Bodies.OfType<Monster>().First() is var beast
-            && beast.WoundsBy(player) >= 1_000 && beast.HP <= beast.MaxHP - 1_000));
+        Assert.True(Ask(static player => player.Scene!.Entities.OfType<Monster>().First() is var beast
+            && beast.DamageFrom(player) >= 1_000 && beast.HP <= beast.MaxHP - 1_000));
 
         // Who isn't there when it is led away has his part all the same.
-        Change(static player => player.GoBack());
+        Change(static player => player.ReturnFromRun());
         Execute("time 19:46");
-        Until(() => Ask(static player => Purse.Of(player, Currency.Guild)) == 10);
+        Until(() => Ask(static player => Purse.BalanceOf(player, Currency.Guild)) == 10);
     }
 
     [Fact]
@@ -78,16 +78,16 @@ public sealed class GuildEveningTests : PlayedRole
         Execute("money Copper 5000");
         GoHome();
         Change(static player => player.Set(ObjPropDefine.DailyDrinkTimes, player.World.Constant("GuildDineMaxStep")));
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, (int)CS_GUILD_DINE.CS_GUILD_AWARD_DANCING_GIRL, 1);
-        Assert.Equal(copper, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
     public void TheGateOfTheHallLeadsBackToWhereOneWas()
     {
         GoHome();
-        Change(static player => player.Stand(new Place(0, 0, -100, 0)));
+        Change(static player => player.SetPosition(new Position(0, 0, -100, 0)));
         Move(0, -100, 0, -102);
         Until(() => Ask(static player => player.Scene!.Number) == 11);
     }
@@ -99,8 +99,8 @@ public sealed class GuildEveningTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_ENTER);
         Until(() => Ask(static player => player.Scene!.Number) == 3008);
         Arrive();
-        Change(static player => player.Scene!.Bodies.OfType<Monster>().First().Hurt(7_000, player));
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
+        Change(static player => player.Scene!.Entities.OfType<Monster>().First().TakeDamage(7_000, player));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(4)));
         Until(() => told.Has(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
         Assert.Equal((7_000, 2), told.Last<(int Damage, int Awards)>(SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT));
         Assert.Equal((1, 7_000), Ask(static player => (player.Get(ObjPropDefine.GuildBossTimes, 0), GuildBook.Of(player)!.BossDamage)));
@@ -115,7 +115,7 @@ public sealed class GuildEveningTests : PlayedRole
         }).ToArray());
 
         // Whom it has struck down at the end leaves, too.
-        Change(static player => player.Hurt(int.MaxValue, player));
+        Change(static player => player.TakeDamage(int.MaxValue, player));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, (int)CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT);
         Until(() => Ask(static player => player.Scene!.Number) == 11);
     }
@@ -159,8 +159,8 @@ public sealed class GuildEveningTests : PlayedRole
         {
             Player other = player.World.Roles
                 .First(role => role.Traveller is { Scene: not 0 } && role.Level > player.Level && role.Guild.Length == 0);
-            other.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(other.Name));
+            other.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Late Lanterns"));
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(other.Name));
         });
         return Ask(static player => GuildBook.Of(player)!.Roles(player.World).First(other => other != player).Name);
     }

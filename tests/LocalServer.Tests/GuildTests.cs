@@ -23,7 +23,7 @@ public sealed class GuildTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
-            Purse.Change(player, Currency.Gold, 1_000 - Purse.Of(player, Currency.Gold));
+            Purse.Change(player, Currency.Gold, 1_000 - Purse.BalanceOf(player, Currency.Gold));
         });
     }
 
@@ -33,17 +33,18 @@ public sealed class GuildTests : PlayedRole
         foreach (string name in (string[])["Seventeen letters", "Nine Lanterns", "nine lanterns", "Free Blades", "A,B", "<b>Bold</b>", ""])
             Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(name), 0, new WideStr("龍")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("𠀀")));
-        Assert.Equal(1_000, Ask(static player => Purse.Of(player, Currency.Gold)));
+        Assert.Equal(1_000, Ask(static player => Purse.BalanceOf(player, Currency.Gold)));
         Found();
         Assert.Equal((500, Name, 0),
-            Ask(static player => ((int)Purse.Of(player, Currency.Gold), player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
+            Ask(static player => ((int)Purse.BalanceOf(player, Currency.Gold), player.Guild,
+                player.Get(ObjPropDefine.PropGuildPosition, -1))));
 
         // Alone, the master ends it. Its name is free a day later, and so is he.
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
         Assert.Equal(("", 10), Ask(static player => (player.Guild, player.Get(ObjPropDefine.PropGuildPosition, -1))));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_CREATE, SCGuildMsg.SC_GUILD_CREATE_RESULT, new WideStr(Name), 0, new WideStr("龍")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_APPLY_JOIN, SCGuildMsg.SC_GUILD_APPLY_RESULT, new WideStr("Nine Lanterns")));
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1.1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1.1)));
         Found();
     }
 
@@ -94,7 +95,7 @@ public sealed class GuildTests : PlayedRole
         Found();
         Change(static player => GuildWork.Finish(player, player.World.Tables.Get<TaskData>().Find(2302)!));
         Assert.Equal((200, 1, 20), Ask(static player =>
-            (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_FANRONGDU), (int)Purse.Of(player, Currency.Guild))));
+            (Capital(player), GuildBook.Of(player)!.Of(GuildNumType.GUILD_NUM_FANRONGDU), (int)Purse.BalanceOf(player, Currency.Guild))));
     }
 
     [Fact]
@@ -104,7 +105,7 @@ public sealed class GuildTests : PlayedRole
         Change(static player =>
         {
             foreach (string name in (string[])["Hale", "Tamsin Vale", "Odo Marsh"])
-                player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
+                player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
         });
         Assert.Equal(3, Result(CSGuildMsg.CS_GUILD_APPLY_LIST, SCGuildMsg.SC_GUILD_APPLY_LIST));
         foreach (string name in (string[])["Hale", "Odo Marsh"])
@@ -113,14 +114,14 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_REFUSE_APPLY, SCGuildMsg.SC_GUILD_REFUSE_RESULT, new WideStr("Tamsin Vale")));
 
         // A member like any other expels nobody, and a master can't go before he has handed over.
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+        Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_QUIT, SCGuildMsg.SC_GUILD_QUIT_RESULT));
         Assert.Equal(3, Ask(static player => GuildBook.Of(player)!.Members.Count));
         Assert.Equal(1,
             Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.VICE_MASTER));
         Assert.Equal(0, Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr("Hale"), GuildPosition.MASTER));
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+        Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_FIRE, new WideStr("Odo Marsh")));
         Assert.Equal("", Ask(static player => player.World.Role("Odo Marsh")!.Guild));
 
@@ -156,7 +157,7 @@ public sealed class GuildTests : PlayedRole
             {
                 Player traveller = player.World.Role(name)!;
                 traveller.Set(ObjPropDefine.PropLevel, level);
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name));
             }
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_AUTO_AGREE, 1, 20, 100, 0);
@@ -169,7 +170,7 @@ public sealed class GuildTests : PlayedRole
     public void DeletedRolesHoldNobodyBack(bool isMaster)
     {
         Found();
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+        Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
         Change(player =>
@@ -186,7 +187,7 @@ public sealed class GuildTests : PlayedRole
         }
         Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.Member(player)!.Gone) > 0);
         Assert.Equal("", Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)));
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(2)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(2)));
         Until(() => Ask(static player => GuildBook.Find(player.World, Name)!.MasterName(player.World)) == "Hale");
         Assert.Equal(1, Ask(static player => GuildBook.Find(player.World, Name)!.Size));
     }
@@ -199,17 +200,17 @@ public sealed class GuildTests : PlayedRole
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL, Build(treasury, stops: false));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_DONATE, SCGuildMsg.SC_GUILD_DONATE_RESULT, 10));
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_DONATE, 10);
-        Assert.Equal((1_000, 50), Ask(static player => (Capital(player), (int)Purse.Of(player, Currency.Guild))));
+        Assert.Equal((1_000, 50), Ask(static player => (Capital(player), (int)Purse.BalanceOf(player, Currency.Guild))));
         Change(static player => GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000));
 
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
         Assert.Equal(1_000, Ask(Capital));
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_STOP_BUILDING_SUCCESS, Build(treasury, stops: true));
-        Change(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Assert.Equal(0, Ask(static player => GuildBook.Of(player)!.LevelOf(treasury)));
         Assert.Equal((int)GuildBuildingErr.BUILD_LVUP_RET_SUCCESS, Build(treasury, stops: false));
-        long begun = Ask(static player => player.World.Seconds);
-        Change(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        long begun = Ask(static player => player.World.UnixTime);
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Until(() => Ask(static player => GuildBook.Of(player)!.LevelOf(treasury) == 1));
 
         // The log knows when it was, not when somebody looked.
@@ -238,7 +239,7 @@ public sealed class GuildTests : PlayedRole
     public void OfficersSeeWhatAnotherOneBegins()
     {
         Found();
-        Change(static player => player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+        Change(static player => player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
         Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr("Hale")));
         Assert.Equal(1,
@@ -247,7 +248,7 @@ public sealed class GuildTests : PlayedRole
         {
             GuildBook.Of(player)!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 2_000);
             _answers.Clear();
-            player.World.Role("Hale")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
+            player.World.Role("Hale")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP,
                 GuildBuildingType.BUILD_BUILDING_TYPE_JIN_KU, 0, 0);
         });
         Until(() => _answers.Has(SCGuildMsg.SC_GUILD_BUILDING_INFO));
@@ -281,7 +282,8 @@ public sealed class GuildTests : PlayedRole
         Change(static player =>
         {
             GuildBook.Find(player.World, "Nine Lanterns")!.Change(player.World, GuildNumType.GUILD_NUM_CAPITAL, 90_000);
-            player.World.Role("Lio of the Reeds")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ADD_PETITION, guestHouse);
+            player.World.Role("Lio of the Reeds")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ADD_PETITION,
+                guestHouse);
         });
         Execute("time 00:01");
         Assert.True(Ask(static player => GuildBook.Find(player.World, "Nine Lanterns")!.Buildings[guestHouse].IsGrowing));
@@ -349,7 +351,7 @@ public sealed class GuildTests : PlayedRole
         });
         foreach ((int count, int result) in ((int, int)[])[(6, 0), (-1, 0), (3, 1), (3, 0), (2, 1), (1, 0)])
             Assert.Equal(result, Result(CSGuildMsg.CS_GUILD_BUY_ITEM, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, 3, count));
-        Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.Of(player, Currency.Guild))));
+        Assert.Equal((5, 50), Ask(static player => (Bag.CountOf(player, "Item2120007"), (int)Purse.BalanceOf(player, Currency.Guild))));
 
         // The window still shows what the shop had before.
         Change(static player => GuildBook.Of(player)!.Goods.AddRange(["Item8010003", "Item2010001", "Item1010002"]));
@@ -360,9 +362,10 @@ public sealed class GuildTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, 9002);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9002, 0);
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, 9001, 0);
-        Assert.Equal((1, 30, 8_000), Ask(static player => (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).Of(9002, 1, 0),
-            (int)Purse.Of(player, Currency.Guild), Capital(player))));
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
+        Assert.Equal((1, 30, 8_000), Ask(static player =>
+            (player.Record(DataViewRecordNameDefine.PassivitySkillRecordName).ValueOf(9002, 1, 0),
+            (int)Purse.BalanceOf(player, Currency.Guild), Capital(player))));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Assert.Equal(9001, Result(CSGuildMsg.CS_GUILD_GET_SKILL_LIST, SCGuildMsg.SC_GUILD_SKILL_LIST));
         Assert.Equal(2, Ask(static player => GuildBook.Of(player)!.Studies[9002].Level));
 
@@ -415,7 +418,7 @@ public sealed class GuildTests : PlayedRole
         }
 
         static (int, long) Own(Player player) =>
-            (Bag.CountOf(player, good), Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+            (Bag.CountOf(player, good), Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     [Fact]

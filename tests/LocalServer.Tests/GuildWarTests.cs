@@ -50,16 +50,16 @@ public sealed class GuildWarTests : PlayedRole
         Assert.Contains("flag_far", told);
 
         Plant();
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(121)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(121)));
         Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(2));
 
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
-        Until(() => Ask(static player => Purse.Of(player, Currency.Copper)) == copper + 10_000);
+        Until(() => Ask(static player => Purse.BalanceOf(player, Currency.Copper)) == copper + 10_000);
 
-        Change(static player => player.Scene!.Bodies.OfType<Building>()
-            .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Hurt(long.MaxValue / 2, null));
+        Change(static player => player.Scene!.Entities.OfType<Building>()
+            .First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).TakeDamage(long.MaxValue / 2, null));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place, 0);
         Until(() => _flags.Has(GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_DEAD));
@@ -72,7 +72,7 @@ public sealed class GuildWarTests : PlayedRole
     {
         Execute("time 00:30");
         Plant();
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(602)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(602)));
         Until(() => _flags.All<int>(GuildFlagS2CMsg.GF_S2C_MSG_ADD_FLAG_BOX_REWARD).Contains(10));
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_QUERY_GUILD_FLAG);
         int restOfDay = Ask(static player => (int)(TimeSpan.FromDays(1) - player.World.Now.TimeOfDay).TotalSeconds);
@@ -97,12 +97,13 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Change(static player =>
         {
-            Place banner = player.Scene!.Bodies.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own).Place;
-            player.World.Summon("night_5", player.Scene, banner with { X = banner.X + 9, Z = banner.Z + 8 });
+            Position banner = player.Scene!.Entities.OfType<Building>().First(one => one.Get(ObjPropDefine.PropGuildName, "") == Own)
+                .Position;
+            player.World.Spawn("night_5", player.Scene, banner with { X = banner.X + 9, Z = banner.Z + 8 });
             player.GoTo(player.Scene, banner with { X = banner.X - 3, Z = banner.Z - 3 });
         });
         Execute("raid");
-        Until(() => Ask(static player => player.Scene!.Bodies.OfType<Player>().Any(one => player.WoundsBy(one) > 0)));
+        Until(() => Ask(static player => player.Scene!.Entities.OfType<Player>().Any(one => player.DamageFrom(one) > 0)));
     }
 
     /// <summary>The day's activities count the night as one: it is done when nobody there teaches him anything any more.</summary>
@@ -117,11 +118,11 @@ public sealed class GuildWarTests : PlayedRole
         {
             Change(static player =>
             {
-                Monster foe = player.Scene!.Bodies.OfType<Monster>().First(static one => !one.IsDead);
-                foe.Hurt(foe.HP, player);
+                Monster foe = player.Scene!.Entities.OfType<Monster>().First(static one => !one.IsDead);
+                foe.TakeDamage(foe.HP, player);
             });
             Assert.Equal(done, Ask(static player => player.Record(DataViewRecordNameDefine.ActivityRecordName)
-                .Of((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
+                .ValueOf((int)ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY, 1, -1)));
         }
     }
 
@@ -131,8 +132,9 @@ public sealed class GuildWarTests : PlayedRole
         Plant();
         Change(static player =>
         {
-            Building banner = player.Scene!.Bodies.OfType<Building>().First(static one => one.Get(ObjPropDefine.PropGuildName, "") == Own);
-            banner.Hurt(banner.HP - 1, player);
+            Building banner = player.Scene!.Entities.OfType<Building>()
+                .First(static one => one.Get(ObjPropDefine.PropGuildName, "") == Own);
+            banner.TakeDamage(banner.HP - 1, player);
             Buffs.Give(banner, "buff_bleed", player);
         });
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_DESTORY_GUILD_FLAG, 0);
@@ -152,7 +154,7 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => !Ask(static player => player.World.Notes<GreatFights.Records>().Guilds.ContainsKey(Own)));
         Until(() => !Ask(static player => GuildFlags.HasAny(player.World, Own)));
         Until(() => Ask(
-            static player => player.Scene!.Bodies.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
+            static player => player.Scene!.Entities.OfType<Building>().All(static one => one.Get(ObjPropDefine.PropGuildName, "") != Own)));
         Until(() => Ask(static player => CityWars.CityOf(player.World, new Guild { Name = Own })) == 0);
     }
 
@@ -188,8 +190,8 @@ public sealed class GuildWarTests : PlayedRole
         Change(static player =>
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Guild: "", Level: > 20 });
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Own));
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(traveller.Name));
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Own));
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(traveller.Name));
         });
         AwaitBidding();
         Execute("time 12:10");
@@ -239,14 +241,15 @@ public sealed class GuildWarTests : PlayedRole
         {
             Player traveller = player.World.Roles.First(static role => role is { Traveller: not null, Nation: 2, Guild: "", Level: > 10 });
             Purse.Change(traveller, Currency.Gold, 1_000);
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Brief Joy"), 0, new WideStr("喜"));
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE, new WideStr("Brief Joy"), 0,
+                new WideStr("喜"));
             return traveller.Name;
         });
         Execute("city 20 Brief");
         Execute("time 12:01");
         Send(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, (int)C2S_Battle_Sub_Msg.MSG2_CS_GUILD_BATTLE_PLUNDER_AUCTION, 20, 1, 0);
         Until(() => Ask(Capital) < 10_000);
-        Change(player => player.World.Role(master)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_QUIT));
+        Change(player => player.World.Role(master)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_QUIT));
         Until(() => Ask(Capital) == 10_000);
     }
 
@@ -260,10 +263,10 @@ public sealed class GuildWarTests : PlayedRole
         Until(() => Ask(Capital) == 2_000);
         Change(static player =>
         {
-            player.World.MoveOn(player.World.Next(new(19, 45)));
+            player.World.AdvanceTo(player.World.NextTimeAt(new(19, 45)));
             Guild owner = GuildBook.Find(player.World, "Nine Lanterns")!;
             owner.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
-            owner.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE,
+            owner.Master(player.World)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_USE_RARE_TREASURE,
                 GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR);
         });
         Assert.Equal(10_000, Ask(Capital));
@@ -286,7 +289,7 @@ public sealed class GuildWarTests : PlayedRole
         Assert.DoesNotContain("Tigers", fight.Last<string[]>(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_CAMP_DATA));
         Execute("battle end 1");
         Assert.Equal(11, Ask(static player => CityWars.CityOf(player.World, GuildBook.Of(player)!)));
-        Change(static player => player.GoBack());
+        Change(static player => player.ReturnFromRun());
         Arrive();
 
         // Raids on the other nation's cities come later in the evening.
@@ -301,12 +304,13 @@ public sealed class GuildWarTests : PlayedRole
         Change(static player => GuildBook.Of(player)!.Numbers[GuildNumType.GUILD_NUM_CAPITAL] = GuildBook.Of(player)!.MaxOf(
             player.World, GuildNumType.GUILD_NUM_CAPITAL));
         int had = Ask(Capital), theirs = Ask(static player => CityWars.NextWars(player.World).Single().Stake.Money);
-        Change(static player => player.Scene!.Bodies.OfType<Building>().Single(static one => one.CanBeStruck).Hurt(1_000_000_000, player));
+        Change(static player => player.Scene!.Entities.OfType<Building>().Single(static one => one.CanBeAttacked).TakeDamage(1_000_000_000,
+            player));
         Change(static player =>
         {
             GuildBook.Of(player)!.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR] = 1;
-            player.Scene!.Bodies.OfType<Building>()
-                .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").Hurt(1_000_000_000, player);
+            player.Scene!.Entities.OfType<Building>()
+                .Single(static one => one.Get(ObjPropDefine.PropConfig, "") == "plunder_shrine").TakeDamage(1_000_000_000, player);
         });
         List<string[]> told = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, told.Add);
@@ -332,7 +336,7 @@ public sealed class GuildWarTests : PlayedRole
             Execute("battle area");
             Arrive();
             Execute("battle end 1");
-            Change(static player => player.GoBack());
+            Change(static player => player.ReturnFromRun());
             Arrive();
         }
         Assert.Equal([11, 12], Ask(static player => CityWars.CitiesOf(player.World, GuildBook.Of(player)!)));
@@ -402,7 +406,7 @@ public sealed class GuildWarTests : PlayedRole
     private void Plant()
     {
         TplNightCityPoint place = FindFreePlace();
-        Change(player => player.GoTo(player.World.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0)));
+        Change(player => player.GoTo(player.World.Scene(1010)!, new Position(place.flagPos.X, 0, place.flagPos.Z, 0)));
         Arrive();
         Flag(GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
         Until(() => Ask(static player => GuildFlags.HasAny(player.World, Own)));

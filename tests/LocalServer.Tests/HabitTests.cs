@@ -20,14 +20,14 @@ public sealed class HabitTests : PlayedRole
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Invite, "Quill", 1);
         Assert.Equal(2, Ask(player => player.Record(DataViewRecordNameDefine.TeamRecordName).Count));
 
-        Change(player => player.Stand(player.Place with { X = player.Place.X - 100 }));
-        Until(() => Ask(player => Quill(player).Place.DistanceTo(player.Place) < 8));
+        Change(player => player.SetPosition(player.Position with { X = player.Position.X - 100 }));
+        Until(() => Ask(player => Quill(player).Position.DistanceTo(player.Position) < 8));
         Send(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 4);
-        Until(() => Ask(player => Quill(player).Place.DistanceTo(player.Place) > 20));
+        Until(() => Ask(player => Quill(player).Position.DistanceTo(player.Position) > 20));
 
         // Somebody else could fight a player who is away: against one like him, whom nobody takes for him.
-        Assert.Equal(Ask(player => (player.Might.MostAttack, player)),
-            Ask(player => (player.CreateDouble().Might.MostAttack, player.World.Role(player.Name)!)));
+        Assert.Equal(Ask(player => (player.Stats.MaxAttack, player)),
+            Ask(player => (player.CreateCopy().Stats.MaxAttack, player.World.Role(player.Name)!)));
 
         static Player Quill(Player player) => player.World.Role("Quill")!;
     }
@@ -39,24 +39,25 @@ public sealed class HabitTests : PlayedRole
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 40);
-            player.Stand(player.Place with { X = player.Place.X - 100 });
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Quill");
+            player.SetPosition(player.Position with { X = player.Position.X - 100 });
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Quill");
         });
         Until(() => Ask(static player => player.Record(DataViewRecordNameDefine.FriendMemRecordId).Count == 1));
         Send(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, friends);
         Until(() => Ask(
-            player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene && quill.Place.DistanceTo(player.Place) < 8));
+            player => player.World.Role("Quill") is var quill && quill!.Scene == player.Scene
+                && quill.Position.DistanceTo(player.Position) < 8));
 
         // He stays with him.
-        Change(static player => player.Stand(player.Place with { X = player.Place.X + 60 }));
-        Until(() => Ask(static player => player.World.Role("Quill")!.Place.DistanceTo(player.Place) < 8));
+        Change(static player => player.SetPosition(player.Position with { X = player.Position.X + 60 }));
+        Until(() => Ask(static player => player.World.Role("Quill")!.Position.DistanceTo(player.Position) < 8));
 
         // Another call has to wait, or costs gold.
         long gold = Ask(Gold);
-        Assert.True(Ask(player => CoolDowns.Left(player, 223) > TimeSpan.FromMinutes(4)));
+        Assert.True(Ask(player => CoolDowns.Remaining(player, 223) > TimeSpan.FromMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
         Send(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, friends);
-        Assert.Equal((gold - 10, true), Ask(player => (Gold(player), CoolDowns.Left(player, 223) <= TimeSpan.Zero)));
+        Assert.Equal((gold - 10, true), Ask(player => (Gold(player), CoolDowns.Remaining(player, 223) <= TimeSpan.Zero)));
 
         List<string> callers = Listen(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP);
         string other = Ask(player =>
@@ -67,9 +68,9 @@ public sealed class HabitTests : PlayedRole
         foreach (int _ in (int[])[1, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, long.Parse(callers[0]));
         Assert.True(Ask(player => player.Scene == player.World.Role(other)!.Scene
-            && player.Scene!.Bodies.OfType<Monster>().Count(beast => beast.Place.DistanceTo(player.Place) < 12) >= 2));
+            && player.Scene!.Entities.OfType<Monster>().Count(beast => beast.Position.DistanceTo(player.Position) < 12) >= 2));
 
-        static long Gold(Player player) => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold);
+        static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold);
     }
 
     [Fact]

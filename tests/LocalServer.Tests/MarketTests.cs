@@ -122,7 +122,7 @@ public sealed class MarketTests : PlayedRole
             return offer;
         });
         Assert.Equal((int)EmAuctionResult.EM_AUCTION_RESULT_LACK_ITEM, Send(CS_AUCTION.SM_CS_AUCTION_BUY, offer.Id, 1));
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(2)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(2)));
         Assert.True(Ask(player => Market.Offers(player.World).Contains(offer)));
     }
 
@@ -150,15 +150,15 @@ public sealed class MarketTests : PlayedRole
         {
             var row = Market.RowOf(player.World, Ore, 1)!;
             Market.Add(player.World, player, 3, row, Ore, "", 4);
-            player.World.MoveOn(player.World.Now.AddDays(2));
+            player.World.AdvanceTo(player.World.Now.AddDays(2));
         });
         Assert.Equal(Ask(static player => Market.RowOf(player.World, Ore, 1)!.Price * 4 / 2),
             Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)));
-        long had = Ask(static player => Purse.Of(player, Currency.BindGold));
+        long had = Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         Post(CS_AUCTION.SM_CS_AUCTION_PICK_UP_PROFIT);
         Until(() => Ask(static player => player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0)) == 0);
-        Assert.True(Ask(static player => Purse.Of(player, Currency.BindGold)) > had);
+        Assert.True(Ask(static player => Purse.BalanceOf(player, Currency.BindGold)) > had);
     }
 
     [Fact]
@@ -167,13 +167,13 @@ public sealed class MarketTests : PlayedRole
         Offer offer = Ask(static player =>
         {
             Offer offer = Market.Add(player.World, player, 1, Market.RowOf(player.World, "Equip1120001", 4)!, "Equip1120401", "", 1);
-            player.World.MoveOn(player.World.Now.AddDays(2));
+            player.World.AdvanceTo(player.World.Now.AddDays(2));
             return offer;
         });
-        long silver = Ask(static player => Purse.Of(player, Currency.TradeSilver));
+        long silver = Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver));
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
         Assert.NotEqual(0, Send(CS_AUCTION.SM_CS_AUCTION_REPUTON, 1));
-        Assert.Equal(silver - 20, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+        Assert.Equal(silver - 20, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal((1, 0), Ask(player => (Bag.CountOf(player, offer.Item), player.Get(ObjPropDefine.PropAuctionBingdingProfit, 0))));
     }
@@ -188,7 +188,7 @@ public sealed class MarketTests : PlayedRole
                 Bag.IdOf(item).StartsWith("Equip1120001"[..9], System.StringComparison.Ordinal) && item.Get("ColorLevel", 0) == 4);
             piece.Set("EquipStarLevel", 3);
             string package = Parcel.Pack(piece), id = Bag.IdOf(piece);
-            Bag.TakeFrom(piece, 1);
+            Bag.TakeFromStack(piece, 1);
             Parcel.Unpack(player, id, 1, package);
             Item again = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .Single(item => Bag.IdOf(item) == id && item.Get("EquipStarLevel", 0) == 3);
@@ -209,7 +209,7 @@ public sealed class MarketTests : PlayedRole
             }
             Container rest = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX);
             while (rest.FreeSlot() > 0)
-                rest.Put(rest.FreeSlot(), Bag.Describe("Item2040001", 999, 0));
+                rest.Put(rest.FreeSlot(), Bag.NewItemProperties("Item2040001", 999, 0));
         });
         Assert.Equal(0, Send(CS_AUCTION.SM_CS_AUCTION_PUTOUT, 1));
         Assert.Equal(0, Stars());
@@ -221,7 +221,7 @@ public sealed class MarketTests : PlayedRole
         {
             foreach (Item one in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .Where(static item => Bag.IdOf(item) == "Equip1120001").Take(3).ToArray())
-                Bag.TakeFrom(one, 1);
+                Bag.TakeFromStack(one, 1);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MailMsg.MAIL_SUB_MSG_PICK_ALL);
         Assert.Equal(3, Stars());

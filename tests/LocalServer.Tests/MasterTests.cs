@@ -27,17 +27,17 @@ public sealed class MasterTests : PlayedRole
         {
             Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
             Until(() => Ask(IsLearning));
-            long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+            long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
             Change(FinishErrand);
             Assert.Equal((i, copper + 300, false), Ask(static player =>
-                (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.Of(player, Currency.Copper), IsLearning(player))));
+                (player.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), Purse.BalanceOf(player, Currency.Copper), IsLearning(player))));
         }
         List<string> notices = Listen(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO);
         Ask(CS_MASTERAPRTC_APPLY_TASK, Visit);
         Assert.Equal((false, "lesson_enough"), (Ask(IsLearning), notices.LastOrDefault()));
 
         // The trial is over after a day, and nobody graduates before his plan is done.
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Assert.Equal(1, Ask(static player => Bond(player, "Elia Frost")));
 
         // He doesn't have to go to her when he needs her.
@@ -80,33 +80,33 @@ public sealed class MasterTests : PlayedRole
             Ask(static player => (player.Get(ObjPropDefine.PropMasterAprtc, 0), Bond(player, "Odo Marsh"), Has(player, "Sera Wren"))));
 
         // Who can't pay doesn't teach; who does has an errand of his own, until the apprentice is back.
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
-        Change(static player => Purse.Change(player, Currency.Copper, 10 - Purse.Of(player, Currency.Copper)));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
+        Change(static player => Purse.Change(player, Currency.Copper, 10 - Purse.BalanceOf(player, Currency.Copper)));
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Assert.False(Ask(IsLearning));
         Change(static player => Purse.Change(player, Currency.Copper, 2_000));
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Ask(CS_MASTERAPRTC_RELEASE_TASK, Id("Odo Marsh"), 0);
         Assert.Equal((10L, true),
-            Ask(static player => (Purse.Of(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
+            Ask(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(TaskRecordId).Find(0, 1220031) >= 0)));
 
         // A graduate is tested once a day.
         Change(static player => Masters.Graduate(player, player.World.Role("Odo Marsh")!));
         Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
-        Assert.Equal(10, Ask(static player => Purse.Of(player, Currency.Copper)));
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
+        Assert.Equal(10, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
         Ask(CS_MASTERAPRTC_GET_FIGHT_AWARD, "Odo Marsh");
-        Assert.Equal(810, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(810, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         // What has been earned isn't lost when the two part.
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Ask(CS_MASTERAPRTC_FITHT_PRENCTICE, "Odo Marsh");
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(31)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(31)));
         Ask(CS_MASTERAPRTC_REQUEST_DELETE_MASTERAPRTC, Id("Odo Marsh"));
         Assert.Equal((1_610L, 0),
-            Ask(static player => (Purse.Of(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
+            Ask(static player => (Purse.BalanceOf(player, Currency.Copper), player.Record(MasterApprenticeFightReccord).Count)));
     }
 
     [Fact]
@@ -132,7 +132,7 @@ public sealed class MasterTests : PlayedRole
         Change(static player =>
         {
             foreach (string master in (string[])["Joss Harrow", "Elia Frost"])
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC,
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC,
                     $"{player.World.Role(master)!.Uid}", 1);
         });
         Until(() => Ask(static player => Has(player, "Joss Harrow")));

@@ -7,8 +7,8 @@ internal static class Morning
 {
     public static ServerOptions Options { get; } = new()
     {
-        Begins = (DayOfWeek.Monday, new(9, 0)),
-        BeginsInBattle = false,
+        StartTime = (DayOfWeek.Monday, new(9, 0)),
+        StartsInFirstBattle = false,
         Log = Console.WriteLine
     };
 }

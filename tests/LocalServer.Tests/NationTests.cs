@@ -17,7 +17,7 @@ public sealed class NationTests : PlayedRole
     public NationTests()
     {
         // Out of the film with which every role begins.
-        Change(static player => player.GoTo(player.Scene!, player.Place));
+        Change(static player => player.GoTo(player.Scene!, player.Position));
         Arrive();
     }
 
@@ -57,7 +57,7 @@ public sealed class NationTests : PlayedRole
                 Arrive();
                 if (number > 1)
                     Send(CustomHeader.CLIENT_CUSTOMSG_NATION, (int)C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_SELECT);
-                Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(2)));
+                Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
             }
             Ask(static _ => true);
             return questions.Count;
@@ -74,14 +74,14 @@ public sealed class NationTests : PlayedRole
     {
         Join();
         MoveTo(DayOfWeek.Saturday, 10);
-        Change(static player => Purse.Change(player, Currency.Gold, -Purse.Of(player, Currency.Gold)));
+        Change(static player => Purse.Change(player, Currency.Gold, -Purse.BalanceOf(player, Currency.Gold)));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Assert.False(Stands());
         Change(static player => Purse.Change(player, Currency.Gold, 1000));
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Office(CSNationOfficialModuleMsg.CS_NATION_OFFICIAL_MODULE_apply);
         Assert.True(Stands());
-        Assert.Equal(800, Ask(static player => Purse.Of(player, Currency.Gold)));
+        Assert.Equal(800, Ask(static player => Purse.BalanceOf(player, Currency.Gold)));
 
         MoveTo(DayOfWeek.Saturday, 20);
         Assert.InRange(Ask(static player => Nation.Of(player).Candidates.Sum(static one => one.Votes)), 1, 1000);
@@ -138,7 +138,7 @@ public sealed class NationTests : PlayedRole
         {
             Nation nation = Nation.Of(player);
             nation.Appoint(player.World, 2, player);
-            nation.Holder(player.World, Nation.King)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
+            nation.Holder(player.World, Nation.King)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR,
                 C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_APPOINT, 2, new WideStr(""));
         });
         Assert.Equal(0, Ask(Nation.PostOf));
@@ -188,14 +188,15 @@ public sealed class NationTests : PlayedRole
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SUBMIT, quest);
-        Assert.Equal((300L, 300), Ask(static player => (Purse.Of(player, Currency.Camp), player.Get(ObjPropDefine.CurCampValue, 0))));
+        Assert.Equal((300L, 300), Ask(static player =>
+            (Purse.BalanceOf(player, Currency.Camp), player.Get(ObjPropDefine.CurCampValue, 0))));
     }
 
     [Fact]
     public void AWorldThatBeginsDuringAnElectionHasItsKings()
     {
-        using var server = new GameServer(Morning.Options with { Begins = (DayOfWeek.Saturday, new(20, 0)) });
-        Assert.True(server.Ask(static world => Nation.All(world).All(nation => nation.Holder(world, Nation.King) is not null)));
+        using var server = new GameServer(Morning.Options with { StartTime = (DayOfWeek.Saturday, new(20, 0)) });
+        Assert.True(server.Read(static world => Nation.All(world).All(nation => nation.Holder(world, Nation.King) is not null)));
     }
 
     [Fact]
@@ -248,10 +249,10 @@ public sealed class NationTests : PlayedRole
             Player victim = player.World.Role("Quill")!;
             for (int i = 0; i < 3; i++)
             {
-                victim.Hurt(1_000_000, player);
-                victim.Rise();
+                victim.TakeDamage(1_000_000, player);
+                victim.Revive();
             }
-            player.Hurt(1_000_000, null);
+            player.TakeDamage(1_000_000, null);
         });
         Assert.Equal((30, 2), Ask(static player => (Crimes.GuiltOf(player), player.Get(ObjPropDefine.CrimeState, 0))));
         Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 0);
@@ -270,9 +271,9 @@ public sealed class NationTests : PlayedRole
         {
             Player friend = player.World.Roles
                 .First(static role => role is { Traveller: not null, Guild.Length: > 0, Scene.Run: null, IsDead: false });
-            friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY);
+            friend.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_STATION, CS_GUILD_STATION.CS_GUILD_STATION_ENTRY);
             Calls.Send(friend, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, friend.Uid);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, friend.Uid);
             return (friend.Scene!.Run is not null, player.Scene!.Number);
         }));
 
@@ -284,10 +285,10 @@ public sealed class NationTests : PlayedRole
 
         // Dice cost silver, and are only where the warden is.
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
-        Assert.Equal(1000, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
-        Change(static player => player.Stand(player.World.PlaceOf("jail_warden")));
+        Assert.Equal(1000, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
+        Change(static player => player.SetPosition(player.World.PositionOf("jail_warden")));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_BEGIN_GAMBLE, 0, 1);
-        Assert.Equal(900, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+        Assert.Equal(900, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
 
         // A gift to the warden is a minute less for each murder, and counts once.
         Change(static player => Purse.Change(player, Currency.Gold, 1_000));
@@ -296,7 +297,7 @@ public sealed class NationTests : PlayedRole
         Assert.Equal(20, Ask(static player => Crimes.GuiltOf(player)));
         Assert.InRange(left - Ask(static player => player.Get(ObjPropDefine.InJailTime, 0)), 60_000, 70_000);
 
-        Change(static player => player.World.MoveOn(player.World.Now.AddMinutes(4)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(4)));
         Send(CustomHeader.CLIENT_CUSTOMMSG_JAIL, (int)JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL);
         Assert.Equal((11, 0), Ask(static player => (player.Scene!.Number, Crimes.GuiltOf(player))));
 
@@ -308,7 +309,7 @@ public sealed class NationTests : PlayedRole
             string soap = player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items
                 .First(static item => Bag.IdOf(item) == "Item8650002").Get("UniqueID", "");
             for (int i = 0; i < 2; i++)
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, soap, 1);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, soap, 1);
             return (player.Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items
                 .Count(static buff => Bag.IdOf(buff) == "Buff_Prisoner_01"), Bag.CountOf(player, "Item8650002"));
         }));
@@ -326,7 +327,7 @@ public sealed class NationTests : PlayedRole
         DateTimeOffset now = player.World.Now, time = now.Date.AddHours(hour);
         while (time <= now || time.DayOfWeek != day)
             time = time.AddDays(1);
-        player.World.MoveOn(time);
+        player.World.AdvanceTo(time);
     });
 
     private void Office(CSNationOfficialModuleMsg about, params object[] values) =>

@@ -29,7 +29,7 @@ public sealed class NeighboursTests
             list.Add(Line(Game, Server, guest));
         if (owner is not null)
             list.Add(Line(Server, Game, owner));
-        Assert.Equal(expected, Neighbours.IsStranger(list, Server, Game, self));
+        Assert.Equal(expected, SocketOwners.IsOtherUser(list, Server, Game, self));
     }
 
     private static string Line(string near, string far, string user) =>

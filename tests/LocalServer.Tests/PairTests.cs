@@ -78,9 +78,9 @@ public sealed class PairTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
-            ((Monster)world.Summon("beast_boar", wei.Scene!, wei.Place)).Hurt(1_000_000, wei);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            ((Monster)world.Spawn("beast_boar", wei.Scene!, wei.Position)).TakeDamage(1_000_000, wei);
             Assert.Equal(wei.Get(ObjPropDefine.PropPlayerExp, 0L), lan.Get(ObjPropDefine.PropPlayerExp, 0L));
         });
         Assert.NotEqual(0, Ask(static world => world.Role("Lan")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
@@ -98,11 +98,11 @@ public sealed class PairTests : IDisposable
         Monster tiger = Ask(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Stand(wei.Place with { X = 0, Z = 36 });
-            lan.Stand(wei.Place with { X = 2 });
-            var tiger = (Monster)world.Summon("beast_tiger", wei.Scene!, wei.Place);
-            tiger.Hurt(1000, wei);
-            wei.Hurt(1_000_000, tiger);
+            wei.SetPosition(wei.Position with { X = 0, Z = 36 });
+            lan.SetPosition(wei.Position with { X = 2 });
+            var tiger = (Monster)world.Spawn("beast_tiger", wei.Scene!, wei.Position);
+            tiger.TakeDamage(1000, wei);
+            wei.TakeDamage(1_000_000, tiger);
             return tiger;
         });
         _clients["Lan"].Until(() => Ask(static world => world.Role("Lan")!.HP < world.Role("Lan")!.MaxHP));
@@ -121,7 +121,7 @@ public sealed class PairTests : IDisposable
                 Player player = world.Role(name)!;
                 player.Set(ObjPropDefine.PropLevel, 40);
                 Partners.Win(player, "Pet001");
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
                 player.GoTo(world.Scene(road)!, null);
             });
             client.Until(() => client.Player?.GetIdent() == Ask(world => world.Role(name)!.Id).ToString()
@@ -130,7 +130,7 @@ public sealed class PairTests : IDisposable
         }
 
         bool Fight(int state) => Ask(world =>
-            world.Role("Wei")!.Scene!.Bodies.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
+            world.Role("Wei")!.Scene!.Entities.OfType<Companion>().Count(one => one.Get(ObjPropDefine.PropFightState, 0) == state) == 2);
         _clients["Wei"].Until(() => Fight(0));
         _server.Change(static world =>
         {
@@ -138,7 +138,8 @@ public sealed class PairTests : IDisposable
                 player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
         });
         _clients["Wei"].Until(() =>
-            Ask(static world => Blows.Strike(world.Role("Wei")!, world.Role("Lan")!, world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
+            Ask(static world => CombatActions.Strike(world.Role("Wei")!, world.Role("Lan")!,
+                world.Rules.Get<SkillRules>().Of("11101"), 0, 0)));
         _clients["Wei"].Until(() => Fight(1));
         _clients["Wei"].Until(() => Fight(0));
     }
@@ -153,14 +154,15 @@ public sealed class PairTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
         });
         Assert.Equal(health * 102 / 100, Ask(static world => world.Role("Wei")!.MaxHP));
         long alone = Ask(
-            static world => ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Row.Exp);
+            static world => ((Monster)world.Spawn("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Position)).Row.Exp);
         _server.Change(static world =>
-            ((Monster)world.Summon("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Place)).Hurt(1_000_000, world.Role("Wei")));
+            ((Monster)world.Spawn("beast_boar", world.Role("Wei")!.Scene!, world.Role("Wei")!.Position)).TakeDamage(1_000_000,
+                world.Role("Wei")));
         Assert.Equal(alone * 103 / 100, Ask(static world => world.Role("Wei")!.Get(ObjPropDefine.PropPlayerExp, 0L)));
     }
 
@@ -168,9 +170,9 @@ public sealed class PairTests : IDisposable
     public void WhoAsksATravellerForAPlaceLeadsTheTeam() => _server.Change(static world =>
     {
         const int join = 1;
-        Player wei = world.Role("Wei")!, traveller = wei.Scene!.Bodies.OfType<Player>().First(static one => one.Traveller is not null);
-        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, new WideStr(traveller.Name));
-        traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, join, new WideStr("Wei"), 1);
+        Player wei = world.Role("Wei")!, traveller = wei.Scene!.Entities.OfType<Player>().First(static one => one.Traveller is not null);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, join, new WideStr(traveller.Name));
+        traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, join, new WideStr("Wei"), 1);
         Assert.Equal("Wei", traveller.Get(ObjPropDefine.TeamCaptain, ""));
     });
 
@@ -179,12 +181,12 @@ public sealed class PairTests : IDisposable
     {
         const int grayName = 1;
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-        Crimes.Judge(wei, lan);
+        Crimes.CheckAttack(wei, lan);
         Assert.Equal(grayName, wei.Get(ObjPropDefine.CrimeState, 0));
 
         // Who defends himself is neither a ruffian nor a murderer.
-        Crimes.Judge(lan, wei);
-        wei.Hurt(1_000_000, lan);
+        Crimes.CheckAttack(lan, wei);
+        wei.TakeDamage(1_000_000, lan);
         Assert.Equal((0, 0), (lan.Get(ObjPropDefine.CrimeState, 0), Crimes.GuiltOf(lan)));
     });
 
@@ -232,7 +234,7 @@ public sealed class PairTests : IDisposable
             _server.Change(world =>
             {
                 foreach (Player other in world.Roles.Where(static role => role.Traveller is not null).Take(5 - leaves).ToArray())
-                    other.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, sent, "");
+                    other.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET, 0, sent, "");
             });
             return sent;
         }
@@ -248,15 +250,15 @@ public sealed class PairTests : IDisposable
             foreach (Player player in (Player[])[wei, lan])
             {
                 player.Set(ObjPropDefine.PropLevel, 30);
-                player.Stand(world.PlaceOf(Trip.Yard));
+                player.SetPosition(world.PositionOf(Trip.Yard));
             }
             Bag.Add(wei, "Item2080005", 1);
             Purse.Change(wei, Currency.Copper, 9000);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), agrees);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, agrees);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr("Lan"));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), agrees);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_START, bestCart);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES, agrees);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_GET_ON);
             return Trip.Of(lan)!;
         });
         Leave("Lan");
@@ -298,9 +300,9 @@ public sealed class PairTests : IDisposable
                 string.Join(' ', Enumerable.Range(0, Math.Min(values.GetCount(), 2)).Select(i => values.GetValue(i)!.GetAndToString()))));
         _server.Change(static world =>
         {
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ,
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ,
                 new WideStr("Lan"), EmTeachType.EM_TEACH_SENDER);
-            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"),
+            world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr("Wei"),
                 GuildBeTeachType.BeSend, EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
         Leave("Lan");
@@ -356,14 +358,14 @@ public sealed class PairTests : IDisposable
     private void Leave(string name)
     {
         _clients[name].Dispose();
-        _clients[name].Until(() => Ask(world => !world.Role(name)!.IsPlayed));
+        _clients[name].Until(() => Ask(world => !world.Role(name)!.IsOnline));
     }
 
-    private T Ask<T>(Func<GameWorld, T> question) => _server.Ask(question);
+    private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);
 
     private string Id(string name) => Ask(world => $"{world.Role(name)!.Uid}");
 
-    private long Copper(string name) => Ask(world => Purse.Of(world.Role(name)!, Currency.Copper));
+    private long Copper(string name) => Ask(world => Purse.BalanceOf(world.Role(name)!, Currency.Copper));
 
     /// <summary>What somebody's list says of another one; -1 if he isn't in it.</summary>
     private int Of(string owner, string list, string name, int column) => Ask(world =>

@@ -31,28 +31,28 @@ public sealed class PlayTests : IDisposable
     public void MovesHundredsOfObjects()
     {
         const int count = 500;
-        Body[] crowd = _server.Ask(world => Enumerable.Range(0, count).Select(number =>
+        Entity[] crowd = _server.Read(world => Enumerable.Range(0, count).Select(number =>
         {
-            Body body = world.CreateBody(BodyKind.Npc);
-            world.FirstScene.Add(body, new Place(number, 0, 0, 0));
-            return body;
+            Entity entity = world.CreateEntity(EntityKind.Npc);
+            world.FirstScene.Add(entity, new Position(number, 0, 0, 0));
+            return entity;
         }).ToArray());
-        _client.Until(() => Array.TrueForAll(crowd, body => Seen(body) != null));
+        _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity) != null));
 
         foreach (int round in (ReadOnlySpan<int>)[10, 20])
         {
             _server.Change(_ =>
             {
-                foreach (Body body in crowd)
-                    body.Walk(body.Place with { Z = round });
+                foreach (Entity entity in crowd)
+                    entity.WalkTo(entity.Position with { Z = round });
             });
-            _client.Until(() => Array.TrueForAll(crowd, body => Seen(body)?.GetDestZZ() == round));
+            _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity)?.GetDestZZ() == round));
         }
 
         _server.Change(world => Array.ForEach(crowd, world.FirstScene.Remove));
-        _client.Until(() => Array.TrueForAll(crowd, body => Seen(body) == null));
+        _client.Until(() => Array.TrueForAll(crowd, entity => Seen(entity) == null));
 
-        IGameSceneObject? Seen(Body body) => _client.Core.GetSceneObject(body.Id.ToString());
+        IGameSceneObject? Seen(Entity entity) => _client.Core.GetSceneObject(entity.Id.ToString());
     }
 
     [Fact]
@@ -72,11 +72,11 @@ public sealed class PlayTests : IDisposable
 
         long Learn()
         {
-            long before = _server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
+            long before = _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L));
             var console = new DeveloperConsole(_server);
             console.Execute("to Wei");
             console.Execute("exp 100");
-            return _server.Ask(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
+            return _server.Read(static world => Wei(world).Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
         }
         static Player Wei(GameWorld world) => world.Players.Single(static player => player.Name == "Wei");
     }
@@ -229,8 +229,8 @@ public sealed class PlayTests : IDisposable
     public void TheEndOfARoadLeadsIntoTheNextScene()
     {
         _client.Requester.OnRequestMove(1, 205, 70, 211, 70, 0, 0, 0);
-        _client.Until(() => _server.Ask(world => world.Players.Single().Scene!.Number == 12));
-        Assert.Equal(-190, _server.Ask(world => world.Players.Single().Place.X));
+        _client.Until(() => _server.Read(world => world.Players.Single().Scene!.Number == 12));
+        Assert.Equal(-190, _server.Read(world => world.Players.Single().Position.X));
     }
 
     [Fact]
@@ -245,7 +245,7 @@ public sealed class PlayTests : IDisposable
         _client.Until(() => IsOpen(mount));
         Assert.True(HasHorse());
 
-        bool HasHorse() => _server.Ask(static world => Mounts.Of(world.Players.Single()) is not null);
+        bool HasHorse() => _server.Read(static world => Mounts.Of(world.Players.Single()) is not null);
 
         bool IsOpen(int function) =>
             _client.Player!.QueryPropInt64(ObjPropDefine.PropFunctionState, out long open) && (open >> function & 1) == 1;
@@ -256,7 +256,7 @@ public sealed class PlayTests : IDisposable
     {
         Change(player => player.Set(ObjPropDefine.PropLevel, 30));
         _client.Requester.OnStopMove(150, 0, 60, 1);
-        _client.Until(() => _server.Ask(world => world.Players.Single().Place.X == 150));
+        _client.Until(() => _server.Read(world => world.Players.Single().Position.X == 150));
 
         _server.CloseConnections();
         _client.Until(() => _client.IsClosed);

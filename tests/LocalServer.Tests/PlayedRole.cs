@@ -91,7 +91,7 @@ public abstract class PlayedRole : IDisposable
     protected T Ask<T>(Func<Player, T> question)
     {
         _client.AwaitServer();
-        return _server.Ask(world => question(world.Players.Single()));
+        return _server.Read(world => question(world.Players.Single()));
     }
 
     protected void Change(Action<Player> change) => Ask(player =>

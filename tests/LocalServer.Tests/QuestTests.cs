@@ -26,7 +26,7 @@ public sealed class QuestTests : IDisposable
         _client.Play("Wei");
     }
 
-    private (int Quest, TaskStages Stage, string Progress) Main => _server.Ask(static world => MainOf(world.Players.Single()));
+    private (int Quest, TaskStages Stage, string Progress) Main => _server.Read(static world => MainOf(world.Players.Single()));
 
     public void Dispose()
     {
@@ -40,16 +40,16 @@ public sealed class QuestTests : IDisposable
     {
         const int sprint = 5, leap = 6;
         const int flight = 202;
-        _server.Ask(world =>
+        _server.Read(world =>
         {
             Player player = world.Players.Single();
             player.Set(ObjPropDefine.PropFlyEnergy, 10);
             player.Record(TaskRecordId).Add(flight, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
             foreach (int stage in (int[])[sprint, leap])
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, stage, 0, 0, 0f);
             return true;
         });
-        Assert.True(_server.Ask(static world => world.Players.Single() is var player
+        Assert.True(_server.Read(static world => world.Players.Single() is var player
             && player.Get(ObjPropDefine.PropFlyEnergy, 0) == player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)));
     }
 
@@ -95,7 +95,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(copper + 50, Copper);
     }
 
-    private long Copper => _server.Ask(static world => Purse.Of(world.Players.Single(), Currency.Copper));
+    private long Copper => _server.Read(static world => Purse.BalanceOf(world.Players.Single(), Currency.Copper));
 
     [Fact]
     public void WhatAGiverHandsOverGoesWithTheQuest()
@@ -108,9 +108,9 @@ public sealed class QuestTests : IDisposable
         Assert.Equal(0, Letters());
         _server.Change(world => FillBags(world.Players.Single()));
         Say(CLIENT_QUEST_ACCEPT_BYNPC, "npc_wei");
-        Assert.False(_server.Ask(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
+        Assert.False(_server.Read(static world => world.Players.Single().Record(TaskRecordId).Find(0, 205)) >= 0);
 
-        int Letters() => _server.Ask(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
+        int Letters() => _server.Read(static world => Bag.CountOf(world.Players.Single(), "Item8090002"));
     }
 
     /// <summary>
@@ -138,7 +138,7 @@ public sealed class QuestTests : IDisposable
                 player.Set(ObjPropDefine.PropPlayerExp, 0L);
                 Say(CLIENT_QUEST_SUB_SUBMIT, errand.ID);
                 Assert.Empty(Take());
-                world.MoveOn(world.Now.AddDays(1));
+                world.AdvanceTo(world.Now.AddDays(1));
                 return player.Get(ObjPropDefine.PropPlayerExp, 0L);
             })];
             Assert.All(taught, static amount => Assert.True(amount > 0));
@@ -146,7 +146,7 @@ public sealed class QuestTests : IDisposable
             Assert.Equal([errands[0].ID], Take());
 
             // What isn't done by midnight can still be done. Until then there is no other.
-            world.MoveOn(world.Now.AddDays(7));
+            world.AdvanceTo(world.Now.AddDays(7));
             Assert.Equal([errands[0].ID], Take());
 
             int[] Take()
@@ -157,7 +157,7 @@ public sealed class QuestTests : IDisposable
             }
 
             void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
         });
     }
 
@@ -170,17 +170,18 @@ public sealed class QuestTests : IDisposable
                 Scene scene = world.Scene(int.Parse(quest.Scene))!;
                 for (int time = 0; time < quest.Count; time++)
                 {
-                    player.GoTo(scene, scene.Bodies.First(body => body.Get(ObjPropDefine.PropConfig, "") == quest.QuestItem).Place);
+                    player.GoTo(scene, scene.Entities.First(entity => entity.Get(ObjPropDefine.PropConfig, "") == quest.QuestItem)
+                        .Position);
                     Say(CLIENT_QUEST_SUB_GATHERITEM, quest.QuestItem);
                 }
                 break;
             case TaskType.SubType.CRITERIA_TYPE_KILL_NPC:
                 for (int time = 0; time < quest.Count; time++)
                 {
-                    var monster = (Monster)world.Summon(quest.NpcList, player.Scene!, player.Place);
+                    var monster = (Monster)world.Spawn(quest.NpcList, player.Scene!, player.Position);
                     monster.Set(ObjPropDefine.PropHP, 1L);
                     while (monster.HP > 0)
-                        Blows.Strike(player, monster, new SkillRule(), 0, 0);
+                        CombatActions.Strike(player, monster, new SkillRule(), 0, 0);
                 }
                 break;
             case TaskType.SubType.CRITERIA_TYPE_TALK:
@@ -194,7 +195,7 @@ public sealed class QuestTests : IDisposable
                 Say(CLIENT_QUEST_SUB_ACCEPT, (int)quest.Type);
                 break;
             case TaskType.SubType.CRITERIA_TYPE_ANSWER:
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK,
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1, (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK,
                     world.Rules.Get<QuestRules>().Find(quest.ID)!.Game, ",,,");
                 break;
             case TaskType.SubType.CRITERIA_TYPE_DESTORY_REPAIR_BUILDING:
@@ -204,16 +205,16 @@ public sealed class QuestTests : IDisposable
         }
 
         void Say(MessageDefine.TASK_CLIENT_SECOND what, params object[] values) =>
-            player.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
+            player.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [what, .. values]);
     }
 
     private static void GoTo(Player player, string place) => player.GoTo(
-        player.World.Scene(int.Parse(player.World.Tables.Get<TargetPositionData>().Find(place)!.SceneID))!, player.World.PlaceOf(place));
+        player.World.Scene(int.Parse(player.World.Tables.Get<TargetPositionData>().Find(place)!.SceneID))!, player.World.PositionOf(place));
 
     [Fact]
     public void EachSmallGameIsPlayedInAQuestThatSomebodyGives()
     {
-        Assert.Equal([1, 2, 3], _server.Ask(static world =>
+        Assert.Equal([1, 2, 3], _server.Read(static world =>
         {
             Record quests = world.Players.Single().Record(TaskRecordId);
             return world.Tables.Get<AnswerData>().GetAll().Where(static game => game.gameType > 0).Where(Wins)
@@ -227,7 +228,7 @@ public sealed class QuestTests : IDisposable
                     return false;
                 quests.Clear();
                 quests.Add(rule.Id, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
-                world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1,
+                world.Players.Single().Request(CustomHeader.CLIENT_CUSTOMMSG_ANSWER, 1,
                     (int)Answer_FunctionTypes.ANSWER_FUNCTION_TPYE_TASK, game.answerId, ",,,");
                 return quests.Get<int>(0, 4) == (int)TaskStages.TASK_STAGE_SUBMIT;
             }
@@ -258,11 +259,11 @@ public sealed class QuestTests : IDisposable
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
             player.Record(TaskRecordId).Add(106, 1, "0", "1", (int)TaskStages.TASK_STAGE_ACTIVE, 0, "", "");
-            player.GoTo(world.Scene(11)!, world.PlaceOf("place_tea_road"));
+            player.GoTo(world.Scene(11)!, world.PositionOf("place_tea_road"));
         });
         _client.Requester.OnReady();
-        _client.Until(() => _server.Ask(static world =>
-            world.Players.Single().Scene!.Bodies.Any(static body => body.Get(ObjPropDefine.PropConfig, "") == "npc_dou")));
+        _client.Until(() => _server.Read(static world =>
+            world.Players.Single().Scene!.Entities.Any(static entity => entity.Get(ObjPropDefine.PropConfig, "") == "npc_dou")));
     }
 
     [Fact]
@@ -281,7 +282,7 @@ public sealed class QuestTests : IDisposable
         Assert.Equal((counted, TaskStages.TASK_STAGE_SUBMIT, "3"), AfterComingBack([first, next, 123, 124, 125], (counted, "2", "3")));
 
         (int Quest, TaskStages Stage, string Progress) AfterComingBack(int[] done, (int Id, string Progress, string Total)? running = null,
-            TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => _server.Ask(world =>
+            TaskStages stage = TaskStages.TASK_STAGE_ACTIVE) => _server.Read(world =>
         {
             Player player = world.Players.Single();
             player.Record(TaskRecordId).Clear();
@@ -291,7 +292,7 @@ public sealed class QuestTests : IDisposable
                 player.Record(TaskRecordId).Add(one.Id, 1, one.Progress, one.Total, (int)stage, 0, "", "");
 
             // What is saved of him, and read again. Then he wins a dungeon with others.
-            player = player.CreateDouble();
+            player = player.CreateCopy();
             Achievements.Add(player, "zone");
             return MainOf(player);
         });
@@ -307,14 +308,14 @@ public sealed class QuestTests : IDisposable
     {
         foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])
             while (player.Container(view).FreeSlot() is > 0 and int slot)
-                player.Container(view).Put(slot, Bag.Describe("Item1010002", 1, 0));
+                player.Container(view).Put(slot, Bag.NewItemProperties("Item1010002", 1, 0));
     }
 
     private void StandAt(float x, float z)
     {
         (_x, _z) = (x, z);
         _client.Requester.OnStopMove(x, 0, z, 1);
-        _client.Until(() => _server.Ask(world => world.Players.Single().Place.X == x));
+        _client.Until(() => _server.Read(world => world.Players.Single().Position.X == x));
     }
 
     /// <summary>A small step afterwards shows when the server has heard it.</summary>

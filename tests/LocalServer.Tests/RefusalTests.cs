@@ -47,7 +47,7 @@ public sealed class RefusalTests : PlayedRole
         // Whoever arrives stands up, so the server hears of that first.
         Ask(static _ => true);
         if (state == "fight")
-            Change(static player => player.Hurt(1, (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place)));
+            Change(static player => player.TakeDamage(1, (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)));
         else
             Execute(state);
         Assert.Equal(s_ways.Select(way => $"{way.Message}: {reason}"), s_ways.Select(Refusal));
@@ -107,7 +107,7 @@ public sealed class RefusalTests : PlayedRole
         {
             Features.Partners.Partners.Win(player, Partner);
             foreach (Currency currency in Enum.GetValues<Currency>())
-                Purse.Change(player, currency, -Purse.Of(player, currency));
+                Purse.Change(player, currency, -Purse.BalanceOf(player, currency));
         });
         Assert.Equal(wishes.Select(static wish => $"{wish.Press.Message}: {wish.Reason}"), wishes.Select(wish => Refusal(wish.Press)));
     }

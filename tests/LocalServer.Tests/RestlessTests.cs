@@ -59,7 +59,7 @@ public sealed partial class RestlessTests : IDisposable
         await _client.Receive(GlobalServerMsg.SERVER_ADD_OBJECT);
         _ = _client.ReceiveEnd();
 
-        Question[] known = _server.Ask(static world => (Question[])
+        Question[] known = _server.Read(static world => (Question[])
             [.. world.Features.Requests
                 .Where(static request => !s_leftOut.Contains(request.Message))
                 .Select(static request => new Question(request.Message, request.SubMessage))]);
@@ -84,10 +84,10 @@ public sealed partial class RestlessTests : IDisposable
             });
         }
         Assert.Empty(
-            _server.Ask(_ => _log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
+            _server.Read(_ => _log.Where(static line => line.Contains("Exception") && !line.Contains("InvalidDataException")).ToArray()));
         Assert.Empty(_silent);
         if (prison > 0)
-            Assert.Equal(prison, _server.Ask(static world => world.Players.Single().Scene!.Number));
+            Assert.Equal(prison, _server.Read(static world => world.Players.Single().Scene!.Number));
     }
 
     [GeneratedRegex("value ([0-9]+) should be (\\w+)")]
@@ -95,12 +95,13 @@ public sealed partial class RestlessTests : IDisposable
 
     private void Ask(Player player, Question question)
     {
-        int before = _log.Count, heard = player.Heard;
+        int before = _log.Count, heard = player.SentMessageCount;
         object[] values = [.. question.About is { } about ? [about] : (object[])[], .. question.Kinds.Select(kind => Value(kind, player))];
-        player.Ask(question.Message, values);
+        player.Request(question.Message, values);
 
         // The dead hear it once.
-        if (player.Heard == heard && !player.IsDead && !Unasked.Contains(question.Message, values.FirstOrDefault() as int?))
+        if (player.SentMessageCount == heard && !player.IsDead
+            && !AutomaticRequests.Contains(question.Message, values.FirstOrDefault() as int?))
             _silent.Add($"{question.Message} {question.About}");
         foreach (Match wrong in _log.Skip(before).Select(static line => WrongValue.Match(line)).Where(static match => match.Success))
         {
@@ -115,8 +116,8 @@ public sealed partial class RestlessTests : IDisposable
     {
         "Int32" => _random.Next(4) == 0 ? Any(int.MinValue, int.MaxValue, -1, 100, 501) : _random.Next(0, 20),
         "Int64" => Any(0L, -1L, long.MaxValue, player.Uid),
-        "Single" => Any(0f, -1f, float.NaN, 1e30f, player.Place.X),
-        "ObjectID" => Any((Body[])[.. player.Scene!.Bodies]).Id,
+        "Single" => Any(0f, -1f, float.NaN, 1e30f, player.Position.X),
+        "ObjectID" => Any((Entity[])[.. player.Scene!.Entities]).Id,
         _ => Any((string[])["", "-1", "2", "Quill", "Wei", "a,b", "Item1010001", "Item1010001:-5",
             .. player.Containers.SelectMany(static one => one.Items).Select(static item => item.Get("UniqueID", ""))]),
     };

@@ -81,12 +81,12 @@ public sealed class RightTests : PlayedRole
         const int payBack = 5;
         Execute("buy orrin.gold.300");
         Execute("buy orrin.gold.60");
-        long gold = Ask(static player => Purse.Of(player, Currency.Gold));
+        long gold = Ask(static player => Purse.BalanceOf(player, Currency.Gold));
         Assert.Equal([gold, gold, gold + 30, gold + 30], new[] { 0, 2, 1, 0 }.Select(days =>
         {
             Execute($"days {days}");
             Send(CLIENT_CUSTOMMSG_GMCC_MSG, payBack);
-            return Ask(static player => Purse.Of(player, Currency.Gold));
+            return Ask(static player => Purse.BalanceOf(player, Currency.Gold));
         }));
     }
 
@@ -96,7 +96,7 @@ public sealed class RightTests : PlayedRole
         Empty();
         Change(static player =>
         {
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
             Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME, 45);
         });
     }
@@ -105,7 +105,7 @@ public sealed class RightTests : PlayedRole
     {
         foreach (int view in (int[])[VIEWPORT_ITEM_BOX, VIEWPORT_ITEM_TEMPBOX])
             foreach (Item item in player.Container(view).Items.ToArray())
-                Bag.TakeFrom(item, Bag.AmountOf(item));
+                Bag.TakeFromStack(item, Bag.AmountOf(item));
     });
 
     /// <summary>Asks for everything, and tells what has brought something.</summary>
@@ -118,7 +118,7 @@ public sealed class RightTests : PlayedRole
             Change(player =>
             {
                 foreach (Currency currency in (Currency[])[Currency.Copper, Currency.Gold, Currency.BindGold, Currency.TradeSilver])
-                    Purse.Change(player, currency, money - Purse.Of(player, currency));
+                    Purse.Change(player, currency, money - Purse.BalanceOf(player, currency));
             });
             string before = Belongings();
             Send(message, values);
@@ -130,5 +130,5 @@ public sealed class RightTests : PlayedRole
 
     private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
         .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
-        .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.Of(player, currency)}"))));
+        .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.BalanceOf(player, currency)}"))));
 }

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Tests;
 /// <summary>Two players meet in the ring, with a client each.</summary>
 public sealed class RingTests : IDisposable
 {
-    private readonly GameServer _server = new(Morning.Options with { ShowsFilms = false });
+    private readonly GameServer _server = new(Morning.Options with { ShowsCutscenes = false });
     private readonly GameClient _wei = new();
     private readonly GameClient _lan = new();
 
@@ -85,7 +85,7 @@ public sealed class RingTests : IDisposable
         }
     }
 
-    private T Ask<T>(string name, Func<Player, T> question) => _server.Ask(world => question(world.Role(name)!));
+    private T Ask<T>(string name, Func<Player, T> question) => _server.Read(world => question(world.Role(name)!));
 
     private void Change(string name, Action<Player> change) => _server.Change(world => change(world.Role(name)!));
 }

@@ -38,12 +38,13 @@ public sealed class RoadTests : PlayedRole
                 Do(quest);
             Until(() => Main == (id, TaskStages.TASK_STAGE_SUBMIT), $"quest {id} is done");
 
-            (long copper, int stones) = Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
+            (long copper, int stones) = Ask(static player =>
+                (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001")));
             Tell(quest.SubmitTaskNpc, CLIENT_QUEST_SUB_SUBMIT, id);
             Award award = Ask(player => player.World.Tables.Get<AwardData>().Find(quest.AwardID)!);
             Assert.Equal((copper + award.CapitalCopper,
                 stones + TemplateUtilTools.FormatKeyNumber(award.ItemList, [','], [':']).GetValueOrDefault("Item2010001")),
-                Ask(static player => (Purse.Of(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
+                Ask(static player => (Purse.BalanceOf(player, Currency.Copper), Bag.CountOf(player, "Item2010001"))));
         }
         Assert.Equal(Last, last);
     }
@@ -75,7 +76,7 @@ public sealed class RoadTests : PlayedRole
         Change(player =>
         {
             TargetPosition at = player.World.Tables.Get<TargetPositionData>().Find(npc)!;
-            player.GoTo(player.World.Scene(int.Parse(at.SceneID, null))!, player.World.PlaceOf(npc));
+            player.GoTo(player.World.Scene(int.Parse(at.SceneID, null))!, player.World.PositionOf(npc));
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, [(int)what, quest, .. more]);
     }
@@ -151,7 +152,7 @@ public sealed class RoadTests : PlayedRole
                 break;
             case CRITERIA_TYPE_PASS_SECRET or CRITERIA_TYPE_PASS_ANY_SECRET:
                 // The tiger was won for an earlier quest.
-                Assert.Equal("0", Ask(player => player.Record(TaskRecordId).Of(quest.ID, 2, "")));
+                Assert.Equal("0", Ask(player => player.Record(TaskRecordId).ValueOf(quest.ID, 2, "")));
                 for (int time = 0; time < Math.Max(quest.Count, 1); time++)
                     WinZone();
                 break;
@@ -166,7 +167,7 @@ public sealed class RoadTests : PlayedRole
                 int errand = Ask(static player => Of(player, TaskType.Type.QUEST_TYPE_SPY).Quest);
                 foreach (string stall in Ask(player => Find(player, errand)).NpcList.Split(','))
                 {
-                    Change(player => player.GoTo(player.World.Scene(12)!, player.World.PlaceOf(stall)));
+                    Change(player => player.GoTo(player.World.Scene(12)!, player.World.PositionOf(stall)));
                     Send(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, (int)CLIENT_QUEST_SUB_STEAL_INFO, errand, stall);
                 }
                 break;
@@ -194,13 +195,13 @@ public sealed class RoadTests : PlayedRole
         BeatAll(player => Times(player) > before);
         Send(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_OUT);
 
-        static int Times(Player player) => player.Record(TeamSecretTime).Of(1, 1, 0);
+        static int Times(Player player) => player.Record(TeamSecretTime).ValueOf(1, 1, 0);
     }
 
     private void BeatAll(Func<Player, bool> isWon) => Until(() => Ask(player =>
     {
-        foreach (Monster foe in player.Scene!.Bodies.OfType<Monster>().ToArray())
-            foe.Hurt(foe.HP, player);
+        foreach (Monster foe in player.Scene!.Entities.OfType<Monster>().ToArray())
+            foe.TakeDamage(foe.HP, player);
         return isWon(player);
     }));
 }

@@ -65,7 +65,7 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         string inTheWay = Fill();
         Play(_server, static role => role.Set(ObjPropDefine.PropLevel, Level));
-        _server.Ask(static world => world.Players.Count);
+        _server.Read(static world => world.Players.Count);
         Directory.Delete(inTheWay);
         Restart();
         Assert.Equal(Level, LevelOfRole());
@@ -106,7 +106,7 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role => role.Set(ObjPropDefine.PropFlyEnergy, 0));
         Restart();
         using GameClient client = Enter(_server);
-        client.Until(() => _server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
+        client.Until(() => _server.Read(static world => world.Players.Single().Get(ObjPropDefine.PropFlyEnergy, 0)) > 0);
     }
 
     [Fact]
@@ -115,13 +115,13 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            role.World.MoveOn(role.World.Next(new(21, 5)));
+            role.World.AdvanceTo(role.World.NextTimeAt(new(21, 5)));
             Assert.True(IsLedToTheBoss(role));
             role.Scene!.Run!.End(isWon: true);
         });
         Restart();
         Play(_server, static role => Assert.False(IsLedToTheBoss(role)));
-        _server.Change(static world => world.MoveOn(world.Next(new(12, 5)).AddDays(3)));
+        _server.Change(static world => world.AdvanceTo(world.NextTimeAt(new(12, 5)).AddDays(3)));
         Play(_server, static role =>
         {
             Assert.True(IsLedToTheBoss(role));
@@ -131,13 +131,13 @@ public sealed class SavedProgressTests : IDisposable
         // The clock was ahead by days. That doesn't keep him away until then.
         _server.Dispose();
         _server = Start();
-        _server.Change(static world => world.MoveOn(world.Next(new(12, 5))));
+        _server.Change(static world => world.AdvanceTo(world.NextTimeAt(new(12, 5))));
         Play(_server, static role => Assert.True(IsLedToTheBoss(role)));
 
         static bool IsLedToTheBoss(Player role)
         {
             Scene? before = role.Scene;
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_WORLD_BOSS_ACTIVE, MessageDefine.CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_TRANSMIT);
             return role.Scene != before;
         }
     }
@@ -146,27 +146,27 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void NothingWaitsForADayThatIsFarAgain()
     {
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(3)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(3)));
         Play(_server, static role =>
         {
             Partners.Win(role, "Pet001");
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_REST_FIGHT, "Pet001");
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_WORK_FIGHT, "Pet001");
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_PET, MessageDefine.CSPartnerMsg.PET_REST_FIGHT, "Pet001");
             Assert.True(PartnerOf(role).Get("WorkCD", 0L) > 0);
             role.Set(ObjPropDefine.PetSkillPoint, 0);
             role.Set(ObjPropDefine.CloneCoin, 0);
-            role.Set(ObjPropDefine.CloneCoinRestoreTime, role.World.Seconds);
+            role.Set(ObjPropDefine.CloneCoinRestoreTime, role.World.UnixTime);
             role.Set(ObjPropDefine.PropLevel, 11);
             Purse.Change(role, Currency.Gold, 1_000);
         });
         _server.Dispose();
         _server = Start();
-        Play(_server, static role => Assert.True(PartnerOf(role).Get("WorkCD", 0L) <= role.World.Seconds));
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        Play(_server, static role => Assert.True(PartnerOf(role).Get("WorkCD", 0L) <= role.World.UnixTime));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
         Play(_server, static role =>
         {
             Assert.True(role.Get(ObjPropDefine.PetSkillPoint, 0) > 0 && role.Get(ObjPropDefine.CloneCoin, 0) > 0);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 1);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 2, 1);
             Assert.Equal(2, Bag.CountOf(role, "Item2040002"));
         });
 
@@ -177,25 +177,25 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void NobodySitsInJailUntilADayThatIsFarAgain()
     {
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(3)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(3)));
         using (Enter(_server))
         {
             new DeveloperConsole(_server).Execute("jail 5");
             _server.Change(static world =>
             {
-                world.Players.Single().Set(ObjPropDefine.QuitGuildDate, world.Seconds);
-                (AcademyOf(world).State, AcademyOf(world).Since) = (GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING, world.Seconds);
+                world.Players.Single().Set(ObjPropDefine.QuitGuildDate, world.UnixTime);
+                (AcademyOf(world).State, AcademyOf(world).Since) = (GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING, world.UnixTime);
             });
         }
         _server.Dispose();
         _server = Start();
         Play(_server, static role =>
         {
-            Assert.InRange(Yard.EndOf(role) - role.World.Seconds, 1, 300);
-            Assert.True(role.Get(ObjPropDefine.QuitGuildDate, 0L) <= role.World.Seconds);
+            Assert.InRange(JailTerms.EndTimeOf(role) - role.World.UnixTime, 1, 300);
+            Assert.True(role.Get(ObjPropDefine.QuitGuildDate, 0L) <= role.World.UnixTime);
         });
         using GameClient client = Enter(_server);
-        client.Until(() => _server.Ask(static world => AcademyOf(world).Since <= world.Seconds));
+        client.Until(() => _server.Read(static world => AcademyOf(world).Since <= world.UnixTime));
 
         static GuildBuilding AcademyOf(GameWorld world) =>
             GuildBook.Find(world, "Nine Lanterns")!.Buildings[BUILD_BUILDING_TYPE_SHU_YUAN];
@@ -208,11 +208,11 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 20);
             Purse.Change(role, Currency.Copper, 2_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE,
                 MessageDefine.RedPacketC2SMsg.RPCS_SEND_RED_PACKET, 0, 2_000, 5, "", "");
         });
         Restart();
-        _server.Change(static world => world.MoveOn(world.Now.AddHours(25)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddHours(25)));
         Restart();
         Assert.True(_saved.Has("", "letter_red_packet"));
     }
@@ -223,10 +223,10 @@ public sealed class SavedProgressTests : IDisposable
         const string ore = "Item2020001";
         Play(_server, static role => Market.Add(role.World, role, 1, Market.RowOf(role.World, ore, 1)!, ore, "", 4));
         Restart();
-        Assert.True(_server.Ask(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world)
+        Assert.True(_server.Read(static world => Market.Buy(world.Role("Quill")!, Market.Offers(world)
             .Single(offer => offer.Seller == world.Role("Wei")!.Uid), 3)) == 0);
         Restart();
-        Assert.Equal((1, true), _server.Ask(static world =>
+        Assert.Equal((1, true), _server.Read(static world =>
             (Market.Offers(world).Where(offer => offer.Seller == world.Role("Wei")!.Uid).Sum(static offer => offer.Total - offer.Sold),
                 world.Role("Wei")!.Get(ObjPropDefine.PropAuctionProfit, 0) > 0)));
     }
@@ -239,17 +239,17 @@ public sealed class SavedProgressTests : IDisposable
             _server.Change(static world =>
             {
                 Player role = world.Players.Single();
-                role.GoTo(role.Scene!, role.Place);
+                role.GoTo(role.Scene!, role.Position);
                 Crimes.SetGuilt(role, 30);
-                role.Hurt(1_000_000, null);
-                role.Rise();
+                role.TakeDamage(1_000_000, null);
+                role.Revive();
             });
-            client.Until(() => _server.Ask(static world => Yard.Holds(world.Players.Single())));
+            client.Until(() => _server.Read(static world => JailTerms.IsJailed(world.Players.Single())));
         }
         Restart();
-        Play(_server, static role => Assert.Equal((true, 450), (Yard.Holds(role), role.Scene!.Number)));
-        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(4)));
-        Play(_server, static role => Assert.Equal((false, 11), (Yard.Holds(role), role.Scene!.Number)));
+        Play(_server, static role => Assert.Equal((true, 450), (JailTerms.IsJailed(role), role.Scene!.Number)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(4)));
+        Play(_server, static role => Assert.Equal((false, 11), (JailTerms.IsJailed(role), role.Scene!.Number)));
     }
 
     /// <summary>Who has a group fights by himself, and is asked nothing.</summary>
@@ -264,14 +264,14 @@ public sealed class SavedProgressTests : IDisposable
             _server.Change(static world =>
             {
                 Player role = world.Players.Single();
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, 1, 0);
                 foreach (Player one in world.Roles.Where(one => one.Guild == role.Guild && one.Traveller is { Scene: not 0 }).Take(2))
-                    role.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, one.Name);
+                    role.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, 2, one.Name);
             });
-            client.Until(() => _server.Ask(static world =>
+            client.Until(() => _server.Read(static world =>
             {
                 Player role = world.Players.Single();
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, MessageDefine.CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_DINE, MessageDefine.CS_GUILD_DINE.CS_GUILD_CHANGE_INBREAK);
                 return role.Get(ObjPropDefine.PropGroupID, -1) > 0;
             }));
         }
@@ -286,7 +286,7 @@ public sealed class SavedProgressTests : IDisposable
         Restart();
         using GameClient client = Enter(_server);
         Assert.Empty(
-            _server.Ask(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
+            _server.Read(static world => world.Players.Single().Container(DataViewRecordNameDefine.VIEWPORT_BUFFER).Items.ToArray()));
     }
 
     [Fact]
@@ -294,7 +294,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         Play(_server, static role => Teach(role).Set(ObjPropDefine.PropLevel, 17));
         Restart();
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
         Play(_server, static role =>
         {
             Assert.Equal([("Odo Marsh", 17)], Masters.ApprenticesOf(role).Select(static one => (one.Name, one.Level)));
@@ -309,7 +309,7 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role =>
         {
             Purse.Change(role, Currency.Copper, 2_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                 MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, $"{Teach(role).Uid}", 0);
             Assert.True(IsInALesson(role));
         });
@@ -328,16 +328,16 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static _ => { });
         Restart();
         Assert.All(
-            _server.Ask(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()),
+            _server.Read(static world => Nation.All(world).Select(nation => Nation.PostOf(nation.Holder(world, Nation.King)!)).ToArray()),
             static post => Assert.Equal(Nation.King, post));
     }
 
     [Fact]
     public void TravellersAreAsStrongAfterARestart()
     {
-        string[] before = _server.Ask(Powers);
+        string[] before = _server.Read(Powers);
         Restart();
-        string[] after = _server.Ask(Powers);
+        string[] after = _server.Read(Powers);
         Assert.Equal("", string.Join("; ", before.Except(after).Zip(after.Except(before))));
 
         static string[] Powers(GameWorld world) => [.. world.Roles.Select(static role => $"{role.Name} {role.Power}").Order()];
@@ -347,7 +347,7 @@ public sealed class SavedProgressTests : IDisposable
     [Fact]
     public void OverTheWeeksManyGuildsFightForTheCities()
     {
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(21)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(21)));
         _server.Dispose();
         Assert.True(Regex.Matches(Read(_folder, "world"), "\"Attacker\":\"([^\"]+)")
             .Select(static war => war.Groups[1].Value).Distinct().Count() > 4);
@@ -434,7 +434,7 @@ public sealed class SavedProgressTests : IDisposable
         DayOfWeek tomorrow = DateTime.Now.AddDays(1).DayOfWeek;
         PlayAnHour(saves, (tomorrow, new(20, 0)));
         PlayAnHour(saves, (tomorrow, new(12, 0)), static noon =>
-            Assert.DoesNotContain(noon.Ask(static world => Market.Offers(world).Select(offer => offer.From - world.Seconds).ToArray()),
+            Assert.DoesNotContain(noon.Read(static world => Market.Offers(world).Select(offer => offer.From - world.UnixTime).ToArray()),
                 static left => left > 3600));
     }
 
@@ -446,17 +446,17 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role =>
         {
             role.Container(DataViewRecordNameDefine.RoleEquipDataViewId).Put(
-                1, [.. Bag.Describe("Equip1120401", 1, 4)
+                1, [.. Bag.NewItemProperties("Equip1120401", 1, 4)
                     .Select(static property => property.Property == "AddPackageModify" ? (property.Property, before) : property)]);
             Bag.Add(role, "Item2020003", 2);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_Click, 1, 1);
         });
         Restart();
         Play(_server, static role =>
         {
             Item piece = role.Container(DataViewRecordNameDefine.RoleEquipDataViewId)[1]!;
             Assert.Equal(before, piece.Get("AddPackageModify", ""));
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_Refine_SAVE_Click, 1);
             Assert.NotEqual(before, piece.Get("AddPackageModify", ""));
         });
     }
@@ -466,7 +466,7 @@ public sealed class SavedProgressTests : IDisposable
     [InlineData(20, 30, "Enrolling")]
     public void AServerThatStartsDuringTheGreatFightKnowsHowFarItIs(int hour, int minute, string next)
     {
-        using var late = new GameServer(Morning.Options with { Begins = (DayOfWeek.Wednesday, new(hour, minute)) });
+        using var late = new GameServer(Morning.Options with { StartTime = (DayOfWeek.Wednesday, new(hour, minute)) });
         using GameClient client = Enter(late);
         Assert.Equal(next, new DeveloperConsole(late).Execute("greatfight"));
     }
@@ -478,16 +478,16 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 45);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
                 new WideStr("Late Lanterns"), 0, new WideStr("龍"));
             Assert.Equal("Enrolling", new DeveloperConsole(_server).Execute("greatfight"));
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, MessageDefine.GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GVG_BATTLE, MessageDefine.GVGActivityC2SMessage.GVGA_C2S_SIGN_UP, 0);
         });
         _server.Dispose();
         _server = Start();
         using GameClient client = Enter(_server);
-        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(15)));
-        client.Until(() => _server.Ask(static world => world.Players.Single().Scene?.Number) == 3007);
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(15)));
+        client.Until(() => _server.Read(static world => world.Players.Single().Scene?.Number) == 3007);
     }
 
     [Fact]
@@ -496,12 +496,12 @@ public sealed class SavedProgressTests : IDisposable
         Play(_server, static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, MessageDefine.WantedC2SMsg.OFFER_REWARD_CS_ISSUE_REWARD,
                 $"{role.World.Role("Quill")!.Uid}", 50);
         });
         Restart();
-        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(2)));
-        Assert.Equal(1, _server.Ask(static world => world.Roles.Sum(static role => role.Get(ObjPropDefine.PropDayChaseNum, 0))));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(2)));
+        Assert.Equal(1, _server.Read(static world => world.Roles.Sum(static role => role.Get(ObjPropDefine.PropDayChaseNum, 0))));
     }
 
     /// <summary>At eight the guilds are chosen that fight, and nobody was there.</summary>
@@ -513,13 +513,13 @@ public sealed class SavedProgressTests : IDisposable
         {
             role.Set(ObjPropDefine.PropLevel, 45);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
                 new WideStr("Late Lanterns"), 0, new WideStr("龍"));
         }));
         PlayAnHour(saves, (DayOfWeek.Sunday, new(20, 2)), static server => Play(server, static role =>
         {
-            role.GoTo(role.Scene!, role.Place);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MessageDefine.MeleeBattleClient.CS_GUILD_CF_ENTER);
+            role.GoTo(role.Scene!, role.Position);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MessageDefine.MeleeBattleClient.CS_GUILD_CF_ENTER);
             Assert.IsType<Battle>(role.Scene!.Run, exactMatch: false);
         }));
     }
@@ -534,29 +534,29 @@ public sealed class SavedProgressTests : IDisposable
         [
             ("dungeon", static role =>
             {
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, dungeon);
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, dungeon);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
             }),
             ("arena", Challenge),
             ("revenge", static role =>
             {
                 role.World.Role("Rook")!.Set(ObjPropDefine.PropLevel, 40);
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
-                role.World.Role("Rook")!.Ask(
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, "Rook");
+                role.World.Role("Rook")!.Request(
                     CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, 1);
             }),
             ("cart", static role =>
             {
-                role.GoTo(role.World.Scene(11)!, role.World.PlaceOf(Features.Escorts.Trip.Yard));
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
+                role.GoTo(role.World.Scene(11)!, role.World.PositionOf(Features.Escorts.Trip.Yard));
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
             }),
             ("bid", role =>
             {
                 new DeveloperConsole(_server).Execute("treasury");
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
                     MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ);
                 new DeveloperConsole(_server).Execute("treasury next");
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_FRONTIER_TREASURY,
                     MessageDefine.EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_OUTBID_REQ, 0, 400);
             }),
         ];
@@ -581,8 +581,8 @@ public sealed class SavedProgressTests : IDisposable
             _server.Change(world =>
             {
                 Player role = world.Players.Single();
-                role.GoTo(role.Scene!, role.Place);
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                role.GoTo(role.Scene!, role.Position);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
                 act(role);
             });
             string fights = "";
@@ -591,10 +591,10 @@ public sealed class SavedProgressTests : IDisposable
             client.Requester.OnCustom(
                 (int)CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, (int)MessageDefine.ArenaC2SMsg.ARENA_C2S_QUERY_SELF_INFO);
             client.Until(() => fights.Length > 0);
-            return _server.Ask(world => world.Players.Single() is var role
-                ? $"{Purse.Of(role, Currency.Gold)} gold, {Purse.Of(role, Currency.Copper)} copper, {Bag.CountOf(role, token)} tokens, "
-                    + $"{Bag.CountOf(role, seal)} seals, {fights} fights, "
-                    + $"{role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(dungeon, left, 0)} turns"
+            return _server.Read(world => world.Players.Single() is var role
+                ? $"{Purse.BalanceOf(role, Currency.Gold)} gold, {Purse.BalanceOf(role, Currency.Copper)} copper, "
+                    + $"{Bag.CountOf(role, token)} tokens, {Bag.CountOf(role, seal)} seals, {fights} fights, "
+                    + $"{role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(dungeon, left, 0)} turns"
                 : "");
         }
     }
@@ -608,24 +608,24 @@ public sealed class SavedProgressTests : IDisposable
             GameWorld world = role.World;
             role.Set(ObjPropDefine.PropLevel, 30);
             Purse.Change(role, Currency.Gold, 1_000);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
                 new WideStr("Late Lanterns"), 0, new WideStr("龍"));
             foreach (Data.Tables.TplNightCityPoint place in world.Tables.Get<Data.Tables.NightCityPointData>().GetScenePointList(1010))
             {
-                role.GoTo(world.Scene(1010)!, new Place(place.flagPos.X, 0, place.flagPos.Z, 0));
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
+                role.GoTo(world.Scene(1010)!, new Position(place.flagPos.X, 0, place.flagPos.Z, 0));
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_OCCUPY_FLAG, place.ID, 0);
             }
-            world.MoveOn(world.Now.AddHours(12));
+            world.AdvanceTo(world.Now.AddHours(12));
             Assert.True(OpenBoxes(role) > 0);
         });
-        _server.Change(static world => world.MoveOn(world.Now.AddHours(14)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddHours(14)));
         Play(_server, static role => Assert.True(OpenBoxes(role) > 0));
 
         static long OpenBoxes(Player role)
         {
-            long before = Purse.Of(role, Currency.Copper);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
-            return Purse.Of(role, Currency.Copper) - before;
+            long before = Purse.BalanceOf(role, Currency.Copper);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD_FLAG, MessageDefine.GuildFlagC2SMsg.GF_C2S_MSG_TAKE_BOX_REWARD);
+            return Purse.BalanceOf(role, Currency.Copper) - before;
         }
     }
 
@@ -637,7 +637,7 @@ public sealed class SavedProgressTests : IDisposable
         foreach (int hour in (int[])[20, 8])
         {
             Play(_server, static role => role.Set(ObjPropDefine.RouletteNum, 0));
-            _server.Change(world => world.MoveOn(world.Next(new(hour, 0))));
+            _server.Change(world => world.AdvanceTo(world.NextTimeAt(new(hour, 0))));
             Play(_server, static role => Assert.Equal(3, role.Get(ObjPropDefine.RouletteNum, 0)));
         }
     }
@@ -647,18 +647,18 @@ public sealed class SavedProgressTests : IDisposable
     public void ANewRoleKeepsItsPointsWhenAnOlderOneComes()
     {
         Play(_server, static role => role.Set(ObjPropDefine.PropLevel, 20));
-        _server.Change(static world => world.MoveOn(world.Now.AddDays(7)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddDays(7)));
         using GameClient newcomer = Enter(_server, "Sera");
-        float earned = _server.Ask(static world =>
+        float earned = _server.Read(static world =>
         {
             Player role = world.Players.Single();
             role.Set(ObjPropDefine.PropLevel, 20);
-            Days.Done(role, Data.Tables.ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
+            DailyProgress.CountActivity(role, Data.Tables.ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2);
             return role.Get(ObjPropDefine.PropTotalWeeklyScore, 0f);
         });
         Assert.True(earned > 0);
         using GameClient older = Enter(_server);
-        Assert.Equal(earned, _server.Ask(static world => world.Role("Sera")!.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
+        Assert.Equal(earned, _server.Read(static world => world.Role("Sera")!.Get(ObjPropDefine.PropTotalWeeklyScore, 0f)));
     }
 
     /// <summary>His guild has these cities.</summary>
@@ -666,7 +666,7 @@ public sealed class SavedProgressTests : IDisposable
     {
         role.Set(ObjPropDefine.PropLevel, 45);
         Purse.Change(role, Currency.Gold, 1_000);
-        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
+        role.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, MessageDefine.CSGuildMsg.CS_GUILD_CREATE,
             new WideStr("Late Lanterns"), 0, new WideStr("龍"));
         foreach (int city in cities)
             new DeveloperConsole(server).Execute($"city {city} Late");
@@ -678,9 +678,9 @@ public sealed class SavedProgressTests : IDisposable
         const int forMaster = 1;
         role.Set(ObjPropDefine.PropLevel, 31);
         Player odo = role.World.Role("Odo Marsh")!;
-        odo.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+        odo.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
             MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{role.Uid}", forMaster);
-        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+        role.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
             MessageDefine.CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC, $"{odo.Uid}", forMaster, 0);
         return odo;
     }
@@ -690,23 +690,23 @@ public sealed class SavedProgressTests : IDisposable
 
     private static void PlayAnHour(string saves, (DayOfWeek, TimeOnly) begins, Action<GameServer>? play = null)
     {
-        using var server = new GameServer(Morning.Options with { Saves = saves, Begins = begins });
+        using var server = new GameServer(Morning.Options with { SaveFolder = saves, StartTime = begins });
         play?.Invoke(server);
-        server.Change(static world => world.MoveOn(world.Now.AddHours(1)));
+        server.Change(static world => world.AdvanceTo(world.Now.AddHours(1)));
     }
 
     private static void Challenge(Player role)
     {
-        role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+        role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
         foreach (Player other in role.World.Roles.ToArray())
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG,
                 MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, new WideStr(other.Name));
     }
 
     private static void WinInTheArena(GameServer server) => Play(server, static role =>
     {
         role.Set(ObjPropDefine.PropLevel, 30);
-        role.GoTo(role.Scene!, role.Place);
+        role.GoTo(role.Scene!, role.Position);
         Challenge(role);
         ((Battle)role.Scene!.Run!).Win(1);
     });
@@ -724,18 +724,18 @@ public sealed class SavedProgressTests : IDisposable
         GameClient client = Enter(server);
         server.Change(world => change(world.Players.Single()));
         client.Dispose();
-        client.Until(() => server.Ask(static world => world.Players.Count) == 0);
+        client.Until(() => server.Read(static world => world.Players.Count) == 0);
     }
 
-    private GameServer Start() => new(Morning.Options with { Saves = _folder });
+    private GameServer Start() => new(Morning.Options with { SaveFolder = _folder });
 
     private void Restart()
     {
         // Time goes on meanwhile.
-        DateTimeOffset now = _server.Ask(static world => world.Now);
+        DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
-        _server.Change(world => world.MoveOn(now));
+        _server.Change(world => world.AdvanceTo(now));
     }
 
     /// <summary>Nothing more can be written, once what is being written now is there. Answers what is in the way.</summary>
@@ -759,12 +759,12 @@ public sealed class SavedProgressTests : IDisposable
     private int LevelOfRole()
     {
         using GameClient client = Enter(_server);
-        return _server.Ask(static world => world.Players.Single().Get(ObjPropDefine.PropLevel, 0));
+        return _server.Read(static world => world.Players.Single().Get(ObjPropDefine.PropLevel, 0));
     }
 
     private async Task<string> SignIn()
     {
-        using var web = new WebServer(new WebOptions { Saves = _folder });
+        using var web = new WebServer(new WebOptions { SaveFolder = _folder });
         using var http = new HttpClient();
         using var form = new FormUrlEncodedContent([new("username", "Wei"), new("password", "secret")]);
         using HttpResponseMessage answer = await http.PostAsync(new Uri(new Uri(web.VersionAddress), "account/login"), form);

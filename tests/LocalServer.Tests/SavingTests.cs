@@ -75,7 +75,7 @@ public sealed class SavingTests : IDisposable
             role.Record("capital_rec").Set(0, 2, 77L);
             role.Container(17).Remove(1);
             role.Container(17).Put(9, ("Config", "Sword")).Record("Gems").Add("Ruby");
-            role.GoTo(role.World.Scene(12)!, new Place(3, 4, 5, 1));
+            role.GoTo(role.World.Scene(12)!, new Position(3, 4, 5, 1));
         });
         Restart();
         Play(role =>
@@ -87,7 +87,7 @@ public sealed class SavingTests : IDisposable
             Assert.Equal(77L, role.Record("capital_rec").Get<long>(0, 2));
             Assert.Null(role.Container(17)[1]);
             Assert.Equal("Ruby", role.Container(17)[9]!.Record("Gems").Get<string>(0, 0));
-            Assert.Equal((12, new Place(3, 4, 5, 1)), (role.Scene!.Number, role.Place));
+            Assert.Equal((12, new Position(3, 4, 5, 1)), (role.Scene!.Number, role.Position));
         });
         Assert.Empty(_log);
     }
@@ -106,11 +106,11 @@ public sealed class SavingTests : IDisposable
             {
                 foreach (int bag in (int[])[DataViewRecordNameDefine.VIEWPORT_ITEM_BOX, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
                     while (world.Players.Single().Container(bag).FreeSlot() is > 0 and int slot)
-                        world.Players.Single().Container(bag).Put(slot, Bag.Describe("Item1010002", 1, 0));
+                        world.Players.Single().Container(bag).Put(slot, Bag.NewItemProperties("Item1010002", 1, 0));
             });
         }
         Restart();
-        _server.Change(static world => world.MoveOn(world.Now.AddMinutes(12)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddMinutes(12)));
         using var client = new GameClient();
         (int finds, int letters) = (0, 0);
         client.Connect(_server.ListAddress);
@@ -127,22 +127,22 @@ public sealed class SavingTests : IDisposable
         Play(static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
             Purse.Gain(role, 900, Currency.Camp);
-            role.Set(ObjPropDefine.MonthCardEndDate, role.World.Seconds + 100);
+            role.Set(ObjPropDefine.MonthCardEndDate, role.World.UnixTime + 100);
             Nation.Of(role).Appoint(role.World, Nation.King, role);
             Letters.Send(role, "letter_order", awards: "Item1010003:7");
         });
         Restart();
         _server.Change(world =>
         {
-            world.MoveOn(world.Now.AddDays(61));
+            world.AdvanceTo(world.Now.AddDays(61));
             honour = world.Role("Wei")!.Get(ObjPropDefine.CurCampValue, -1);
         });
         Play(role =>
         {
             Assert.Equal((0, 0, 0L), (honour, Nation.PostOf(role), role.Get(ObjPropDefine.MonthCardEndDate, -1L)));
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
             Assert.Equal(7, Bag.CountOf(role, "Item1010003"));
         });
 
@@ -154,10 +154,10 @@ public sealed class SavingTests : IDisposable
                 written = values.GetInt32(0) == (int)MessageDefine.MailMsg.MAIL_SUB_MSG_READ ? values.GetInt64(5) : written);
             client.Connect(_server.ListAddress);
             client.Play("Wei");
-            _server.Change(static world => world.Players.Single().Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
+            _server.Change(static world => world.Players.Single().Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL,
                 MessageDefine.MailMsg.MAIL_SUB_MSG_READ, "1"));
             client.Until(() => written > 0);
-            Assert.True(written < _server.Ask(static world => world.Seconds) - (60 * 86_400));
+            Assert.True(written < _server.Read(static world => world.UnixTime) - (60 * 86_400));
         }
         Restart();
         Assert.All(["letter_card", "letter_no_office"], title => Assert.True(_saved.Has("account-", title), title));
@@ -171,16 +171,16 @@ public sealed class SavingTests : IDisposable
         Play(role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            role.GoTo(role.Scene!, role.Place);
+            role.GoTo(role.Scene!, role.Position);
             turns = TurnsOf(role);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, gates);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_IN, gates);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_QUERY_SCENE, MessageDefine.SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY);
             Assert.Equal((gates, turns - 1), (role.Scene!.Number, TurnsOf(role)));
         });
         Restart();
         Play(role => Assert.Equal(turns, TurnsOf(role)));
 
-        static int TurnsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).Of(gates, 5, 0);
+        static int TurnsOf(Player role) => role.Record(DataViewRecordNameDefine.CloneSceneRecordID).ValueOf(gates, 5, 0);
     }
 
     [Fact]
@@ -204,15 +204,15 @@ public sealed class SavingTests : IDisposable
         static bool Fights(Player role, bool toTheEnd)
         {
             const int rest = 216;
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_GET_CANDIDATE);
             foreach (Player other in role.World.Roles.Where(static one => one.Traveller is not null).ToArray())
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, MessageDefine.ArenaC2SMsg.ARENA_C2S_CHALLENGE_SOMEONE, other.Name);
             if (role.Scene?.Run is not Battle fight)
                 return false;
             if (toTheEnd)
             {
                 fight.Win(2);
-                role.GoBack();
+                role.ReturnFromRun();
                 CoolDowns.Clear(role, rest);
             }
             return true;
@@ -226,16 +226,16 @@ public sealed class SavingTests : IDisposable
         Play(static role =>
         {
             role.Set(ObjPropDefine.PropLevel, 30);
-            role.GoTo(role.Scene!, role.World.PlaceOf(Trip.Yard));
+            role.GoTo(role.Scene!, role.World.PositionOf(Trip.Yard));
             Bag.Add(role, paid, 1);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, MessageDefine.C2S_Escort_Sub_Msg.C2S_ESCORT_SUB_MSG_CONFIRM_ESCORT, 2);
             Trip.Of(role)!.AnswerRiddle(isRight: true);
             Assert.Equal((0, 3), (Bag.CountOf(role, paid), Trip.Of(role)!.Row.ID));
         });
         Restart();
         Play(static role =>
         {
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
             Assert.Equal((1, 0), (Bag.CountOf(role, paid), Bag.CountOf(role, better)));
         });
     }
@@ -245,7 +245,7 @@ public sealed class SavingTests : IDisposable
     {
         const int zone = 41;
         const string ticket = "Item8020001";
-        var before = new Place(3, 4, 5, 1);
+        var before = new Position(3, 4, 5, 1);
         Play(role =>
         {
             role.Set(ObjPropDefine.PropLevel, 50);
@@ -253,8 +253,8 @@ public sealed class SavingTests : IDisposable
             role.GoTo(role.World.Scene(12)!, before);
 
             // One zone leads to the next.
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, zone);
             Assert.Equal(502, role.Scene!.Number);
         });
 
@@ -269,7 +269,7 @@ public sealed class SavingTests : IDisposable
         });
         Restart();
         Play(role => Assert.Equal((12, before, "", 0, Player.SpeedOnFoot, 1),
-            (role.Scene!.Number, role.Place,
+            (role.Scene!.Number, role.Position,
                 role.Get(ObjPropDefine.PropGVGGloryAura, ""), role.Get(ObjPropDefine.PropFrontierTransState, -1), role.Speed,
                 Bag.CountOf(role, ticket))));
     }
@@ -289,7 +289,7 @@ public sealed class SavingTests : IDisposable
             Assert.Equal("Quill", world.Role(world.Role("Quill")!.Uid)!.Name);
             world.Rename(world.Role("Wei")!, "Wu");
         });
-        long uid = _server.Ask(world => world.Role("Wu")!.Uid);
+        long uid = _server.Read(world => world.Role("Wu")!.Uid);
 
         // What the server learns later begins as it says; what it has forgotten stays.
         _server.Dispose();
@@ -323,7 +323,7 @@ public sealed class SavingTests : IDisposable
             foreach (int _ in (int[])[1, 2])
                 await browser.PostAsync(page, null);
             Assert.Equal((gold + 120, 6f),
-                (Gold(Currency.Gold), _server.Ask(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
+                (Gold(Currency.Gold), _server.Read(world => world.Role("Wei")!.Get(ObjPropDefine.PropTotalPay, 0f))));
             Order(daily);
 
             void Order(string product)
@@ -338,16 +338,16 @@ public sealed class SavingTests : IDisposable
         Restart();
         long bound = Gold(Currency.BindGold);
         Assert.Equal((true, false),
-            _server.Ask(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
+            _server.Read(world => (Orders.Grant(world, page.Split('/')[^1]), Orders.Grant(world, page.Split('/')[^1]))));
         Assert.Equal(bound, Gold(Currency.BindGold));
         Play(role =>
         {
             Assert.Null(Orders.Begin(role, daily));
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
         });
         Assert.Equal(bound + 20, Gold(Currency.BindGold));
 
-        long Gold(Currency kind) => _server.Ask(world => Purse.Of(world.Role("Wei")!, kind));
+        long Gold(Currency kind) => _server.Read(world => Purse.BalanceOf(world.Role("Wei")!, kind));
     }
 
     [Fact]
@@ -361,15 +361,15 @@ public sealed class SavingTests : IDisposable
         _server.Change(world =>
         {
             Assert.True(Orders.Grant(world, order));
-            world.MoveOn(world.Next(new(9, 0)));
+            world.AdvanceTo(world.NextTimeAt(new(9, 0)));
         });
         Play(role =>
         {
-            (long gold, int gifts) = (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift));
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
-            role.Ask(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY,
+            (long gold, int gifts) = (Purse.BalanceOf(role, Currency.Gold), Bag.CountOf(role, gift));
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+            role.Request(CustomHeader.CLIENT_CUSTOMMSG_DYNAMIC_ACTIVITY,
                 (int)MessageDefine.CustomToServer.CS_DYNAMIC_ACT_GET_AWARD, sums, thirty);
-            Assert.Equal((gold + 600, gifts + 10), (Purse.Of(role, Currency.Gold), Bag.CountOf(role, gift)));
+            Assert.Equal((gold + 600, gifts + 10), (Purse.BalanceOf(role, Currency.Gold), Bag.CountOf(role, gift)));
         });
     }
 
@@ -390,7 +390,7 @@ public sealed class SavingTests : IDisposable
         Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_UNREAD_MAIL);
         Assert.Equal("1 1 1", news[^1]);
 
-        long copper = Change(role => Purse.Of(role, Currency.Copper));
+        long copper = Change(role => Purse.BalanceOf(role, Currency.Copper));
         Change(role =>
         {
             foreach (int box in (int[])[bag, DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX])
@@ -408,9 +408,9 @@ public sealed class SavingTests : IDisposable
         Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
         Ask(MessageDefine.MailMsg.MAIL_SUB_MSG_PICK, "1");
         Assert.Equal(("5 1 1", "5 1 0"), (news[^2], news[^1]));
-        Assert.Equal((5, copper + 7), Change(role => (Bag.CountOf(role, "Item3110001"), Purse.Of(role, Currency.Copper))));
+        Assert.Equal((5, copper + 7), Change(role => (Bag.CountOf(role, "Item3110001"), Purse.BalanceOf(role, Currency.Copper))));
 
-        T Change<T>(Func<Player, T> change) => _server.Ask(world => change(world.Players.Single()));
+        T Change<T>(Func<Player, T> change) => _server.Read(world => change(world.Players.Single()));
 
         void Ask(MessageDefine.MailMsg about, params object[] values)
         {
@@ -463,14 +463,14 @@ public sealed class SavingTests : IDisposable
         Restart();
 
         // The money lies behind all that he has no room for.
-        long copper = _server.Ask(static world => Purse.Of(world.Role("Wei")!, Currency.Copper));
+        long copper = _server.Read(static world => Purse.BalanceOf(world.Role("Wei")!, Currency.Copper));
         for (int left = letters * pieces, rounds = 0; left > 0; rounds++)
         {
             int taken = 0;
             Play(role =>
             {
-                role.Ask(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
-                Assert.Equal(copper + 7, Purse.Of(role, Currency.Copper));
+                role.Request(CustomHeader.CLIENT_CUSTOMMSG_SYSTEM_MAIL, (int)MessageDefine.MailMsg.MAIL_SUB_MSG_PICK_ALL);
+                Assert.Equal(copper + 7, Purse.BalanceOf(role, Currency.Copper));
                 foreach (Container bag in role.Containers
                     .Where(static one => one.View is 17 or DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX))
                 {
@@ -603,10 +603,10 @@ public sealed class SavingTests : IDisposable
         _server.Change(static world => Titles.Give(world.Role("Quill")!, 11, TimeSpan.FromHours(2)));
         Restart();
         Assert.True(Has());
-        _server.Change(static world => world.MoveOn(world.Now.AddHours(3)));
+        _server.Change(static world => world.AdvanceTo(world.Now.AddHours(3)));
         Assert.False(Has());
 
-        bool Has() => _server.Ask(static world => world.Role("Quill")!.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) >= 0);
+        bool Has() => _server.Read(static world => world.Role("Quill")!.Record(DataViewRecordNameDefine.TitleRecordName).Find(0, 11) >= 0);
     }
 
     [Fact]
@@ -625,7 +625,7 @@ public sealed class SavingTests : IDisposable
         string guest = await Ask("guest", []);
 
         // Another game on this machine has begun before Wei signs in for the first time.
-        using var other = new WebServer(new WebOptions { Saves = _folder });
+        using var other = new WebServer(new WebOptions { SaveFolder = _folder });
         Assert.Equal(guest, await Ask("guest", [], other));
         string wei = await SignIn("secret");
         Assert.Equal(wei, await SignIn("secret"));
@@ -641,7 +641,7 @@ public sealed class SavingTests : IDisposable
 
         async Task<string> Ask(string service, Dictionary<string, string> form, WebServer? game = null)
         {
-            using WebServer? own = game is null ? new(new WebOptions { Saves = _folder }) : null;
+            using WebServer? own = game is null ? new(new WebOptions { SaveFolder = _folder }) : null;
             WebServer web = game ?? own!;
             using var http = new HttpClient { DefaultRequestHeaders = { { "X-QV-Id", "device" } } };
             using var content = new FormUrlEncodedContent(form);
@@ -668,15 +668,15 @@ public sealed class SavingTests : IDisposable
         }
     }
 
-    private GameServer Start() => new(Morning.Options with { Saves = _folder, Log = _log.Add });
+    private GameServer Start() => new(Morning.Options with { SaveFolder = _folder, Log = _log.Add });
 
     private void Restart()
     {
         // Time goes on meanwhile.
-        DateTimeOffset now = _server.Ask(static world => world.Now);
+        DateTimeOffset now = _server.Read(static world => world.Now);
         _server.Dispose();
         _server = Start();
-        _server.Change(world => world.MoveOn(now));
+        _server.Change(world => world.AdvanceTo(now));
     }
 
     private async Task HearThatRolesAreLost()

@@ -41,7 +41,7 @@ public sealed class ShopTests : PlayedRole
             foreach (Currency currency in (Currency[])[Currency.Gold, Currency.TradeSilver, Currency.Copper])
                 Purse.Change(player, currency, 90_000);
             foreach (World.Item item in player.Container(DataViewRecordNameDefine.VIEWPORT_ITEM_BOX).Items.ToArray())
-                Bag.TakeFrom(item, Bag.AmountOf(item));
+                Bag.TakeFromStack(item, Bag.AmountOf(item));
             while (Bag.Add(player, "Equip1120001", 1))
             {
             }
@@ -75,7 +75,7 @@ public sealed class ShopTests : PlayedRole
         {
             player.Set(ObjPropDefine.PropLevel, 60);
             Purse.Change(player, Currency.Gold, 9_000);
-            Bag.TakeKind(player, good.Id, Bag.CountOf(player, good.Id));
+            Bag.TakeItems(player, good.Id, Bag.CountOf(player, good.Id));
         });
         foreach (string hour in (string[])[good.Until, good.From])
         {
@@ -94,7 +94,7 @@ public sealed class ShopTests : PlayedRole
             Bag.Add(player, Straw, 2);
         });
         (long silver, long price) = Ask(static player =>
-            (Purse.Of(player, Currency.TradeSilver),
+            (Purse.BalanceOf(player, Currency.TradeSilver),
                 player.World.Tables.Get<CommerceItemData>().Find(Straw)!.PriceAt(Trading.RateOf(player.World, Straw), 0.8f)));
         string stack = Ask(static player => player.Containers
             .SelectMany(static bag => bag.Items)
@@ -103,7 +103,8 @@ public sealed class ShopTests : PlayedRole
         // For one more than he has, it pays nothing.
         foreach (int count in (int[])[3, 2])
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_COMMERCE_SELL, stack, count);
-        Assert.Equal((silver + (2 * price), 0), Ask(static player => (Purse.Of(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
+        Assert.Equal((silver + (2 * price), 0), Ask(static player =>
+            (Purse.BalanceOf(player, Currency.TradeSilver), Bag.CountOf(player, Straw))));
     }
 
     /// <summary>The prices of the market, and the goods of the shop for copper.</summary>
@@ -142,7 +143,7 @@ public sealed class ShopTests : PlayedRole
         Assert.Equal(item, Buy(good));
         for (int i = 0; i < 10; i++)
         {
-            Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+            Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
             (good, item) = Look();
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
             Assert.Contains(Buy(good), (string[])["", item]);
@@ -168,12 +169,12 @@ public sealed class ShopTests : PlayedRole
         Change(static player => Purse.Change(player, Currency.BindGold, 1_000));
         for (int day = 1; day <= 2; day++)
         {
-            (long gold, int price) = Ask(static player => (Purse.Of(player, Currency.BindGold), MoreTimes.PriceOf(player, more)));
+            (long gold, int price) = Ask(static player => (Purse.BalanceOf(player, Currency.BindGold), ExtraTurns.PriceOf(player, more)));
             for (int i = 0; i < 2; i++)
                 Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP_MANAGER, (int)CLIENT_SUB_MSG.CS_SUB_SHOP_REFRESH, 1);
             for (int i = 0; i < 2; i++)
                 Send(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, (int)more);
-            Assert.Equal(gold - price, Ask(static player => Purse.Of(player, Currency.BindGold)));
+            Assert.Equal(gold - price, Ask(static player => Purse.BalanceOf(player, Currency.BindGold)));
             Assert.Equal(day, offers.Count);
             Execute("days 1");
         }
@@ -188,17 +189,17 @@ public sealed class ShopTests : PlayedRole
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_VIP_GIFT, level);
         Assert.Equal(0b110L, Ask(static player => player.Get(ObjPropDefine.PropPickedVipItem, 0L)));
 
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
         Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PEEK_PAYED_REWARD);
-        Assert.Equal(copper + 10_000, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper + 10_000, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
     public void ACardPaysOnceADayForAMonth()
     {
         Execute("buy orrin.card.month");
-        long before = Ask(static player => Purse.Of(player, Currency.BindGold));
+        long before = Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
         Assert.Equal(before + 60, Take());
         Assert.Equal(before + 60, Take());
         Execute("time 00:00");
@@ -209,7 +210,7 @@ public sealed class ShopTests : PlayedRole
         long Take()
         {
             Send(CustomHeader.CLIENT_CUSTOMMSG_SHOP, (int)ActivitType.CS_SHOP_PICK_WELFARE_CARD, (int)EmCardType.EM_CARD_MONTH);
-            return Ask(static player => Purse.Of(player, Currency.BindGold));
+            return Ask(static player => Purse.BalanceOf(player, Currency.BindGold));
         }
     }
 
@@ -218,7 +219,7 @@ public sealed class ShopTests : PlayedRole
     {
         foreach (LevelGiftTpl gift in Ask(static player => player.World.Tables).Get<LevelGiftData>().GetAll())
             Assert.All(TemplateUtilTools.FormatKeyNumber(gift.Award, [','], [':']).Keys,
-                thing => Assert.True(Ask(player => Bag.Row(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
+                thing => Assert.True(Ask(player => Bag.FindRow(player, thing)!.iLimitLevel) <= gift.MinLevel, $"{gift.GiftId}: {thing}"));
     }
 
     [Fact]
@@ -251,14 +252,14 @@ public sealed class ShopTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 40);
-            Bag.TakeKind(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
+            Bag.TakeItems(player, "Item1010002", Bag.CountOf(player, "Item1010002"));
             Bag.Add(player, "Item1010002", 10);
         });
         List<string> said = Listen(CallbackDefine.SERVER_CUSTOMMSG_DEAD_SYSTEM);
         for (int i = 0; i < 3; i++)
         {
             Assert.Empty(said);
-            Change(static player => player.Hurt(player.HP, null));
+            Change(static player => player.TakeDamage(player.HP, null));
             Send(CustomHeader.CH_CLIENT_CUSTOMMSG_REQUEST_RELIVE, 1);
         }
         Until(() => said.Count == 1);
@@ -285,13 +286,13 @@ public sealed class ShopTests : PlayedRole
         Assert.Equal(gold - 18, Gold());
         Ask(static player =>
         {
-            player.World.MoveOn(player.World.Now.AddHours(1));
+            player.World.AdvanceTo(player.World.Now.AddHours(1));
             return true;
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_LIMIT_GIFT, 1, 1, 2);
         Assert.Equal(gold - 18, Gold());
 
-        long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+        long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     /// <summary>It promises an hour, also to who comes late in the evening. The sale of the new day begins after it.</summary>
@@ -331,5 +332,5 @@ public sealed class ShopTests : PlayedRole
 
     private string Belongings() => Ask(static player => string.Join(' ', player.Containers.SelectMany(static bag => bag.Items)
         .Select(static item => $"{Bag.IdOf(item)}:{Bag.AmountOf(item)}")
-        .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.Of(player, currency)}"))));
+        .Concat(Enum.GetValues<Currency>().Select(currency => $"{currency}:{Purse.BalanceOf(player, currency)}"))));
 }

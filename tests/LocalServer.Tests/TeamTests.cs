@@ -53,10 +53,10 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             foreach (Player player in world.Players.Take(3))
-                player.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+                player.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
         });
         Until(static world => world.Players.Count(static one => one.Record(TeamRecordName).Count == 3) == 3);
-        _server.Change(static world => world.Players[3].Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
+        _server.Change(static world => world.Players[3].Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger));
         Until(static world => world.Players.All(static one => one.Record(TeamRecordName).Count == 4));
 
         // Somebody who is too young holds them all back. The others needn't answer for that.
@@ -70,8 +70,8 @@ public sealed class TeamTests : IDisposable
 
         _server.Change(static world =>
         {
-            foreach (Monster foe in world.Players[0].Scene!.Bodies.OfType<Monster>().ToArray())
-                foe.Hurt(foe.HP, world.Players[0]);
+            foreach (Monster foe in world.Players[0].Scene!.Entities.OfType<Monster>().ToArray())
+                foe.TakeDamage(foe.HP, world.Players[0]);
         });
         Until(static world => world.Players
             .All(static one => one.Record(TeamSecretClearRecordName).Count == 1 && one.Record(SystemRecommend).Count == 3));
@@ -79,14 +79,14 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, "Lan", 0);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{wei.Uid}", 0);
             Assert.True(Friends.AreFriends(wei, lan));
         });
 
         // A friend in the team is good for one's health, as long as he is there.
         Until(world => world.Role("Wei")!.MaxHP > health);
-        _server.Change(static world => world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
+        _server.Change(static world => world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Leave));
         Until(world => world.Role("Wei")!.MaxHP == health);
     }
 
@@ -95,9 +95,9 @@ public sealed class TeamTests : IDisposable
     public void WhoeverHadAHandInAHuntHasHisPart() => _server.Change(static world =>
     {
         (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-        var chief = (Monster)world.Summon("bandit_chief", wei.Scene!, wei.Place);
-        chief.Hurt(1, lan);
-        chief.Hurt(chief.HP, wei);
+        var chief = (Monster)world.Spawn("bandit_chief", wei.Scene!, wei.Position);
+        chief.TakeDamage(1, lan);
+        chief.TakeDamage(chief.HP, wei);
         Assert.Equal(["Lan", "Wei"],
             world.Players.Where(static one => one.Get(ObjPropDefine.PropPlayerExp, 0L) > 0).Select(static one => one.Name).Order());
     });
@@ -113,9 +113,9 @@ public sealed class TeamTests : IDisposable
             name = travellers[^1].Name;
             foreach (Player other in travellers[..^1])
                 wei.Record(BlackList).Add($"{other.Uid}", other.Name, 0, 1, 1);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.AgreeAtOnce, 1);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, 0);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.AgreeAtOnce, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, TeamInvite, ChatContentType.Text, "Two carts, one road.");
         });
         Until(world => world.Role("Wei")!.Record(TeamRecordName).Find(1, name) >= 0);
     }
@@ -127,12 +127,12 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 0);
-            world.MoveOn(world.Now.AddSeconds(20));
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-            world.MoveOn(world.Now.AddSeconds(20));
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 0);
+            world.AdvanceTo(world.Now.AddSeconds(20));
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            world.AdvanceTo(world.Now.AddSeconds(20));
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
             Assert.NotNull(lan.Scene!.Run);
         });
     }
@@ -145,12 +145,12 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             world.Role("Lan")!.Set(ObjPropDefine.PropLevel, 100);
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-            world.Role("Lan")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            world.Role("Lan")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
         });
         Until(static world => world.Role("Lan")!.Scene?.Run is not null);
         int usual = Ask(static world => world.Tables.Get<TeamTypeData>().Find(Tiger)!.RecommendLevel);
-        Assert.All(Ask(static world => world.Role("Lan")!.Scene!.Bodies.OfType<Monster>().Select(static foe => foe.Level).ToArray()),
+        Assert.All(Ask(static world => world.Role("Lan")!.Scene!.Entities.OfType<Monster>().Select(static foe => foe.Level).ToArray()),
             level => Assert.Equal(usual * 2, level));
     }
 
@@ -166,9 +166,9 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             Player wei = world.Role("Wei")!;
-            world.Role("Mo")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr("Mo"), 1);
+            world.Role("Mo")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr("Mo"), 1);
         });
         _clients[2].Until(() => isAsked);
     }
@@ -186,12 +186,12 @@ public sealed class TeamTests : IDisposable
         _server.Change(static world =>
         {
             (Player wei, Player lan) = (world.Role("Wei")!, world.Role("Lan")!);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, Tiger);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
-            wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Dismiss);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, end, Tiger);
-            lan.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger - 1);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Create, Tiger);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+            wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Dismiss);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, end, Tiger);
+            lan.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Tiger - 1);
         });
         _clients[1].Until(() => aims.Count > 0);
         Assert.Equal([Tiger - 1], aims);
@@ -206,7 +206,7 @@ public sealed class TeamTests : IDisposable
             isAsked = news.GetInt32(0) == (int)TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY ? news.GetInt32(1) == 1 : isAsked);
         GoTogether();
         _server.Change(static world =>
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1));
         _clients[1].Until(() => isAsked);
         _clients[0].Dispose();
         _clients[1].Until(() => !isAsked);
@@ -226,23 +226,23 @@ public sealed class TeamTests : IDisposable
             long[] before = Purses();
             _server.Change(static world =>
             {
-                Place place = world.PlaceOf("place_caravan");
+                Position position = world.PositionOf("place_caravan");
                 foreach (string name in (string[])["Lan", "Wei"])
-                    world.Role(name)!.Stand(place);
+                    world.Role(name)!.SetPosition(position);
                 Player wei = world.Role("Wei")!;
-                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, 1);
-                wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_LAUNCH, 1);
+                wei.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_ENTRY_GROUP);
 
                 // Somebody who has nothing to do with it strikes the last blows.
-                foreach (Monster foe in wei.Scene!.Bodies.OfType<Monster>()
-                    .Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(place) < 20).ToArray())
-                    foe.Hurt(foe.HP, world.Role("Mo"));
+                foreach (Monster foe in wei.Scene!.Entities.OfType<Monster>()
+                    .Where(one => one.Row.Id == "bandit" && one.Position.DistanceTo(position) < 20).ToArray())
+                    foe.TakeDamage(foe.HP, world.Role("Mo"));
             });
             return [.. Purses().Zip(before, static (now, then) => now - then)];
         }
 
         long[] Purses() =>
-            Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.Of(world.Role(name)!, Currency.Copper)).ToArray());
+            Ask(static world => ((string[])["Wei", "Lan"]).Select(name => Purse.BalanceOf(world.Role(name)!, Currency.Copper)).ToArray());
     }
 
     [Fact]
@@ -257,9 +257,9 @@ public sealed class TeamTests : IDisposable
         {
             string[] guests = ["Mo", "Shu", "Quill"];
             foreach (string guest in guests)
-                world.Role(guest)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
+                world.Role(guest)!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, entry, new WideStr("Wei"));
             foreach (string guest in guests)
-                world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
+                world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, entry, new WideStr(guest), 1);
         });
         Assert.Equal(4, Ask(static world => world.Role("Wei")!.Record(TeamRecordName).Count));
         _clients[0].Until(() => told.Contains("team_is_full"));
@@ -270,9 +270,9 @@ public sealed class TeamTests : IDisposable
     public void AgainstTheThievesOfAGuildItsMembersHelp()
     {
         _server.Change(static world =>
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr("Nine Lanterns")));
         Until(static world => world.Role("Wei")!.Guild == "Nine Lanterns");
-        _server.Change(static world => world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Thieves));
+        _server.Change(static world => world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Match, Begin, Thieves));
         Until(static world => world.Role("Wei")!.Record(TeamRecordName).Count > 1);
         Assert.All(Ask(static world => world.Roles
                 .Where(one => one.Get(ObjPropDefine.PropTeamID, 0) == world.Role("Wei")!.Get(ObjPropDefine.PropTeamID, 0))
@@ -290,7 +290,7 @@ public sealed class TeamTests : IDisposable
         GoTogether();
         _clients[0].Until(() => told[0].Contains("team_joined"));
         _server.Change(static world =>
-            world.Role("Wei")!.Ask(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Kick, new WideStr("Lan")));
+            world.Role("Wei")!.Request(CustomHeader.CLIENT_CUSTOMMSG_TEAM, TeamWork.Kick, new WideStr("Lan")));
         _clients[0].Until(() => told[0].Contains("team_removed"));
         _clients[1].Until(() => told[1].Contains("team_removes_you"));
     }
@@ -317,8 +317,8 @@ public sealed class TeamTests : IDisposable
     {
         const int invitation = 2;
         (Player wei, Player other) = (world.Role("Wei")!, world.Role(guest)!);
-        wei.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr(guest));
-        other.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
+        wei.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, invitation, new WideStr(guest));
+        other.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, invitation, new WideStr("Wei"), 1);
     });
 
     private enum TeamWork
@@ -334,15 +334,16 @@ public sealed class TeamTests : IDisposable
     private void EnterAll() => _server.Change(static world =>
     {
         Player leader = world.Role(world.Players[0].Get(ObjPropDefine.TeamCaptain, ""))!;
-        leader.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
+        leader.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, Tiger, 1);
         foreach (Player other in world.Players.Where(one => one != leader))
-            other.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
+            other.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1, new WideStr(leader.Name), 1);
     });
 
     private (int, int)[] Places() =>
-        Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Place.X), (int)MathF.Round(one.Place.Z))).ToArray());
+        Ask(static world => world.Players.Select(static one => ((int)MathF.Round(one.Position.X), (int)MathF.Round(one.Position.Z)))
+            .ToArray());
 
-    private T Ask<T>(Func<GameWorld, T> question) => _server.Ask(question);
+    private T Ask<T>(Func<GameWorld, T> question) => _server.Read(question);
 
-    private void Until(Func<GameWorld, bool> condition) => _clients[0].Until(() => _server.Ask(condition));
+    private void Until(Func<GameWorld, bool> condition) => _clients[0].Until(() => _server.Read(condition));
 }

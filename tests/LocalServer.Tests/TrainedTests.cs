@@ -44,14 +44,14 @@ public sealed class TrainedTests : PlayedRole
     [Fact]
     public void TalentsMakeAPartnerStronger()
     {
-        (Might common, long health) = Strength("Pet001");
+        (CombatStats common, long health) = Strength("Pet001");
         foreach (string book in (string[])["Item8840011", "Item8840021", "Item8840031"])
         {
             Change(player => Bag.Add(player, book, 1));
             Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_LEARN, "Pet001", book);
         }
-        (Might great, long more) = Strength("Pet001");
-        Assert.True(great.LeastAttack > common.LeastAttack && great.Hit > common.Hit && more > health);
+        (CombatStats great, long more) = Strength("Pet001");
+        Assert.True(great.MinAttack > common.MinAttack && great.Accuracy > common.Accuracy && more > health);
     }
 
     /// <summary>Nobody else can be sent right after another, so the next one waits a little longer.</summary>
@@ -93,13 +93,13 @@ public sealed class TrainedTests : PlayedRole
     {
         Change(static player => Partners.Win(player, "Pet002"));
         Companion first = Join("Pet001");
-        Change(static player => player.Hurt(player.MaxHP, null));
+        Change(static player => player.TakeDamage(player.MaxHP, null));
         Kill(first);
         Until(() => !Walking().Contains("partner_swordswoman"));
         Wait(2);
         Assert.Empty(Walking());
         var since = Stopwatch.StartNew();
-        Change(static player => player.Rise());
+        Change(static player => player.Revive());
         Until(() => Walking().Contains("partner_ferryman"));
         Assert.InRange(since.Elapsed.TotalSeconds, 0, 8);
     }
@@ -118,7 +118,7 @@ public sealed class TrainedTests : PlayedRole
     public void APartnerRecoversAfterAFight()
     {
         Companion partner = Join("Pet001");
-        Change(_ => partner.Hurt(partner.MaxHP / 20, null));
+        Change(_ => partner.TakeDamage(partner.MaxHP / 20, null));
         Until(() => Ask(_ => partner.HP == partner.MaxHP));
     }
 
@@ -145,10 +145,11 @@ public sealed class TrainedTests : PlayedRole
             Player other = player.World.Role("Odo Marsh")!;
             other.Set(ObjPropDefine.PropLevel, 40);
             player.Set(ObjPropDefine.PKModel, (int)PkT.PT_KILL_ALL);
-            player.Stand(other.Place);
+            player.SetPosition(other.Position);
         });
         Until(() => Ask(
-            static player => Blows.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke), 0, 0)));
+            static player => CombatActions.Strike(player.World.Role("Odo Marsh")!, player, player.World.Rules.Get<SkillRules>().Of(Stroke),
+                0, 0)));
         Until(() => Fights() == 1);
         Change(static player => player.Set(ObjPropDefine.PKModel, (int)PkT.PT_PEACE));
         var since = Stopwatch.StartNew();
@@ -254,7 +255,7 @@ public sealed class TrainedTests : PlayedRole
             Strike(Stroke, boar);
         }
         Assert.Equal((attack + 39, power), Ask(Strength));
-        Assert.Equal((attack, power), Ask(static player => Strength(player.CreateDouble())));
+        Assert.Equal((attack, power), Ask(static player => Strength(player.CreateCopy())));
 
         static (int, int) Strength(Player player) => (player.Get(ObjPropDefine.PropMinAttack, 0), player.Power);
     }
@@ -262,14 +263,14 @@ public sealed class TrainedTests : PlayedRole
     [Fact]
     public void TheGuardSoftensBlowsUntilItBreaks()
     {
-        Change(static player => player.Stand(player.Place with { X = 0, Z = 36 }));
+        Change(static player => player.SetPosition(player.Position with { X = 0, Z = 36 }));
         Change(static player =>
         {
             // The smith who keeps everything off: of each blow, one point is left.
             player.Set(ObjPropDefine.PropGaintDecHurtRate, 10_000);
             player.Set(ObjPropDefine.PropGaintVal, 1);
-            var wolf = (Monster)player.World.Summon("beast_wolf", player.Scene!, player.Place with { X = player.Place.X + 2 });
-            wolf.Hurt(1, player);
+            var wolf = (Monster)player.World.Spawn("beast_wolf", player.Scene!, player.Position with { X = player.Position.X + 2 });
+            wolf.TakeDamage(1, player);
         });
         Until(() => Ask(static player => player.HP < player.MaxHP));
         Assert.Equal((1, 0), Ask(static player => ((int)(player.MaxHP - player.HP), player.Get(ObjPropDefine.PropGaintVal, -1))));
@@ -317,11 +318,11 @@ public sealed class TrainedTests : PlayedRole
         }));
 
         // What is granted counts from the next change of the level on.
-        static (Might, long, int, int, int) Strength(Player player)
+        static (CombatStats, long, int, int, int) Strength(Player player)
         {
             player.Set(ObjPropDefine.PropLevel, 2);
             player.Set(ObjPropDefine.PropLevel, 3);
-            return (player.Might, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0),
+            return (player.Stats, player.MaxHP, player.Get(ObjPropDefine.IncreaseSkillLevel, 0),
                 player.Get(ObjPropDefine.PropMaxGaintVal, 0), player.Get(ObjPropDefine.ReduceCold, 0));
         }
     }
@@ -338,29 +339,29 @@ public sealed class TrainedTests : PlayedRole
         Change(player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
-            if (!player.Scene!.Bodies.OfType<Companion>().Any())
+            if (!player.Scene!.Entities.OfType<Companion>().Any())
                 Partners.Win(player, partner);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_WORK_FIGHT, partner);
-        return Ask(static player => player.Scene!.Bodies.OfType<Companion>().Single());
+        return Ask(static player => player.Scene!.Entities.OfType<Companion>().Single());
     }
 
-    private void Kill(Companion companion) => Change(_ => companion.Hurt(companion.MaxHP, null));
+    private void Kill(Companion companion) => Change(_ => companion.TakeDamage(companion.MaxHP, null));
 
     private string[] Walking() => Ask(static player =>
-        player.Scene!.Bodies.OfType<Companion>().Select(static one => one.Get(ObjPropDefine.PropConfig, "")).ToArray());
+        player.Scene!.Entities.OfType<Companion>().Select(static one => one.Get(ObjPropDefine.PropConfig, "")).ToArray());
 
-    private (Might Might, long Health) Strength(string partner)
+    private (CombatStats Might, long Health) Strength(string partner)
     {
         Companion companion = Join(partner);
-        return Ask(_ => (companion.Might, companion.MaxHP));
+        return Ask(_ => (companion.Stats, companion.MaxHP));
     }
 
     /// <summary>A monster that bears everything, and a player whose blows are all alike.</summary>
     private Monster Face() => Ask(static player =>
     {
-        player.Strengthen(player.Might with { LeastAttack = 1_000_000, MostAttack = 1_000_000 });
-        var boar = (Monster)player.World.Summon("beast_boar", player.Scene!, player.Place with { X = player.Place.X + 2 });
+        player.SetStats(player.Stats with { MinAttack = 1_000_000, MaxAttack = 1_000_000 });
+        var boar = (Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position with { X = player.Position.X + 2 });
         boar.Set(ObjPropDefine.PropMaxHP, 1_000_000_000_000);
         boar.Heal(boar.MaxHP);
         return boar;

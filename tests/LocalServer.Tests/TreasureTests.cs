@@ -15,8 +15,9 @@ public sealed class TreasureTests : PlayedRole
     {
         var opened = new List<string[]>();
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, opened.Add);
-        Body near = Ask(static player => player.World.Summon("treasure_box", player.Scene!, player.Place));
-        Body far = Ask(static player => player.World.Summon("treasure_box", player.Scene!, player.Place with { X = player.Place.X + 40 }));
+        Entity near = Ask(static player => player.World.Spawn("treasure_box", player.Scene!, player.Position));
+        Entity far = Ask(static player => player.World.Spawn("treasure_box", player.Scene!,
+            player.Position with { X = player.Position.X + 40 }));
         long before = Ask(Copper);
 
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, far.Id);
@@ -36,20 +37,20 @@ public sealed class TreasureTests : PlayedRole
     {
         List<string[]> notices = [];
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, notices.Add);
-        Body box = Ask(static player =>
+        Entity box = Ask(static player =>
         {
             // Money needs no room.
             player.World.Rules.Get<Features.Treasures>().Find(player.Scene!.Number)!.Awards = ["Item2010001:4"];
             foreach (Container bag in player.Containers
                 .Where(static one => one.View is DataViewRecordNameDefine.VIEWPORT_ITEM_TEMPBOX or Bag))
                 for (int slot = 1; slot <= bag.Capacity; slot++)
-                    bag.Put(slot, Features.Shared.Bag.Describe("Item2040001", 999, 0));
-            return player.World.Summon("treasure_box", player.Scene!, player.Place);
+                    bag.Put(slot, Features.Shared.Bag.NewItemProperties("Item2040001", 999, 0));
+            return player.World.Spawn("treasure_box", player.Scene!, player.Position);
         });
         Send(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, 1, box.Id);
         Assert.NotNull(Ask(_ => box.Scene));
         Assert.Contains(notices, static notice => notice.Contains("sys_bag_full"));
     }
 
-    private static long Copper(Player player) => Features.Shared.Purse.Of(player, Currency.Copper);
+    private static long Copper(Player player) => Features.Shared.Purse.BalanceOf(player, Currency.Copper);
 }

@@ -50,8 +50,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
             {
                 player.Set(ObjPropDefine.PropLevel, level);
                 WornEquipment.PutOnUsual(player);
-                var monster = (Monster)player.World.Summon(foe, player.Scene!, player.Place);
-                monster.Grow(level);
+                var monster = (Monster)player.World.Spawn(foe, player.Scene!, player.Position);
+                monster.SetLevel(level);
                 int strongest = monster.Row.Skills.Max(skill => player.World.Rules.Get<SkillRules>().Of(skill).Percent);
                 return (monster.MaxHP / Strike(player, monster).Average(),
                     player.MaxHP / Strike(monster, player).Average() * 100 / strongest);
@@ -76,7 +76,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
             double needed = Ask(static player =>
             {
                 WornEquipment.PutOnUsual(player);
-                return player.Scene!.Bodies.OfType<Monster>().Sum(foe => foe.MaxHP / Strike(player, foe).Average());
+                return player.Scene!.Entities.OfType<Monster>().Sum(foe => foe.MaxHP / Strike(player, foe).Average());
             });
             Execute("go 11");
             Execute("close 33");
@@ -98,8 +98,8 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
     /// <summary>The same shares, counted in a fight with a like monster.</summary>
     private static double[] Happens(Player player)
     {
-        var monster = (Monster)player.World.Summon("bandit", player.Scene!, player.Place);
-        monster.Grow(player.Level);
+        var monster = (Monster)player.World.Spawn("bandit", player.Scene!, player.Position);
+        monster.SetLevel(player.Level);
         long[] given = Strike(player, monster), taken = Strike(monster, player);
 
         // No common blow does as much as the weakest critical one.
@@ -117,7 +117,7 @@ public sealed class WayUpTests(ITestOutputHelper output) : PlayedRole
         long[] taken = [.. Enumerable.Range(0, Times).Select(_ =>
         {
             target.Set(ObjPropDefine.PropHP, health);
-            Blows.Strike(attacker, target, new SkillRule(), 0, 0);
+            CombatActions.Strike(attacker, target, new SkillRule(), 0, 0);
             return health - target.HP;
         })];
         target.Set(ObjPropDefine.PropHP, before);

@@ -163,7 +163,8 @@ public sealed class WelfareTests : PlayedRole
     {
         // The last day of some month, so that earlier ones are missed.
         Change(
-            static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2).AddDays(-1)));
+            static player => player.World.AdvanceTo(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(2)
+                .AddDays(-1)));
         List<string> signed = Listen(CallbackDefine.SERVER_CUSTOMMSG_SIGN_IN);
         long silver = Ask(Silver);
         Sign(isMissed: 1);
@@ -176,7 +177,7 @@ public sealed class WelfareTests : PlayedRole
         Sign(isMissed: 1);
         Assert.Equal(["1", "3", "2", "2"], signed);
 
-        Change(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Change(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Sign(isMissed: 0);
         Assert.Equal("1", signed[^2]);
         Assert.Equal(0, Ask(static player => player.Get(ObjPropDefine.PropFillCheckTimes, 0)));
@@ -185,7 +186,7 @@ public sealed class WelfareTests : PlayedRole
     [Fact]
     public void CompanyThatNobodyHasAskedForComesByLetterWhenTheMonthEnds()
     {
-        Change(static player => player.World.MoveOn(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(1)));
+        Change(static player => player.World.AdvanceTo(new DateTime(player.World.Now.Year, player.World.Now.Month, 1).AddMonths(1)));
         for (int day = 0; day < 20; day++)
         {
             Sign(isMissed: 0);
@@ -204,7 +205,7 @@ public sealed class WelfareTests : PlayedRole
     {
         Change(static player =>
         {
-            Purse.Change(player, Currency.Gold, 1000 - Purse.Of(player, Currency.Gold));
+            Purse.Change(player, Currency.Gold, 1000 - Purse.BalanceOf(player, Currency.Gold));
             player.Set(ObjPropDefine.PropLevel, 15);
         });
         Draw(1);
@@ -219,7 +220,7 @@ public sealed class WelfareTests : PlayedRole
         Assert.Equal(140, Ask(Gold));
 
         void Draw(int row) => Send(CustomHeader.CLIENT_CUSTOMMSG_FUND, 2, row);
-        static long Gold(Player player) => Purse.Of(player, Currency.Gold);
+        static long Gold(Player player) => Purse.BalanceOf(player, Currency.Gold);
     }
 
     [Fact]
@@ -228,7 +229,7 @@ public sealed class WelfareTests : PlayedRole
         Change(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 20);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
         });
         Execute("time 00:01");
         Assert.Equal((1L << 9) | (1L << 13) | (1L << 17) | (1L << 61), Ask(Missed));
@@ -249,8 +250,8 @@ public sealed class WelfareTests : PlayedRole
         Change(static player => player.Set(ObjPropDefine.PropLevel, 20));
         Execute("day 3");
         Execute("time 12:00");
-        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
-        Change(static player => Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2));
+        Change(static player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE, 3));
+        Change(static player => DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET, 2));
         long copper = Ask(Copper);
         foreach (string step in (string[])["2_1", "2_1", "2_2", "1_1", "x"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, 1, step);
@@ -258,7 +259,7 @@ public sealed class WelfareTests : PlayedRole
 
         // Travellers go on meanwhile.
         Execute("day 6");
-        Assert.NotEqual(1, Ask(static player => player.World.Features.Ranks.PlaceOf(player, RankDefine.WEEKLY_SCORE_RANK)));
+        Assert.NotEqual(1, Ask(static player => player.World.Features.Rankings.RankOf(player, RankDefine.WEEKLY_SCORE_RANK)));
         var letters = new List<string>();
         Hear(CallbackDefine.SERVER_CUSTOMMSG_SYSTEM_MAIL, letters.AddRange);
         Execute("day 1");
@@ -285,9 +286,9 @@ public sealed class WelfareTests : PlayedRole
         Assert.Equal([15f, 30f], points);
     }
 
-    private static long Copper(Player player) => Purse.Of(player, Currency.Copper);
+    private static long Copper(Player player) => Purse.BalanceOf(player, Currency.Copper);
 
-    private static long Silver(Player player) => Purse.Of(player, Currency.TradeSilver);
+    private static long Silver(Player player) => Purse.BalanceOf(player, Currency.TradeSilver);
 
     private static int State(Player player, int award)
     {

@@ -57,7 +57,7 @@ public sealed partial class Journey
         _server.Change(static world =>
         {
             var player = world.Players.Single();
-            player.Stand(player.Place with { X = s_boarMeadow.X, Z = s_boarMeadow.Y });
+            player.SetPosition(player.Position with { X = s_boarMeadow.X, Z = s_boarMeadow.Y });
         });
         yield return Until(() => Vector2.Distance(Autopilot.Place, s_boarMeadow) < 2, "the meadow");
         yield return Wait.Seconds(2);
@@ -118,9 +118,9 @@ public sealed partial class Journey
                     cleared = World.Clock.Time;
                     _server.Change(static world =>
                     {
-                        foreach (var monster in world.Players.Single().Scene!.Bodies.OfType<Monster>()
-                            .Where(static one => one.CanBeStruck).ToArray())
-                            monster.Hurt(monster.MaxHP, null);
+                        foreach (var monster in world.Players.Single().Scene!.Entities.OfType<Monster>()
+                            .Where(static one => one.CanBeAttacked).ToArray())
+                            monster.TakeDamage(monster.MaxHP, null);
                     });
                 }
 
@@ -131,7 +131,7 @@ public sealed partial class Journey
 
     private IEnumerator<Wait?> Die()
     {
-        _server.Change(static world => world.Players.Single().Hurt(world.Players.Single().MaxHP, null));
+        _server.Change(static world => world.Players.Single().TakeDamage(world.Players.Single().MaxHP, null));
         yield return Until(static () => Shown<DeadPromptPanel>("Buttons") != null, "the question where to rise");
         Expect(!HangUpManager.Hangup, "a dead role to rest");
         yield return Wait.Seconds(1.5);
@@ -161,5 +161,5 @@ public sealed partial class Journey
 
     private static int CountPotions() => Instance.Get<PackageDataView>()!.GetPackItemCountByItemId(Potion);
 
-    private T AskPlayer<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.Single()));
+    private T AskPlayer<T>(Func<Player, T> question) => _server.Read(world => question(world.Players.Single()));
 }

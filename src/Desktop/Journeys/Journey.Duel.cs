@@ -50,13 +50,14 @@ public sealed partial class Journey
         {
             var player = world.Players.Single();
             player.Set(Data.Protocol.ObjPropDefine.PropLevel, 6);
-            player.GoTo(_arena = world.Open(Hollow)!);
+            player.GoTo(_arena = world.OpenCopy(Hollow)!);
         });
         yield return Until(
             static () => GameSceneManager.sceneID == Hollow && GameSceneManager.mbSceneLoaded && Role is { IsRoleReady: true },
             "the Hollow");
         yield return Wait.Seconds(2);
-        Console.WriteLine($"power {AskPlayer(static player => $"{player.Get(Data.Protocol.ObjPropDefine.PropBattleAbility, 0)}, {player.MaxHP} health, {player.Might}")}");
+        Console.WriteLine($"power {AskPlayer(static player =>
+            $"{player.Get(Data.Protocol.ObjPropDefine.PropBattleAbility, 0)}, {player.MaxHP} health, {player.Stats}")}");
     }
 
     /// <summary>Five bandits at once, whom it fights by hand; the pictures tell who strikes.</summary>
@@ -66,7 +67,7 @@ public sealed partial class Journey
         _server.Change(world =>
         {
             for (int i = 0; i < 5; i++)
-                world.Summon(Bandit, _arena!, new Place((i - 2) * 2, 0, Yard + 7 + (i % 2), MathF.PI));
+                world.Spawn(Bandit, _arena!, new Position((i - 2) * 2, 0, Yard + 7 + (i % 2), MathF.PI));
         });
         yield return Until(static () => Nearest(Bandit) != null, "a bandit");
         _filmed = 0;
@@ -87,10 +88,10 @@ public sealed partial class Journey
         _server.Change(world =>
         {
             var player = world.Players.Single();
-            foreach (var old in _arena!.Bodies.OfType<Monster>().ToArray())
+            foreach (var old in _arena!.Entities.OfType<Monster>().ToArray())
                 _arena.Remove(old);
             player.Record(Data.Protocol.DataViewRecordNameDefine.CoolDownId).Clear();
-            player.Stand(new Place(0, 0, Yard, 0));
+            player.SetPosition(new Position(0, 0, Yard, 0));
             player.Heal(player.MaxHP);
         });
         new DeveloperConsole(_server).Execute($"give {Potion} 3");
@@ -113,7 +114,7 @@ public sealed partial class Journey
     {
         yield return StartRoutine(Prepare());
         (_filmed, _least) = (0, 1);
-        _server.Change(world => world.Summon(Chief, _arena!, new Place(0, 0, Yard + 5, MathF.PI)));
+        _server.Change(world => world.Spawn(Chief, _arena!, new Position(0, 0, Yard + 5, MathF.PI)));
         yield return Until(static () => Nearest(Chief) != null, "the chief");
         int potions = CountPotions();
         double begun = World.Clock.RealTime;

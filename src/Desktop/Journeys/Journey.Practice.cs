@@ -44,7 +44,8 @@ public sealed partial class Journey
             var player = world.Players.Single();
             player.Set(ObjPropDefine.PropLevel, 5);
             foreach (var place in s_around)
-                world.Summon(Straw, player.Scene!, player.Place with { X = player.Place.X + place.X, Z = player.Place.Z + place.Y });
+                world.Spawn(Straw, player.Scene!, player.Position with { X = player.Position.X + place.X,
+                    Z = player.Position.Z + place.Y });
         });
         yield return Until(() => ObjectManager.CanBeAttackObjects.Count(IsNear) == s_around.Length, "four straw men");
         yield return Wait.Seconds(1.5);
@@ -60,11 +61,12 @@ public sealed partial class Journey
         yield return Until(() => UIManager.GetPanelScript<HurtTextPanel>()!.Node.GetComponentBelow<HurtInfoItem>() != null, "numbers");
         yield return Wait.Seconds(1.6);
         Hand.LetGo(Key.F);
-        long[] hurts = _server.Ask(static world =>
+        long[] hurts = _server.Read(static world =>
         {
             var player = world.Players.Single();
-            var men = player.Scene!.Bodies.OfType<Monster>().Where(one => one.Row.Id == Straw && one.Place.DistanceTo(player.Place) < 7);
-            return men.OrderBy(one => one.Place.X).Select(one => one.MaxHP - one.HP).ToArray();
+            var men = player.Scene!.Entities.OfType<Monster>()
+                .Where(one => one.Row.Id == Straw && one.Position.DistanceTo(player.Position) < 7);
+            return men.OrderBy(one => one.Position.X).Select(one => one.MaxHP - one.HP).ToArray();
         });
         Expect(hurts is [> 0, > 0, > 0, 0], $"three before the role to be hurt and none behind it, not {string.Join(", ", hurts)}");
     }
@@ -97,7 +99,7 @@ public sealed partial class Journey
         _server.Change(static world =>
         {
             var player = world.Players.Single();
-            world.Summon(Boar, player.Scene!, player.Place with { X = player.Place.X - 3 });
+            world.Spawn(Boar, player.Scene!, player.Position with { X = player.Position.X - 3 });
         });
         yield return Until(() => Role.mHp < Role.mMaxHP, "the boar to strike");
         yield return Wait.Seconds(0.15);

@@ -373,7 +373,7 @@ public sealed partial class Journey
     {
         yield return Until(() => !Role.mDynamicUnit!.moving, "the role to stand");
         yield return Until(
-            () => _server.Ask(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f,
+            () => _server.Read(world => world.Players.Single().Destination).DistanceTo(new(Place.X, 0, Place.Y, 0)) < 0.3f,
             "the server to know where");
     }
 

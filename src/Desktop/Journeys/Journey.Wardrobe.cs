@@ -282,8 +282,8 @@ public sealed partial class Journey
         yield return StartRoutine(Enter());
         var walker = ObjectManager.mObjects.Values.OfType<CPlayerObject>()
             .Where(static one => one.mFBX != null && !one.isOnMount).MinBy(static one => Vector3.Distance(one.Position, Role.Position))!;
-        _server.Change(world => world.Players.Single().Scene!.Bodies
-            .First(body => body.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
+        _server.Change(world => world.Players.Single().Scene!.Entities
+            .First(entity => entity.Id.ToString() == walker.mstrIdent).Set(ObjPropDefine.PropActivatedRide, "MountSkin001"));
         yield return Until(() => walker.isOnMount, "him to ride");
         yield return StartRoutine(LeaveBy(() => _pilot.Click<FashionPanel>("Root/ClosedBtn")));
     }

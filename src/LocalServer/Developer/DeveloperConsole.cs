@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.Developer;
 
 /// <summary>
 /// Makes the server do what lines of text say while clients play. They come from a keyboard, a file or a test; a player can also
-/// send the commands that concern him as chat, behind a slash, where <see cref="ServerOptions.ObeysPlayers"/> lets him.
+/// send the commands that concern him as chat, behind a slash, where <see cref="ServerOptions.AllowsChatCommands"/> lets him.
 /// </summary>
 public sealed class DeveloperConsole(GameServer server)
 {
@@ -39,8 +39,8 @@ public sealed class DeveloperConsole(GameServer server)
         {
             return line.Split(' ', 2) switch
             {
-                ["help"] => server.Ask(static world => $"{Help}\n{world.Features.Help}"),
-                ["who"] => server.Ask(Who),
+                ["help"] => server.Read(static world => $"{Help}\n{world.Features.Help}"),
+                ["who"] => server.Read(Who),
                 ["to", var name] => Choose(name),
                 ["close"] => Close(),
                 ["run", var file] => RunFile(file),
@@ -59,7 +59,7 @@ public sealed class DeveloperConsole(GameServer server)
 
     private static string Describe(Player player)
         => string.Create(CultureInfo.InvariantCulture,
-            $"{player.Name} in scene {player.Scene!.Number} at {player.Place.X:0}, {player.Place.Z:0}");
+            $"{player.Name} in scene {player.Scene!.Number} at {player.Position.X:0}, {player.Position.Z:0}");
 
     private string Choose(string name)
     {
@@ -87,7 +87,7 @@ public sealed class DeveloperConsole(GameServer server)
         return $"{seconds} seconds later:";
     }
 
-    private string WithPlayer(Func<Player, string> action) => server.Ask(world =>
+    private string WithPlayer(Func<Player, string> action) => server.Read(world =>
     {
         Player? player = world.Players.LastOrDefault(player => _chosenPlayer is null || player.Name == _chosenPlayer);
         if (player is not null)

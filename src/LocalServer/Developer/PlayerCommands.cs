@@ -44,8 +44,8 @@ internal static class PlayerCommands
         .ToDictionary(field => field.Name, field => (int)field.GetRawConstantValue()!, StringComparer.OrdinalIgnoreCase);
 
     /// <summary>Does what a player writes behind a slash, where the server is his own.</summary>
-    public static string Obey(Player player, string line) =>
-        player.World.ObeysPlayers ? Execute(player, line) : "This server only obeys its own console.";
+    public static string ExecuteChatCommand(Player player, string line) =>
+        player.World.AllowsChatCommands ? Execute(player, line) : "This server only obeys its own console.";
 
     /// <summary>Does what the line says, and tells what came of it.</summary>
     public static string Execute(Player player, string line)
@@ -57,8 +57,8 @@ internal static class PlayerCommands
             {
                 ["set", var property, var value] => Set(player, property, value),
                 ["go", var scene, .. var place] => Go(player, int.Parse(scene, CultureInfo.InvariantCulture), place),
-                ["crowd", var count] => Crowd(player, Some(count)),
-                ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? Some(number) : 1),
+                ["crowd", var count] => Crowd(player, ParseCount(count)),
+                ["summon", var config, .. var count] => Summon(player, config, count is [var number] ? ParseCount(number) : 1),
                 ["level", var level] => Set(player, ObjPropDefine.PropLevel, level),
                 ["exp", var amount] => Learn(player, Whole(amount)),
                 ["give", var item, .. var count] => Give(player, item, count is [var number] ? Whole(number) : 1),
@@ -107,19 +107,19 @@ internal static class PlayerCommands
     {
         for (int i = 0; i < count; i++)
         {
-            float[][] path = [.. Enumerable.Range(0, 4).Select(_ => Near(player.Place))];
+            float[][] path = [.. Enumerable.Range(0, 4).Select(_ => Near(player.Position))];
             var stroller = new Traveller { Name = $"Stroller {i + 1}", Job = player.Job, Sex = player.Sex, Path = path };
             stroller.Init();
-            Walker.Settle(player.World, player.Scene!, stroller);
+            Walker.Spawn(player.World, player.Scene!, stroller);
         }
         return $"{count} people walk about.";
 
-        static float[] Near(Place place) =>
-            [place.X + Random.Shared.Next(-20, 20), place.Y, place.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
+        static float[] Near(Position position) =>
+            [position.X + Random.Shared.Next(-20, 20), position.Y, position.Z + Random.Shared.Next(-20, 20), Random.Shared.Next(4)];
     }
 
     /// <summary>Reads how many the server is to go through one by one.</summary>
-    public static int Some(string number) =>
+    public static int ParseCount(string number) =>
         Whole(number) is <= Most and var count ? count : throw new FormatException($"No more than {Most} at a time.");
 
     private static int Whole(string number) => int.Parse(number, CultureInfo.InvariantCulture);
@@ -130,10 +130,10 @@ internal static class PlayerCommands
             && player.World.Tables.Get<NpcFuncClientData>().Find(config) is null)
             return $"No table of NPCs has {config}.";
         const float ahead = 6;
-        (float x, float z) = MathF.SinCos(player.Place.Facing);
+        (float x, float z) = MathF.SinCos(player.Position.Facing);
         for (int i = 0; i < count; i++)
-            player.World.Summon(config, player.Scene!,
-                player.Place with { X = player.Place.X + (x * ahead) + i, Z = player.Place.Z + (z * ahead) });
+            player.World.Spawn(config, player.Scene!,
+                player.Position with { X = player.Position.X + (x * ahead) + i, Z = player.Position.Z + (z * ahead) });
         return $"{count} of {config} before {player.Name}.";
     }
 
@@ -145,7 +145,7 @@ internal static class PlayerCommands
 
     private static string Give(Player player, string item, int count)
     {
-        if (Bag.Row(player, item) is not { } row)
+        if (Bag.FindRow(player, item) is not { } row)
             return $"There is no item {item}.";
         int quality = row is EquipItemInfo ? row.iColorLevel : 0;
         int given = 0;
@@ -160,19 +160,19 @@ internal static class PlayerCommands
 
     private static string Hurt(Player player, int amount)
     {
-        player.Hurt(amount, null);
+        player.TakeDamage(amount, null);
         return player.IsDead ? $"{player.Name} has fallen." : $"{player.Name} is hurt.";
     }
 
     private static string Claim(Player player, CustomHeader request, string[] values)
     {
-        player.Ask(request, [.. values.Select(value => Literals.Value(value, player))]);
+        player.Request(request, [.. values.Select(value => Literals.Value(value, player))]);
         return $"{player.Name} has asked.";
     }
 
     private static string Heal(Player player)
     {
-        player.Rise();
+        player.Revive();
         return $"{player.Name} is well.";
     }
 
@@ -190,7 +190,7 @@ internal static class PlayerCommands
         if (s_customMessages.TryGetValue(name, out int custom) || s_customMessages.TryGetValue(CustomPrefix + name, out custom))
             player.Send(custom, values);
         else if (Enum.TryParse(name, ignoreCase: true, out GlobalServerMsg message) && !char.IsAsciiDigit(name[0]))
-            player.TellSelf(ServerMessages.Write(message, archive => Array.ForEach(values, value => WriteRaw(archive, value))));
+            player.SendToClient(ServerMessages.Write(message, archive => Array.ForEach(values, value => WriteRaw(archive, value))));
         else
             return $"There is no message or command {name}. See help.";
         return $"Sent to {player.Name}.";

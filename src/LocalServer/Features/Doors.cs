@@ -17,14 +17,14 @@ internal sealed class Doors : IFeature
         if (player.IsDead)
             return;
         var doors = player.World.Tables.Get<CrossSceneInfoData>().Find($"{player.Scene!.Number}")?.Doors;
-        if (doors?.Find(door => player.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < Reach) is not { } reached
+        if (doors?.Find(door => player.Position.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < Reach) is not { } reached
             || player.World.Scene(int.Parse(reached.ToSceneID, CultureInfo.InvariantCulture)) is not { } next)
             return;
         if (player.Scene.Run is not null)
         {
-            player.GoBack();
+            player.ReturnFromRun();
             return;
         }
-        player.GoTo(next, next.FindRoom(new Place(reached.TPosX, reached.TPosY, reached.TPosZ, 0).Towards(next.Start)));
+        player.GoTo(next, next.FindFreePosition(new Position(reached.TPosX, reached.TPosY, reached.TPosZ, 0).Towards(next.Start)));
     }
 }

@@ -29,9 +29,9 @@ public sealed class Fashions : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_UNLOCK, Unlock);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_PUTON, PutOn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FASHION, C2S_Fashion_SubMsg.C2S_FASHION_SUBMSG_TAKEOFF, TakeOff);
-        features.OnArriving(SetClocks);
-        features.OnReady(WaitForEnds);
-        features.OnCount(static player => Owned(player).Rows.Select(row => Find(player, (string)row[IdColumn]))
+        features.OnEntering(SetClocks);
+        features.OnSceneLoaded(WaitForEnds);
+        features.AddAttributes(static player => Owned(player).Rows.Select(row => Find(player, (string)row[IdColumn]))
             .Select(fashion => fashion is null ? null : player.World.Tables.Get<FashionBasePackData>().Find(fashion.AddPackage))
             .OfType<PropPackNew>());
     }
@@ -39,7 +39,7 @@ public sealed class Fashions : IFeature
     /// <summary>What a player shows in place of a piece of equipment, or null.</summary>
     public static string? LookOf(Player player, FashionType type)
     {
-        string worn = player.Record(FashionRecord).Of((int)type, 1, "");
+        string worn = player.Record(FashionRecord).ValueOf((int)type, 1, "");
         return Find(player, worn) is { } fashion ? FashionMainData.GetModelStr(fashion, player.Sex) : null;
     }
 
@@ -63,7 +63,7 @@ public sealed class Fashions : IFeature
             owned.Set(row, EndsColumn, owned.Get<long>(row, EndsColumn) + more);
             owned.Set(row, LastsColumn, owned.Get<long>(row, LastsColumn) + more);
         }
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         WaitForEnds(player);
     }
 
@@ -75,22 +75,22 @@ public sealed class Fashions : IFeature
 
     private static void Unlock(Player player, Request request)
     {
-        if (!Functions.IsOpen(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion)
+        if (!Functions.IsUnlocked(player, "Fashion") || Find(player, request.Text()) is not { } fashion || !Suits(player, fashion)
             || !IsNew(player, fashion) || Price(fashion.UnlockItems) is not { } price
             || (fashion.PreFashionID.Length > 0 && Owned(player).Find(IdColumn, fashion.PreFashionID) < 0)
             || Bag.CountOf(player, price.Id) < price.Count
             || (Price(fashion.UnlockFee) is { } fee
                 && !Purse.Pay(player, (Currency)int.Parse(fee.Id, CultureInfo.InvariantCulture), fee.Count)))
             return;
-        Bag.TakeKind(player, price.Id, price.Count);
+        Bag.TakeItems(player, price.Id, price.Count);
 
         // It may have been borrowed until now.
         Owned(player).Put(fashion.ConfigID, fashion.Type, SteadyClock.Milliseconds, 0L, 0L);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static bool IsNew(Player player, FashionMainTpl fashion) =>
-        Owned(player).Of(fashion.ConfigID, LastsColumn, 1L) > 0;
+        Owned(player).ValueOf(fashion.ConfigID, LastsColumn, 1L) > 0;
 
     private static void PutOn(Player player, Request request)
     {
@@ -129,7 +129,7 @@ public sealed class Fashions : IFeature
     /// </summary>
     private static void WaitForEnds(Player player)
     {
-        if (!player.SeesOthers)
+        if (!player.HasLoadedScene)
             return;
         Record owned = Owned(player);
         long? next = null;
@@ -160,7 +160,7 @@ public sealed class Fashions : IFeature
         string id = Owned(player).Get<string>(row, IdColumn);
         Owned(player).RemoveAt(row);
         TakeOff(player, id);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         player.Send(CallbackDefine.SERVER_COSTOMMSG_FACADE, S2C_Fashion_SubMsg.S2C_FASHION_SUBMSG_VALID_TIME_END, id);
     }
 

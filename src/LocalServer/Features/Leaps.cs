@@ -15,8 +15,8 @@ internal sealed class Leaps : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Stand);
-        features.OnReady(Stand);
+        features.OnEntering(Stand);
+        features.OnSceneLoaded(Stand);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_FLYING_SKILL, Leap);
     }
 
@@ -63,7 +63,7 @@ internal sealed class Leaps : IFeature
     private static void Spend(Player player, int energy)
     {
         // A story, or a quest that begins with a flight there, waits in the air until the player has read what to press.
-        player.Set(ObjPropDefine.PropFlyEnergy, player.Bout is { IsTale: true } || Quests.Quests.Running(player).Any(IsFlight)
+        player.Set(ObjPropDefine.PropFlyEnergy, player.Duel is { IsStory: true } || Quests.Quests.Running(player).Any(IsFlight)
             ? player.Get(ObjPropDefine.PropMaxFlyEnergy, 0)
             : Math.Max(0, player.Get(ObjPropDefine.PropFlyEnergy, 0) - energy));
 

@@ -17,7 +17,7 @@ internal sealed class LevelGifts : IFeature
     {
         features.OnNewRole(Offer);
         features.OnNewWeek(OfferAgain);
-        features.OnArriving(SetDate);
+        features.OnEntering(SetDate);
         features.OnStart(world =>
         {
             foreach (LevelGiftTpl gift in world.Tables.Get<LevelGiftData>().GetAll())
@@ -55,7 +55,7 @@ internal sealed class LevelGifts : IFeature
     {
         var kind = (GiftType)request.Int();
         if (kind != GiftType.LevelGift || Find(player, request.Text()) is not { } gift
-            || Bought(player).Of(gift.GiftId, CountColumn, 0) >= gift.LimitCount
+            || Bought(player).ValueOf(gift.GiftId, CountColumn, 0) >= gift.LimitCount
             || Orders.PayWith(player, gift.Price, gift.GiftId) is not { } product)
             return;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHARGE_GIFT, S2C_Gift_SubMsg.S2C_BUY_GIFT, kind, product);
@@ -63,7 +63,7 @@ internal sealed class LevelGifts : IFeature
 
     private static void Give(Player player, LevelGiftTpl gift)
     {
-        Bought(player).Put(gift.GiftId, Bought(player).Of(gift.GiftId, CountColumn, 0) + 1);
+        Bought(player).Put(gift.GiftId, Bought(player).ValueOf(gift.GiftId, CountColumn, 0) + 1);
         Awards.Give(player, gift.Award, "letter_order");
     }
 

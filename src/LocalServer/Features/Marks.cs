@@ -24,9 +24,9 @@ internal sealed class Marks : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(static player => player.Container(MarkViewID, Capacity));
-        features.OnArriving(Give);
-        features.OnChange(ObjPropDefine.PropFunctionState, Give);
-        features.OnCount(Granted);
+        features.OnEntering(Give);
+        features.OnChanged(ObjPropDefine.PropFunctionState, Give);
+        features.AddAttributes(Granted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_BAPTISE_REQ, Refine);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_LVUP_REQ, Raise);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN, Unlock);
@@ -44,7 +44,7 @@ internal sealed class Marks : IFeature
     private static void Give(Player player)
     {
         TableSource tables = player.World.Tables;
-        if (!Functions.IsOpen(player, "Marker")
+        if (!Functions.IsUnlocked(player, "Marker")
             || tables.Get<MarkData>().GetAll().FirstOrDefault(mark => mark.type == player.Job) is not { } own
             || (MarkOf(player) is { } known && Bag.IdOf(known) == own.id))
             return;
@@ -54,7 +54,7 @@ internal sealed class Marks : IFeature
         player.Record(markAppearance).Clear();
         player.Record(markAppearance).Add(first.ID, first.SkinID);
         player.Set(ObjPropDefine.MarkerSkinID, first.SkinID);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>The attributes of the mark's star, with how far each is refined.</summary>
@@ -99,7 +99,7 @@ internal sealed class Marks : IFeature
             gains.AddRange([row.propName, gain]);
             refined.Put(row.propName, then);
         }
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         Answer(player, MsgMarker.MSG_MARKER_BAPTISE_ACK, MarkerResult.MARKER_RESULT_SUCCESS, [luck, gains.Count / 2, .. gains]);
     }
 
@@ -118,7 +118,7 @@ internal sealed class Marks : IFeature
         if (Pay(player, step.lvUpCoin, $"{step.lvUpId}:{step.lvUpNum}") is var paid and not MarkerResult.MARKER_RESULT_SUCCESS)
             return paid;
         mark.Set("Level", LevelOf(mark) + 1);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         return MarkerResult.MARKER_RESULT_SUCCESS;
     }
 
@@ -133,7 +133,7 @@ internal sealed class Marks : IFeature
             || Price.Pay(player, Currency.Copper, 0, row.ItemCost) != Payment.Done)
             return;
         owned.Add(row.ID, skin);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MARKER, MsgMarker.MSG_MARKER_UNLOCK_SKIN);
     }
 

@@ -33,10 +33,10 @@ internal sealed class Meridians : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
-        features.OnArriving(Grow);
-        features.OnChange(ObjPropDefine.PropLevel, Grow);
-        features.OnGain((player, id, _) => Draw(player, id));
-        features.OnCount(Granted);
+        features.OnEntering(Grow);
+        features.OnChanged(ObjPropDefine.PropLevel, Grow);
+        features.OnItemGained((player, id, _) => Draw(player, id));
+        features.AddAttributes(Granted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PASSIVE_SKILL_UPGRADE, Learn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESET_PASSIVE_SKILL, (player, _) => Forget(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MERIDIAN, MeridianC2SMsg.MERIDIAN_C2S_SINGLE_ADD_EXP, TakeMedicine);
@@ -52,7 +52,7 @@ internal sealed class Meridians : IFeature
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX, Capacity);
         if (player.World.Tables.Get<BianstoneData>().GetAll().FirstOrDefault() is { } stone)
         {
-            Item set = acupoints.Put(1, [.. Bag.Describe(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
+            Item set = acupoints.Put(1, [.. Bag.NewItemProperties(stone.strID, 1, quality: 1), ("Level", 1), ("SaveExp", 0)]);
             set.Record(Packages).Add(player.World.Tables.Get<BianstoneRandomPakLibData>().GetAll()[0].MinPakId, 1);
         }
     }
@@ -109,14 +109,14 @@ internal sealed class Meridians : IFeature
             return;
         player.Record(PassivitySkillRecordName).Put(id, level, Own);
         Grow(player);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>Forgets all but the skill of the start. The stones go back into the bag.</summary>
     private static void Forget(Player player)
     {
         Container acupoints = player.Container(VIEWPORT_MERIDIAN_BOX), bag = player.Container(VIEWPORT_ITEM_BOX);
-        if (bag.Capacity - bag.Get("LockedSize", 0) - bag.Items.Count < acupoints.Items.Count || !Bag.TakeKind(player, Reset, 1))
+        if (bag.Capacity - bag.Get("LockedSize", 0) - bag.Items.Count < acupoints.Items.Count || !Bag.TakeItems(player, Reset, 1))
             return;
         foreach (Item stone in acupoints.Items.ToArray())
             acupoints.Move(stone.Slot, bag, bag.FreeSlot());
@@ -130,7 +130,7 @@ internal sealed class Meridians : IFeature
                 skills.RemoveAt(skills.Find(0, id));
         }
         Grow(player);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SKILL_UPGRADE, CustomSkillSetupMsg.ESKILL_PASSIVE_SKILL_RESET_SUC);
     }
 
@@ -142,10 +142,10 @@ internal sealed class Meridians : IFeature
             || levels.Find(Level(player) + 1) is null)
             return;
         Record uses = player.Record(UseMeridianItemRec);
-        int used = uses.Of(id, 1, 0);
+        int used = uses.ValueOf(id, 1, 0);
         if ((medicine.VipRight.Length > 0
             && used >= player.World.Tables.Get<VipRightData>().GetVipMaxTimes(medicine.VipRight, player.Get(ObjPropDefine.PropVipLevel, 0)))
-            || !Bag.TakeKind(player, id, 1))
+            || !Bag.TakeItems(player, id, 1))
             return;
         uses.Put(id, used + 1);
 
@@ -155,7 +155,7 @@ internal sealed class Meridians : IFeature
         player.Set(ObjPropDefine.PropMeridianLevel, level);
         player.Set(ObjPropDefine.MeridianExp, exp);
         Grow(player);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     // Stones
@@ -208,7 +208,7 @@ internal sealed class Meridians : IFeature
             _ => false,
         };
         if (hasMoved)
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
     }
 
     private static bool SetIn(Player player, int slot, int acupoint)
@@ -246,12 +246,12 @@ internal sealed class Meridians : IFeature
         var levels = player.World.Tables.Get<BianstoneLevelData>();
         int exp = target.Get("SaveExp", 0), level = target.Get("Level", 0), before = exp;
         int full = levels.GetAll().Where(next => next.ID > level).Sum(static next => next.NeedExp);
-        for (; count > 0 && request.Left > 0 && exp < full; count--)
+        for (; count > 0 && request.RemainingCount > 0 && exp < full; count--)
         {
             if (Bag.Find(player, request.Text()) is not { } food || !IsStone(player, Bag.IdOf(food)))
                 continue;
             exp += Worth(player, food);
-            Bag.TakeFrom(food, 1);
+            Bag.TakeFromStack(food, 1);
         }
         if (exp == before)
             return;
@@ -260,7 +260,7 @@ internal sealed class Meridians : IFeature
         target.Set("Level", level);
         target.Set("SaveExp", exp);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_LEVEL_UP_SUC);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Mix(Player player, Request request)
@@ -270,7 +270,7 @@ internal sealed class Meridians : IFeature
             || Bag.Find(player, request.Text()) is not { } other || RowOf(player, other) is not { ExtractionLib: > 0 }
             || !Purse.Change(player, Currency.Copper, -player.World.Constant("StoneExtra")))
             return;
-        Bag.TakeFrom(other, 1);
+        Bag.TakeFromStack(other, 1);
         string offer = string.Join(',', DrawPackages(player, library, 2));
         target.Set(Offer, offer);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_MERIDIAN, MeridianS2CMsg.MERIDIAN_S2C_BIANSTONE_EXTRACT_SUC, offer);
@@ -292,7 +292,7 @@ internal sealed class Meridians : IFeature
         }
         foreach (string package in offer.Split(','))
             packages.Add(int.Parse(package, CultureInfo.InvariantCulture), OfSoul);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>What the level, the skills, the stones and their souls add.</summary>

@@ -19,7 +19,7 @@ internal sealed class MountTraining : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnCount(Strength);
+        features.AddAttributes(Strength);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SINGLE_FEED, Feed);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKILL_UNLOCK, Learn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKILL_UPGRADE, Practise);
@@ -62,10 +62,10 @@ internal sealed class MountTraining : IFeature
             Refusals.Note(player, "MountPanel_GetMaxStep");
         if (Mounts.Of(player) is not { } mount || FeedOf(player, colour) is not { } feed
             || AppetiteAt(player, mount.Get(ObjPropDefine.PropRideStep, 0)) <= 0
-            || !IsHungry(player, colour) || !Bag.TakeKind(player, feed.itemId, 1))
+            || !IsHungry(player, colour) || !Bag.TakeItems(player, feed.itemId, 1))
             return;
         CountMeal(player, colour);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_FEED_RIDE);
         Grow(player, mount, player.Get(ObjPropDefine.PropCurFeeding, 0) + (feed.feed * Luck(feed)));
     }
 
@@ -78,13 +78,14 @@ internal sealed class MountTraining : IFeature
         VipRightData rights = player.World.Tables.Get<VipRightData>();
         string limit = $"vip_mount_feed_num{colour}";
         bool isHungry = rights.Find(limit) is null
-            || player.Record(Fed).Of(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
+            || player.Record(Fed).ValueOf(colour, 1, 0) < rights.GetVipMaxTimes(limit, player.Get(ObjPropDefine.PropVipLevel, 0));
         if (!isHungry)
             Refusals.Note(player, "MountPanel_FedToday");
         return isHungry;
     }
 
-    private static void CountMeal(Player player, int colour) => player.Record(Fed).Put(colour, player.Record(Fed).Of(colour, 1, 0) + 1);
+    private static void CountMeal(Player player, int colour) =>
+        player.Record(Fed).Put(colour, player.Record(Fed).ValueOf(colour, 1, 0) + 1);
 
     /// <summary>Some meals are worth two or three: the table says how often.</summary>
     private static int Luck(MountFeedingConfig feed)
@@ -117,7 +118,7 @@ internal sealed class MountTraining : IFeature
             mount.Set(ObjPropDefine.PropRideStep, step);
             mount.Set(ObjPropDefine.PropRideStar, star);
             mount.Set(ObjPropDefine.PropUpgradeFeeding, next);
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
             Mounts.Answer(player,
                 step > before ? S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_STEP : S2C_Mount_Sub_Msg.SC_MOUNT_UPGRADE_LEVEL, hasWorked: true);
             Mounts.GiveSkins(player);
@@ -141,7 +142,7 @@ internal sealed class MountTraining : IFeature
             || Price.Pay(player, Currency.Copper, 0, price.unlockItems) != Payment.Done)
             return;
         player.Record(Learned).Add(TemplateUtilTools.IntParse(skill), 1, OfMount);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>A skill can't outgrow the mount.</summary>
@@ -157,6 +158,6 @@ internal sealed class MountTraining : IFeature
             || Price.Pay(player, Currency.Copper, price.needGoldCoin, price.upgradeItem) != Payment.Done)
             return;
         player.Record(Learned).Set(row, 1, level + 1);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 }

@@ -28,14 +28,14 @@ public sealed class Mounts : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(GiveWhatIsDue);
-        features.OnChange(ObjPropDefine.PropFunctionState, GiveWhatIsDue);
-        features.OnReady(static player =>
+        features.OnEntering(GiveWhatIsDue);
+        features.OnChanged(ObjPropDefine.PropFunctionState, GiveWhatIsDue);
+        features.OnSceneLoaded(static player =>
         {
             if (!MayRide(player))
                 GetOff(player);
         });
-        features.OnCount(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
+        features.AddAttributes(player => Owned(player).SelectMany(skin => PacksOf(player, skin)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_SKIN_MSG_REQ, (player, _) => ListSkins(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_MOUNT_CHANGE_SKIN, ChangeSkin);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RIDE, C2S_Mount_Sub_Msg.CS_RIDE_SKIN_UNLOCK, UnlockSkin);
@@ -44,7 +44,7 @@ public sealed class Mounts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SPEED_UP, Hurry);
 
         // Clients let the dead fall off by themselves.
-        features.OnChange(ObjPropDefine.PropDead, static player =>
+        features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead)
                 GetOff(player);
@@ -97,7 +97,7 @@ public sealed class Mounts : IFeature
 
     private static void GiveWhatIsDue(Player player)
     {
-        if (Functions.IsOpen(player, "Mount"))
+        if (Functions.IsUnlocked(player, "Mount"))
             GiveHorse(player);
         GiveSkins(player);
     }
@@ -123,7 +123,7 @@ public sealed class Mounts : IFeature
 
     private static void TellOfSkins(Player player)
     {
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         ListSkins(player);
     }
 
@@ -175,7 +175,7 @@ public sealed class Mounts : IFeature
     {
         if (request.Int() != 0)
             GetOff(player);
-        else if (!Prison.Yard.Refuses(player) && Escorts.Trip.Of(player)?.Cart.Carries(player) != true)
+        else if (!Prison.JailTerms.Refuses(player) && Escorts.Trip.Of(player)?.Cart.Carries(player) != true)
             GetOn(player);
     }
 

@@ -20,10 +20,10 @@ internal sealed class MysticalBooks : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Open);
-        features.OnChange(ObjPropDefine.PropLevel, Open);
-        features.OnChange(ObjPropDefine.PropBattleAbility, Open);
-        features.OnCount(Granted);
+        features.OnEntering(Open);
+        features.OnChanged(ObjPropDefine.PropLevel, Open);
+        features.OnChanged(ObjPropDefine.PropBattleAbility, Open);
+        features.AddAttributes(Granted);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE,
             (player, request) => Write(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MYSTICAL_BOOK, MysticalBooKBaptiseType.MYSTICAL_BOOK_BAPTISE_SAVE,
@@ -38,7 +38,7 @@ internal sealed class MysticalBooks : IFeature
         player.World.Tables.Get<MysticalBookActivityData>().GetTpl($"{book}_{level}");
 
     /// <summary>Up to which page a book has been opened; 0 while it is closed.</summary>
-    private static int LevelOf(Player player, int book) => player.Record(MysticalBook).Of(book, 1, 0);
+    private static int LevelOf(Player player, int book) => player.Record(MysticalBook).ValueOf(book, 1, 0);
 
     private static bool IsReady(Player player, TplMysticalBookActivity page) => page.ActivityType switch
     {
@@ -58,7 +58,7 @@ internal sealed class MysticalBooks : IFeature
             if (ready == 0)
                 continue;
             Record can = player.Record(MysticalBookActive);
-            can.Put(book, Math.Max(ready, can.Of(book, 1, 0)));
+            can.Put(book, Math.Max(ready, can.ValueOf(book, 1, 0)));
             if (LevelOf(player, book) > 0)
                 continue;
             player.Record(MysticalBook).Add(book, 1, 0);
@@ -69,7 +69,7 @@ internal sealed class MysticalBooks : IFeature
     private static void OpenPage(Player player, int book, int level)
     {
         int before = LevelOf(player, book);
-        if (before == 0 || level <= before || player.Record(MysticalBookActive).Of(book, 1, 0) < level)
+        if (before == 0 || level <= before || player.Record(MysticalBookActive).ValueOf(book, 1, 0) < level)
             return;
         Forget(player, MysticalBookBaptiseResult, book);
         Record books = player.Record(MysticalBook);
@@ -101,7 +101,7 @@ internal sealed class MysticalBooks : IFeature
         Forget(player, MysticalBookBaptise, book);
         foreach (int line in found)
             player.Record(MysticalBookBaptise).Add(book, line);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Look(Player player, int book)
@@ -115,7 +115,7 @@ internal sealed class MysticalBooks : IFeature
     {
         int[] written = LinesOf(player, MysticalBookBaptise, book);
         player.Record(MysticalBookBaptise).Add(book, Draw(player, Page(player, book, 1)!.PackLibID, written.Length, written));
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>An attribute that the book doesn't have yet. Its first line can become the best, each later one a little less.</summary>
@@ -128,10 +128,10 @@ internal sealed class MysticalBooks : IFeature
                 .Where(kind => !written.Any(known => known / PropAnalysisTpl.AmountRange == kind.Key)),
         ];
         TplBianstoneRandomPakLib[] ranks =
-            [.. kinds[player.Luck.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
-        int roll = player.Luck.Next(ranks.Sum(static rank => rank.RandomRate));
+            [.. kinds[player.Random.Next(kinds.Length)].OrderByDescending(static rank => rank.MinPakId).Skip(line)];
+        int roll = player.Random.Next(ranks.Sum(static rank => rank.RandomRate));
         TplBianstoneRandomPakLib drawn = ranks.First(rank => (roll -= rank.RandomRate) < 0);
-        return player.Luck.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
+        return player.Random.Next(drawn.MinPakId, int.Parse(drawn.MaxPakId, CultureInfo.InvariantCulture) + 1);
     }
 
     private static int[] LinesOf(Player player, string table, int book)

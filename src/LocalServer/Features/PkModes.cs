@@ -23,8 +23,8 @@ internal sealed class PkModes : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(ListScenes);
-        features.OnReady(Apply);
+        features.OnEntering(ListScenes);
+        features.OnSceneLoaded(Apply);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Choose);
     }
 

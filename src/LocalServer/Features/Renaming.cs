@@ -23,15 +23,15 @@ internal sealed class Renaming : IFeature
         string price = ItemOf(player, "ChangeNameItemId");
         if (Bag.CountOf(player, price) == 0)
         {
-            Refusals.NoteLack(player, price);
+            Refusals.NoteMissingItem(player, price);
             return;
         }
         if (!player.World.Rename(player, name))
         {
-            Notices.Tell(player, "CreateRole_RoleNameError");
+            Notices.Show(player, "CreateRole_RoleNameError");
             return;
         }
-        Bag.TakeKind(player, price, 1);
+        Bag.TakeItems(player, price, 1);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CHANGE_NAME, ChangeNameServerMsg.CHANGE_NAME_SERVERMSG_CHANGE);
     }
 
@@ -40,9 +40,9 @@ internal sealed class Renaming : IFeature
         int camp = player.Get(ObjPropDefine.PropNation, 0);
         string price = ItemOf(player, "ChangeCampItemID");
         if (!Nations.Citizens.HasChosen(player))
-            Notices.Tell(player, "ItemTipPanel_NoCamp");
+            Notices.Show(player, "ItemTipPanel_NoCamp");
         else if (camp is 1 or 2 && Bag.CountOf(player, price) > 0 && Nations.Citizens.Change(player, OtherCamp - camp))
-            Bag.TakeKind(player, price, 1);
+            Bag.TakeItems(player, price, 1);
     }
 
     private static string ItemOf(Player player, string constant) =>

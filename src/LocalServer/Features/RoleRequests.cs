@@ -18,15 +18,15 @@ internal sealed class RoleRequests : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => player.World.TellTime(player));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_GET_SERVERTIME, (player, _) => player.World.SendTime(player));
         foreach (CustomHeader report in s_reports)
             features.On(report, (_, _) => { });
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.LeaveWorld());
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_CHECKED_SELECTROLE, (player, _) => player.ReturnToRoleList());
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ESCAPE_LOCK, (player, _) => Free(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GMCC_MSG, (player, request) =>
         {
             if (request.Int() == RedeemCode)
-                Notices.Tell(player, "gift_code_unknown");
+                Notices.Show(player, "gift_code_unknown");
         });
     }
 
@@ -40,11 +40,11 @@ internal sealed class RoleRequests : IFeature
             return;
         if (Fighting.IsFighting(player))
         {
-            Notices.Tell(player, Refusals.Fighting);
+            Notices.Show(player, Refusals.Fighting);
             return;
         }
-        if (player.SeesOthers)
-            player.Stand(scene.Start);
+        if (player.HasLoadedScene)
+            player.SetPosition(scene.Start);
         else if (Transfers.MayTravel(player, player.World.FirstScene))
             player.GoTo(player.World.FirstScene);
     }

@@ -4,7 +4,7 @@ using Orrin.Data.Tables;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>A shower that passes over a scene now and then.</summary>
-public sealed class ShowerRule : Occasion
+public sealed class ShowerRule : SceneEvent
 {
     /// <summary>A row of the client's table "Weather".</summary>
     public int Weather { get; set; }
@@ -16,7 +16,7 @@ public sealed class Showers : TemplateDict<int, ShowerRule>;
 /// <summary>Lets it rain, by the table <see cref="Showers"/>.</summary>
 internal sealed class Rainmaker : IFeature
 {
-    public void Register(FeatureTable features) => Occasion.Follow<Showers, ShowerRule>(features, static (_, scene, rule) =>
+    public void Register(FeatureTable features) => SceneEvent.Schedule<Showers, ShowerRule>(features, static (_, scene, rule) =>
     {
         scene.Set(ObjPropDefine.PropWeather, rule.Weather);
         return () => scene.Set(ObjPropDefine.PropWeather, 0);

@@ -22,9 +22,9 @@ internal sealed class Skills : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Begin);
-        features.OnArriving(static player => Learn(player));
-        features.OnChange(ObjPropDefine.PropLevel, static player => Learn(player, isNews: true));
-        features.OnReady(Bless);
+        features.OnEntering(static player => Learn(player));
+        features.OnChanged(ObjPropDefine.PropLevel, static player => Learn(player, isNews: true));
+        features.OnSceneLoaded(Bless);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.ESKILL_SETUP_UPGRADE_CITTA,
             (player, request) => Train(player, request.Text()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SKILL_UPGRADE, MessageDefine.CustomSkillSetupMsg.C2S_ESKILL_UPGRADE_MULTI,
@@ -61,7 +61,7 @@ internal sealed class Skills : IFeature
         Container skills = player.Container(SKILLVIEWID);
         foreach (Skill skill in JobOf(player)?.skills ?? [])
         {
-            bool isHis = skill.unLockLv <= player.Level || player.Bout is Quests.FirstBattle;
+            bool isHis = skill.unLockLv <= player.Level || player.Duel is Quests.FirstBattle;
             Item? known = skills.Items.FirstOrDefault(known => known.Get(ObjPropDefine.PropConfig, "") == skill.oldSkillID);
             if (isHis && known is null)
             {
@@ -81,7 +81,7 @@ internal sealed class Skills : IFeature
     private static void TrainAll(Player player)
     {
         while (player.Container(SKILLVIEWID).Items
-            .Where(skill => NextStep(player, skill) is { } step && Purse.Covers(player, (Currency)step.capitalType, step.capitalAmount))
+            .Where(skill => NextStep(player, skill) is { } step && Purse.CanPay(player, (Currency)step.capitalType, step.capitalAmount))
             .MinBy(skill => NextStep(player, skill)!.capitalAmount) is { } cheapest)
             Train(player, cheapest.Get(ObjPropDefine.PropConfig, ""));
     }
@@ -96,8 +96,8 @@ internal sealed class Skills : IFeature
             || NextStep(player, skill) is not { } step || !Purse.Pay(player, (Currency)step.capitalType, step.capitalAmount))
             return false;
         skill.Set("Level", skill.Get("Level", 1) + 1);
-        Attributes.Count(player);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
+        Attributes.Recalculate(player);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_UPGRADE_SKILL);
         return true;
     }
 
@@ -113,7 +113,7 @@ internal sealed class Skills : IFeature
 
     private static void Bless(Player player)
     {
-        if (player.Notes<Blessed>().Begun || player.Bout is Quests.FirstBattle)
+        if (player.Notes<Blessed>().Begun || player.Duel is Quests.FirstBattle)
             return;
         player.Notes<Blessed>().Begun = true;
         Buffs.Give(player, Blessing, player);

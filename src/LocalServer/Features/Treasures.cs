@@ -8,7 +8,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>Treasure boxes that stand in a scene now and then.</summary>
-public sealed class TreasureRule : Occasion
+public sealed class TreasureRule : SceneEvent
 {
     /// <summary>Where they stand: x, y and z of each.</summary>
     public float[][] Places { get; set; } = [];
@@ -28,17 +28,17 @@ internal sealed class TreasureBoxes : IFeature
 
     private static readonly TimeSpan s_opening = TimeSpan.FromSeconds(1);
 
-    private readonly HashSet<Body> _open = [];
+    private readonly HashSet<Entity> _open = [];
 
     public void Register(FeatureTable features)
     {
-        Occasion.Follow<Treasures, TreasureRule>(features, Appear);
+        SceneEvent.Schedule<Treasures, TreasureRule>(features, Appear);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SCENES_BOX, Wish.Open, (player, request) => Take(player, request.Id()));
     }
 
     private static Action Appear(GameWorld world, Scene scene, TreasureRule rule)
     {
-        Body[] boxes = [.. rule.Places.Select(place => world.Summon(Box, scene, new Place(place[0], place[1], place[2], 0)))];
+        Entity[] boxes = [.. rule.Places.Select(place => world.Spawn(Box, scene, new Position(place[0], place[1], place[2], 0)))];
         Tell(world, News.Appeared, scene.Number);
         return () => Array.ForEach(boxes, scene.Remove);
     }
@@ -46,12 +46,12 @@ internal sealed class TreasureBoxes : IFeature
     private void Take(Player player, ObjectID id)
     {
         if (player.Scene is not { } scene || player.World.Rules.Get<Treasures>().Find(scene.Number) is not { } rule
-            || scene.Bodies.FirstOrDefault(body => body.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box
+            || scene.Entities.FirstOrDefault(entity => entity.Id.Equals(id)) is not { } box || box.Get(ObjPropDefine.PropConfig, "") != Box
             || _open.Contains(box)
-            || box.Place.DistanceTo(player.Place) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
+            || box.Position.DistanceTo(player.Position) > AtHand || !Awards.TryGive(player, Random.Shared.GetItems(rule.Awards, 1)[0]))
             return;
         _open.Add(box);
-        box.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
+        box.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SCENES_BOX, [News.Opened, id]));
         Tell(player.World, News.Found, new WideStr(player.Name), scene.Number);
         player.World.After(s_opening, () =>
         {

@@ -13,8 +13,8 @@ internal sealed class WorldLevels : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewDay(static player => player.Set(ObjPropDefine.WorldLevelAddExp, 0));
-        features.OnArriving(SetMost);
-        features.OnChange(ObjPropDefine.PropLevel, SetMost);
+        features.OnEntering(SetMost);
+        features.OnChanged(ObjPropDefine.PropLevel, SetMost);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WORLD_LEVEL, WorldLevelC2SMsg.WLM_C2S_QUERY_ADD_EXP_DATA,
             static (player, _) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_WORLD_LEVEL,
                 WorldLevelS2CMsg.WLM_S2C_REV_ADD_EXP_DATA, LevelOf(player.World)));

@@ -36,7 +36,7 @@ public sealed class WornEquipment : IFeature
     public static EquipItemInfo? BestFor(Player player, string slot, int level) => player.World.Tables.Get<EquipClientData>().GetAll()
         .Where(piece => (slot == AnySlot || piece.strEquipType == slot) && IsFor(player, piece)
             && piece.iLimitLevel <= Math.Min(level, player.Level))
-        .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Luck.Next()).FirstOrDefault();
+        .OrderByDescending(piece => piece.iLimitLevel).ThenBy(_ => player.Random.Next()).FirstOrDefault();
 
     /// <summary>Gives him, out of nowhere, what roles of his level have found and made of it on their way.</summary>
     public static void PutOnUsual(Player player)
@@ -50,14 +50,14 @@ public sealed class WornEquipment : IFeature
         });
         foreach (EquipSlot slot in EquipSlot.All(player))
             slot.Level = player.Level / 3;
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>Puts on the best of his level in a quality, out of nowhere.</summary>
     public static void PutOn(Player player, ItemQuality quality)
     {
         foreach (EquipItemInfo piece in s_slots.Select(slot => BestFor(player, slot, player.Level)).OfType<EquipItemInfo>())
-            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.Describe(player, piece, (int)quality));
+            player.Container(RoleEquipDataViewId).Put(SlotOf(piece), PieceAttributes.NewPieceProperties(player, piece, (int)quality));
         Dress(player);
     }
 
@@ -66,7 +66,7 @@ public sealed class WornEquipment : IFeature
     {
         player.Set(ObjPropDefine.PropWeapon, LookOf(player, "Weapon", FashionType.FASHION_TYPE_WEAPON));
         player.Set(ObjPropDefine.PropCloth, LookOf(player, "Cloth", FashionType.FASHION_TYPE_CLOTH));
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Begin(Player player)
@@ -75,7 +75,7 @@ public sealed class WornEquipment : IFeature
         EquipItemInfo[] wearable = [.. player.World.Tables.Get<EquipClientData>().GetAll().Where(piece => IsFor(player, piece))];
         foreach (IGrouping<int, EquipItemInfo> slot in wearable.GroupBy(SlotOf))
         {
-            worn.Put(slot.Key, Bag.Describe(slot.MinBy(piece => piece.iLimitLevel)!.strID, 1, 0));
+            worn.Put(slot.Key, Bag.NewItemProperties(slot.MinBy(piece => piece.iLimitLevel)!.strID, 1, 0));
             player.Record(EquStrengthenRecordId).Add(slot.Key, 0, "", 0, "", "", "", "");
         }
         Dress(player);

@@ -14,9 +14,9 @@ internal sealed record Credentials(string Account, string Password, string Login
 /// <summary>An account with its roles. Whoever signs in first under a name sets its secret.</summary>
 internal sealed class Account
 {
-    public const int MostRoles = 4;
+    public const int MaxRoles = 4;
 
-    private readonly Secret _secret;
+    private readonly PasswordHash _secret;
     private readonly bool _usesLoginString;
     private readonly SortedDictionary<int, Player> _roles = [];
 
@@ -24,7 +24,7 @@ internal sealed class Account
     {
         Name = credentials.Account;
         _usesLoginString = credentials.Password.Length == 0;
-        _secret = Secret.Of(Shown(credentials), isSaved);
+        _secret = PasswordHash.Of(Shown(credentials), isSaved);
     }
 
     /// <summary>An account as it was saved, still without its roles.</summary>
@@ -38,13 +38,13 @@ internal sealed class Account
     /// <summary>Those that were deleted too: they can come back until their place is taken.</summary>
     public IReadOnlyCollection<Player> Roles => _roles.Values;
 
-    public bool Accepts(Credentials credentials) => _secret.Fits(Shown(credentials));
+    public bool Accepts(Credentials credentials) => _secret.Matches(Shown(credentials));
 
     public Player? Role(string name, bool isDeleted = false) =>
         _roles.Values.FirstOrDefault(role => role.Name == name && role.IsDeleted == isDeleted);
 
     /// <summary>The role in a place, deleted or not, or null.</summary>
-    public Player? RoleIn(int slot) => _roles.GetValueOrDefault(slot);
+    public Player? RoleInSlot(int slot) => _roles.GetValueOrDefault(slot);
 
     /// <summary>Takes the place of a deleted role for good.</summary>
     public void Add(Player role) => _roles[role.Slot] = role;

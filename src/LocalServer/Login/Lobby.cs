@@ -7,7 +7,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Login;
 
 /// <summary>Everything before the world: accounts, the queue of a full server, roles.</summary>
-internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity, int longestQueue)
+internal sealed class Lobby(GameWorld world, AccountStore accounts, int capacity, int longestQueue)
 {
     private readonly List<Arrival> _queue = [];
 
@@ -27,7 +27,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
             session.Refuse(EmLoginErrCode.MGS_ERR_REPEAT_LOGIN);
             return;
         }
-        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.Of(guest) is { } owner
+        if (Redeem(credentials.LoginString) is (var guest, var enter) && accounts.OwnerOf(guest) is { } owner
             && owner.Name == credentials.Account)
         {
             guest.Ticket = credentials.LoginString;
@@ -41,17 +41,17 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         if (account is null)
         {
             session.Refuse(EmLoginErrCode.CAS_ERR_ACCOUNT_PSWD_NOT_MATCH);
-            if (++session.Guesses == Doorkeeper.MostGuesses)
+            if (++session.WrongPasswordCount == ConnectionListener.MaxWrongPasswords)
                 session.Close();
             return;
         }
-        session.Stay();
+        session.Trust();
 
         // Whoever comes back after a lost connection takes the place of the old one, in the game or in the queue, not the end of the queue.
         int place = account.Session is not null ? 0 : _queue.FindIndex(arrival => arrival.Account == account);
         Session? earlier = account.Session ?? (place < 0 ? null : _queue[place].Session);
         _queue.Insert(place < 0 ? _queue.Count : place, new Arrival(session, account, role));
-        earlier?.Dismiss(EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
+        earlier?.CloseWith(EmLoginErrCode.MSG_ERR_KICK_ASSEMBLY_LINE);
         Advance();
     }
 
@@ -64,7 +64,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     /// <summary>Leads somebody with a ticket straight to where it says.</summary>
     private static void LetIn(Session session, Account account, Player role, Action enter)
     {
-        session.Stay();
+        session.Trust();
         account.Session?.Close();
         (account.Session, session.Account) = (session, account);
         enter();
@@ -86,8 +86,8 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
     public void CreateRole(Session session, NewRole choice)
     {
         Account account = session.Account!;
-        Player? former = account.RoleIn(choice.Slot);
-        if (!choice.IsSound(world.Constant("CreateRoleNameLength")) || former is { IsDeleted: false })
+        Player? former = account.RoleInSlot(choice.Slot);
+        if (!choice.IsValid(world.Constant("CreateRoleNameLength")) || former is { IsDeleted: false })
             session.Refuse(EmLoginErrCode.MGS_ERR_CREATE_ROLE_FAILED);
         else if (!accounts.CreateRole(account, choice))
             session.Refuse(EmLoginErrCode.MGS_ERR_ROLE_DUPLICATE);
@@ -112,7 +112,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
 
     private void Advance()
     {
-        while (_queue.Count > 0 && accounts.SignedIn < capacity)
+        while (_queue.Count > 0 && accounts.SignedInCount < capacity)
         {
             Arrival next = _queue[0];
             _queue.RemoveAt(0);
@@ -121,7 +121,7 @@ internal sealed class Lobby(GameWorld world, AccountBook accounts, int capacity,
         if (_queue.Count > longestQueue)
         {
             // When he has left, the others hear their places.
-            _queue[^1].Session.Dismiss(EmLoginErrCode.MGS_ERR_QUEUE_FULL);
+            _queue[^1].Session.CloseWith(EmLoginErrCode.MGS_ERR_QUEUE_FULL);
             return;
         }
         foreach ((int index, Arrival arrival) in _queue.Index())

@@ -13,10 +13,10 @@ internal sealed record NewRole(int Slot, string Name, int Job, int Sex)
     private const string Blanks = "\u034F\u115F\u1160\u17B4\u17B5\u180B\u180C\u180D\u180F\u2800\u3164\uFFA0";
 
     /// <summary>Whether the choice makes a role that others can see, call and write to.</summary>
-    public bool IsSound(int longestName) => Slot is >= 0 and < Account.MostRoles
+    public bool IsValid(int maxNameLength) => Slot is >= 0 and < Account.MaxRoles
         && Job is >= 1 and <= 3
         && Sex is 1 or 2
-        && Name.Length > 0 && Name.Length <= longestName
+        && Name.Length > 0 && Name.Length <= maxNameLength
         && Name.Split(' ').All(static word => word.Length > 0)
         && Name.All(character => !char.IsControl(character) && (character == ' ' || !char.IsWhiteSpace(character))
             && !char.IsSurrogate(character) && !IsUnseen(character))

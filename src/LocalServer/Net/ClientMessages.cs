@@ -22,7 +22,7 @@ internal static class ClientMessages
         [GlobalClineMsgId.CLIENT_REVIVE_ROLE] =
             (Stage.SignedIn, (session, message) => session.Lobby.DeleteRole(session, message.Name(), isDeleted: false)),
 
-        [GlobalClineMsgId.CLIENT_READY] = (Stage.Playing, (session, _) => session.Features.Ready(session.Player!)),
+        [GlobalClineMsgId.CLIENT_READY] = (Stage.Playing, (session, _) => session.Features.SceneLoaded(session.Player!)),
         [GlobalClineMsgId.CLIENT_REQUEST_MOVE] = (Stage.Playing, Move),
         [GlobalClineMsgId.CLIENT_SPEECH] = (Stage.Playing, Speak),
         [GlobalClineMsgId.CLIENT_CUSTOM] = (Stage.Playing, Custom),
@@ -97,16 +97,16 @@ internal static class ClientMessages
         Player player = session.Player!;
 
         // While it loads a scene, the client may still send places of the scene before.
-        if (!player.SeesOthers)
+        if (!player.HasLoadedScene)
             return;
         message.Byte();
         if (message.Short() == stopValues)
         {
-            player.ReportStop(new Place(Coordinate(message), Coordinate(message), Coordinate(message), message.Float()));
+            player.ReportStop(new Position(Coordinate(message), Coordinate(message), Coordinate(message), message.Float()));
         }
         else
         {
-            Place start = player.Place with { X = Coordinate(message), Z = Coordinate(message) };
+            Position start = player.Position with { X = Coordinate(message), Z = Coordinate(message) };
             player.ReportMove(start, start with { X = Coordinate(message), Z = Coordinate(message), Y = Coordinate(message) });
         }
         session.Features.Moved(player);
@@ -118,12 +118,12 @@ internal static class ClientMessages
             : throw new InvalidDataException("no scene reaches so far");
 
     private static void Speak(Session session, MessageReader message)
-        => session.Player!.Tell(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));
+        => session.Player!.Broadcast(ServerMessages.Speech(session.Player.Id, message.WideToEnd()));
 
     private static void Custom(Session session, MessageReader message)
     {
         message.Skip(Block + sizeof(int));
-        session.Features.Receive(session.Player!, message.Values());
+        session.Features.HandleRequest(session.Player!, message.Values());
     }
 
     private static void Trace(Session session, MessageReader message)

@@ -10,16 +10,16 @@ namespace Orrin.LocalServer.Net;
 /// <summary>
 /// The connection to a client. It reads and writes on other threads, and hands each complete message to the server's thread.
 /// </summary>
-internal sealed class Connection(Guest guest)
+internal sealed class Connection(IncomingConnection incoming)
 {
     /// <summary>The memory that is counted for each message in addition to its bytes.</summary>
     private const int Envelope = 64;
 
     private static readonly TimeSpan s_moment = TimeSpan.FromMilliseconds(10);
 
-    private readonly Socket _client = guest.Socket;
+    private readonly Socket _client = incoming.Socket;
     private readonly Channel<byte[]> _unsent = Channel.CreateUnbounded<byte[]>(new() { SingleReader = true });
-    private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(guest.Away);
+    private readonly CancellationTokenSource _end = CancellationTokenSource.CreateLinkedTokenSource(incoming.Evicted);
     private int _unread;
 
     /// <summary>Cancelled when the connection has ended.</summary>
@@ -36,7 +36,7 @@ internal sealed class Connection(Guest guest)
             _client.NoDelay = true;
 
             // A small buffer of the system. What the client doesn't read then waits in this object, where it is counted.
-            _client.SendBufferSize = Doorkeeper.LongestMessage;
+            _client.SendBufferSize = ConnectionListener.MaxMessageBytes;
             await Read(answer).ConfigureAwait(false);
         }
         catch (Exception error) when (error is SocketException or ObjectDisposedException or OperationCanceledException)
@@ -50,43 +50,44 @@ internal sealed class Connection(Guest guest)
     /// <summary>Sends a message. If the client has stopped reading, the connection is ended.</summary>
     public void Send(byte[] message)
     {
-        if (Interlocked.Add(ref _unread, message.Length + Envelope) > Doorkeeper.MostUnread || !_unsent.Writer.TryWrite(message))
-            Cut();
+        if (Interlocked.Add(ref _unread, message.Length + Envelope) > ConnectionListener.MaxUnsentBytes
+            || !_unsent.Writer.TryWrite(message))
+            Abort();
     }
 
     /// <summary>Ends the connection after everything has been sent, or after a few seconds.</summary>
     public void Close()
     {
         _unsent.Writer.TryComplete();
-        _end.CancelAfter(Doorkeeper.Farewell);
+        _end.CancelAfter(ConnectionListener.CloseTimeout);
     }
 
     /// <summary>Ends the connection at once.</summary>
-    public void Cut()
+    public void Abort()
     {
         _unsent.Writer.TryComplete();
         _end.Cancel();
     }
 
     /// <summary>The client has signed in, so its place is safe.</summary>
-    public void Stay() => guest.Stay();
+    public void Trust() => incoming.Trust();
 
     private async Task Read(Func<byte[], Task> answer)
     {
-        var frames = new FrameReader(1024, Doorkeeper.LongestMessage);
+        var frames = new FrameReader(1024, ConnectionListener.MaxMessageBytes);
         var chunk = new byte[8192];
         int count;
         while ((count = await _client.ReceiveAsync(chunk, _end.Token).ConfigureAwait(false)) > 0)
         {
             foreach (byte[] message in Take(frames, chunk.AsSpan(0, count)))
             {
-                while (Volatile.Read(ref _unread) > Doorkeeper.MostUnreadAnswers)
+                while (Volatile.Read(ref _unread) > ConnectionListener.MaxUnsentBytesForRequests)
                     await Task.Delay(s_moment, _end.Token).ConfigureAwait(false);
                 await answer(message).WaitAsync(_end.Token).ConfigureAwait(false);
             }
             if (frames.IsOverflown)
             {
-                Cut();
+                Abort();
                 return;
             }
         }
@@ -112,7 +113,7 @@ internal sealed class Connection(Guest guest)
             while (await _unsent.Reader.WaitToReadAsync().ConfigureAwait(false))
             {
                 block.SetLength(0);
-                while (block.Length < Doorkeeper.LongestMessage && _unsent.Reader.TryRead(out byte[]? message))
+                while (block.Length < ConnectionListener.MaxMessageBytes && _unsent.Reader.TryRead(out byte[]? message))
                 {
                     Interlocked.Add(ref _unread, -message.Length - Envelope);
                     Frame(message, block);

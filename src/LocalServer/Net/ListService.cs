@@ -13,17 +13,17 @@ internal static class ListService
     private const string Query = "svrlist 4";
     private const string EndOfLine = "\r\n";
 
-    public static async Task Serve(Guest guest, IPEndPoint gameServer)
+    public static async Task Serve(IncomingConnection incoming, IPEndPoint gameServer)
     {
         try
         {
-            using var stream = new NetworkStream(guest.Socket);
-            string query = await ReadLine(stream, guest.Away).ConfigureAwait(false);
+            using var stream = new NetworkStream(incoming.Socket);
+            string query = await ReadLine(stream, incoming.Evicted).ConfigureAwait(false);
 
             // The $ in front marks a text. Without it, clients would read the address as a number.
             string answer = query == Query ? $"svrlist $Local ${gameServer.Address} {gameServer.Port} 0" : "version_error";
-            await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), guest.Away).ConfigureAwait(false);
-            await ReadLine(stream, guest.Away).ConfigureAwait(false);
+            await stream.WriteAsync(Encoding.ASCII.GetBytes(answer + EndOfLine), incoming.Evicted).ConfigureAwait(false);
+            await ReadLine(stream, incoming.Evicted).ConfigureAwait(false);
         }
         catch (Exception error) when (error is IOException or OperationCanceledException)
         {

@@ -41,7 +41,7 @@ internal sealed class ServerLoop : IDisposable
     }
 
     /// <summary>Runs the action on the server's thread. The task is done when the action and everything that it awaits are done.</summary>
-    public Task Do(Func<Task> action)
+    public Task InvokeAsync(Func<Task> action)
     {
         var begun = new TaskCompletionSource<Task>(TaskCreationOptions.RunContinuationsAsynchronously);
         bool willBegin = Post(() =>
@@ -63,7 +63,7 @@ internal sealed class ServerLoop : IDisposable
     public void After(TimeSpan delay, Action action) => _later.Enqueue(action, Now + delay);
 
     /// <summary>Runs a function on the server's thread, and waits for its result.</summary>
-    public T Ask<T>(Func<T> question)
+    public T Invoke<T>(Func<T> question)
     {
         if (Thread.CurrentThread == _thread)
             return question();

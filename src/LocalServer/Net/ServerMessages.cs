@@ -85,36 +85,36 @@ internal static class ServerMessages
 
     public static byte[] ExitScene() => Write(GlobalServerMsg.SERVER_EXIT_SCENE, _ => { });
 
-    public static byte[] Added(Body body) => Write(GlobalServerMsg.SERVER_ADD_OBJECT, archive =>
+    public static byte[] Added(Entity entity) => Write(GlobalServerMsg.SERVER_ADD_OBJECT, archive =>
     {
-        archive.WriteObject(body.Id);
-        WritePlace(archive, body.Place);
-        WriteDestination(archive, body);
-        WriteProperties(archive, body);
+        archive.WriteObject(entity.Id);
+        WritePlace(archive, entity.Position);
+        WriteDestination(archive, entity);
+        WriteProperties(archive, entity);
     });
 
-    public static byte[] Removed(Body body) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(body.Id));
+    public static byte[] Removed(Entity entity) => Write(GlobalServerMsg.SERVER_REMOVE_OBJECT, archive => archive.WriteObject(entity.Id));
 
     /// <summary>Shows a fighter as the thing that he uses, such as a ram.</summary>
-    public static byte[] Linked(Body thing, Body carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
+    public static byte[] Linked(Entity thing, Entity carrier) => Write(GlobalServerMsg.SERVER_LINK_TO, archive =>
     {
         archive.WriteObject(thing.Id);
         archive.WriteObject(carrier.Id);
-        WritePlace(archive, carrier.Place);
+        WritePlace(archive, carrier.Position);
     });
 
-    public static byte[] Unlinked(Body thing) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(thing.Id));
+    public static byte[] Unlinked(Entity thing) => Write(GlobalServerMsg.SERVER_UNLINK, archive => archive.WriteObject(thing.Id));
 
-    public static byte[] Location(Body body) => Write(GlobalServerMsg.SERVER_LOCATION, archive =>
+    public static byte[] Location(Entity entity) => Write(GlobalServerMsg.SERVER_LOCATION, archive =>
     {
-        archive.WriteObject(body.Id);
-        WritePlace(archive, body.Place);
+        archive.WriteObject(entity.Id);
+        WritePlace(archive, entity.Position);
     });
 
-    public static byte[] Moving(Body body) => Write(GlobalServerMsg.SERVER_MOVING, archive =>
+    public static byte[] Moving(Entity entity) => Write(GlobalServerMsg.SERVER_MOVING, archive =>
     {
-        archive.WriteObject(body.Id);
-        WriteDestination(archive, body);
+        archive.WriteObject(entity.Id);
+        WriteDestination(archive, entity);
     });
 
     public static byte[] Speech(ObjectID speaker, string text) => Write(GlobalServerMsg.SERVER_SPEECH, archive =>
@@ -225,18 +225,18 @@ internal static class ServerMessages
             WireValue.WriteTagged(archive, value);
     }
 
-    private static void WritePlace(StoreArchive archive, Place place)
+    private static void WritePlace(StoreArchive archive, Position position)
     {
-        archive.WriteFloat(place.X);
-        archive.WriteFloat(place.Y);
-        archive.WriteFloat(place.Z);
-        archive.WriteFloat(place.Facing);
+        archive.WriteFloat(position.X);
+        archive.WriteFloat(position.Y);
+        archive.WriteFloat(position.Z);
+        archive.WriteFloat(position.Facing);
     }
 
-    private static void WriteDestination(StoreArchive archive, Body body)
+    private static void WriteDestination(StoreArchive archive, Entity entity)
     {
-        WritePlace(archive, body.Destination);
-        archive.WriteFloat(body.Speed);
+        WritePlace(archive, entity.Destination);
+        archive.WriteFloat(entity.Speed);
         archive.WriteFloat(TurningSpeed);
         archive.WriteFloat(JumpSpeed);
         archive.WriteFloat(0);

@@ -25,7 +25,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public bool IsClient { get; set; }
 
     /// <summary>The number of wrong passwords.</summary>
-    public int Guesses { get; set; }
+    public int WrongPasswordCount { get; set; }
 
     /// <summary>The handling of the last message. The next one waits until it is done.</summary>
     public Task Pending { get; set; } = Task.CompletedTask;
@@ -55,7 +55,7 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void Refuse(EmLoginErrCode reason) => Send(ServerMessages.ErrorCode((int)reason));
 
     /// <summary>Tells the client the reason, and ends the connection.</summary>
-    public void Dismiss(EmLoginErrCode reason)
+    public void CloseWith(EmLoginErrCode reason)
     {
         Refuse(reason);
         Close();
@@ -65,8 +65,8 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void Play(Player role)
     {
         Player = role;
-        features.Arrive(role);
-        role.Join(this);
+        features.EnterWorld(role);
+        role.EnterWorld(this);
     }
 
     /// <summary>Takes the role out of the world. The client shows the list of roles again.</summary>
@@ -128,16 +128,16 @@ internal sealed class Session(Connection connection, Lobby lobby, FeatureTable f
     public void CloseIfIdle()
     {
         if (Player is not null
-            ? ServerLoop.Now > _heard + Doorkeeper.LongestSilence
-            : Account is not null && lobby.IsFull && ServerLoop.Now > _chooses + Doorkeeper.LongestChoice)
+            ? ServerLoop.Now > _heard + ConnectionListener.IdleTimeout
+            : Account is not null && lobby.IsFull && ServerLoop.Now > _chooses + ConnectionListener.RoleChoiceTimeout)
             Close();
     }
 
     /// <summary>The client has signed in, so its place is safe.</summary>
-    public void Stay() => connection.Stay();
+    public void Trust() => connection.Trust();
 
     /// <summary>Ends the connection at once.</summary>
-    public void Cut() => connection.Cut();
+    public void Abort() => connection.Abort();
 
     private string Name => Player?.Name ?? Account?.Name ?? "A client";
 }

@@ -32,10 +32,10 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     private bool _hasLostAll;
 
     /// <summary>Whether what happens now would be lost with the server.</summary>
-    public bool Forgets => folder is not null && (!mayWrite || _hasFailed);
+    public bool LosesChanges => folder is not null && (!mayWrite || _hasFailed);
 
     /// <summary>Whether anything is written at all.</summary>
-    public bool Keeps => folder is not null && mayWrite;
+    public bool IsWritable => folder is not null && mayWrite;
 
     /// <summary>Looks at what is there now.</summary>
     /// <param name="files">The documents that once were files. They are taken over, and stay.</param>
@@ -77,7 +77,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// Whether a document was there that made no sense, and nothing has taken its place yet. Where not even their names could be read, any
     /// may have been there.
     /// </summary>
-    public bool HasLost(string name)
+    public bool HasLostDocument(string name)
     {
         lock (_known)
             return _known.GetValueOrDefault(name, _hasLostAll ? Lost : "") == Lost;
@@ -88,7 +88,7 @@ internal sealed class SaveFile(string? folder, string name, Action<string> log, 
     /// </summary>
     public void Write(params (string Name, object Content)[] documents)
     {
-        if (!Keeps)
+        if (!IsWritable)
             return;
         lock (_known)
         {

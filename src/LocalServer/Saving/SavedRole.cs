@@ -72,21 +72,21 @@ internal sealed record SavedContainer(int View, int Capacity, SavedReplica Conte
 
 /// <summary>A role with all that it has.</summary>
 internal sealed record SavedRole(
-    int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Place Place, SavedReplica Content, SavedContainer[] Containers,
+    int Slot, string Name, int Job, int Sex, bool IsDeleted, int Scene, Position Place, SavedReplica Content, SavedContainer[] Containers,
     Dictionary<string, JsonElement>? Notes = null, Dictionary<string, string[]>? Beginnings = null)
 {
     public static SavedRole Of(Player role)
     {
-        (Scene? home, Place place) = role.WayBack is { } way ? way : (role.Home, role.Place);
-        return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, place,
-            SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.Pages.Save(), role.Beginnings);
+        (Scene? home, Position position) = role.ReturnPoint is { } way ? way : (role.LastScene, role.Position);
+        return new(role.Slot, role.Name, role.Job, role.Sex, role.IsDeleted, home?.Number ?? 0, position,
+            SavedReplica.Of(role), [.. role.Containers.Select(SavedContainer.Of)], role.SavedNotes.Save(), role.InitialRows);
     }
 
     /// <summary>Gives a new role what this one had. What features have brought since then, it keeps as a beginner.</summary>
     public void Restore(Player role, Action<string> log)
     {
         role.IsDeleted = IsDeleted;
-        role.Pages.Restore(Notes ?? []);
+        role.SavedNotes.Restore(Notes ?? []);
         string uid = $"{role.Uid}";
         var since = RowsSince(role);
         Content.Restore(role, log);
@@ -99,7 +99,7 @@ internal sealed record SavedRole(
         foreach (SavedContainer container in Containers)
             container.Restore(role, log);
         if (role.World.Scene(Scene) is { } home)
-            role.Settle(home, Place);
+            role.SetEntryPoint(home, Place);
     }
 
     /// <summary>What new roles find in their tables by now, and this one couldn't when it began.</summary>
@@ -121,7 +121,7 @@ internal sealed record SavedMemory(
 
     /// <summary>Who has a master also remembers him, and how far he has come.</summary>
     public static SavedMemory Of(Player traveller) =>
-        new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.Pages.Save(),
+        new(SavedReplica.RecordsOf(traveller, static record => record.HasChanged), traveller.SavedNotes.Save(),
             traveller.Get(ObjPropDefine.PropMasterName, "").Length == 0 ? null
                 : SavedReplica.Of(traveller).Properties.Where(static one => s_learnt.Contains(one.Key)).ToDictionary());
 }
@@ -130,23 +130,24 @@ internal sealed record SavedMemory(
 internal sealed record SavedWorld(
     Dictionary<string, JsonElement> Notes, Dictionary<long, SavedMemory> Travellers, DateTimeOffset? Kept = null)
 {
-    public static SavedWorld Of(GameWorld world) => new(world.Pages.Save(), world.Roles.Where(static role => role.Traveller is not null)
+    public static SavedWorld Of(GameWorld world) =>
+        new(world.SavedNotes.Save(), world.Roles.Where(static role => role.Traveller is not null)
         .Select(static role => (role.Uid, Memory: SavedMemory.Of(role)))
-        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary(), world.Kept);
+        .Where(static one => one.Memory.Records.Count + one.Memory.Notes.Count > 0).ToDictionary(), world.LastDailyAction);
 
     public void Restore(GameWorld world, Action<string> log)
     {
-        world.Pages.Restore(Notes);
-        world.Kept = Kept;
+        world.SavedNotes.Restore(Notes);
+        world.LastDailyAction = Kept;
         foreach ((long uid, SavedMemory memory) in Travellers)
         {
             if (world.Role(uid) is not { } traveller)
                 continue;
             new SavedReplica(memory.Properties ?? [], memory.Records).Restore(traveller, log);
-            traveller.Pages.Restore(memory.Notes);
+            traveller.SavedNotes.Restore(memory.Notes);
         }
     }
 }
 
 /// <summary>An account with its roles. Of its password only a salted hash is known.</summary>
-internal sealed record SavedAccount(string Name, Secret Secret, bool UsesLoginString, SavedRole[] Roles);
+internal sealed record SavedAccount(string Name, PasswordHash Secret, bool UsesLoginString, SavedRole[] Roles);

@@ -20,7 +20,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
 
     /// <summary>What the game server reads before a name that was typed here. It takes both together as the account's.</summary>
     private const string Typed = "web:";
-    private const int LongestName = Doorkeeper.LongestName - 4;
+    private const int LongestName = ConnectionListener.MaxNameLength - 4;
 
     private readonly Lock _turn = new();
     private readonly SaveFile _saves = new(folder, Saved, log);
@@ -48,7 +48,7 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
     }
 
     /// <summary>The key makes the tokens, and the passwords of guests, who never see them.</summary>
-    private sealed record Memory(byte[] Key, Dictionary<string, Secret> Secrets);
+    private sealed record Memory(byte[] Key, Dictionary<string, PasswordHash> Secrets);
 
     public HttpAnswer SignIn(HttpRequest request)
     {
@@ -105,9 +105,9 @@ internal sealed class AccountService(string? folder, Action<string> log) : IDisp
                 _saves.Load();
                 _saves.Read<Memory>(Saved, saved => saved.Secrets.ToList().ForEach(known => memory.Secrets[known.Key] = known.Value));
             }
-            if (memory.Secrets.TryGetValue(name, out Secret? secret))
-                return secret.Fits(password);
-            memory.Secrets.Add(name, Secret.Of(password, _saves.Keeps));
+            if (memory.Secrets.TryGetValue(name, out PasswordHash? secret))
+                return secret.Matches(password);
+            memory.Secrets.Add(name, PasswordHash.Of(password, _saves.IsWritable));
             _saves.Write((Saved, memory));
             return true;
         }

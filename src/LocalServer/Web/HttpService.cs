@@ -12,20 +12,20 @@ namespace Orrin.LocalServer.Web;
 /// <summary>As much of HTTP as the game's own requests need: one request for each connection.</summary>
 internal static class HttpService
 {
-    public static async Task Serve(Guest guest, Func<HttpRequest, HttpAnswer> answer)
+    public static async Task Serve(IncomingConnection incoming, Func<HttpRequest, HttpAnswer> answer)
     {
         try
         {
-            await using var stream = new NetworkStream(guest.Socket);
-            if (await Read(stream, guest.Away).ConfigureAwait(false) is not { } request)
+            await using var stream = new NetworkStream(incoming.Socket);
+            if (await Read(stream, incoming.Evicted).ConfigureAwait(false) is not { } request)
                 return;
 
             // A web page can have a name of its own lead here, and would read the answers.
-            if (request.Headers.GetValueOrDefault("Host") != $"{guest.Socket.LocalEndPoint}")
+            if (request.Headers.GetValueOrDefault("Host") != $"{incoming.Socket.LocalEndPoint}")
                 answer = static _ => HttpAnswer.NotFound;
-            guest.Stay();
+            incoming.Trust();
             await Write(stream, answer(request)).ConfigureAwait(false);
-            guest.Socket.Shutdown(SocketShutdown.Send);
+            incoming.Socket.Shutdown(SocketShutdown.Send);
         }
         catch (Exception error) when (error is IOException or SocketException or OperationCanceledException)
         {
@@ -35,7 +35,7 @@ internal static class HttpService
 
     private static async Task<HttpRequest?> Read(NetworkStream stream, CancellationToken away)
     {
-        var bytes = new byte[Doorkeeper.LongestHead];
+        var bytes = new byte[ConnectionListener.MaxHeadBytes];
         int count = 0, end;
         do
         {
@@ -58,7 +58,7 @@ internal static class HttpService
             CultureInfo.InvariantCulture, out int given)
             ? given
             : 0;
-        if (length > Doorkeeper.LongestBody)
+        if (length > ConnectionListener.MaxBodyBytes)
             return null;
         var body = new byte[length];
         int here = Math.Min(count - end - 4, length);

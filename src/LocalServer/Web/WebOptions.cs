@@ -28,7 +28,7 @@ public sealed record WebOptions
     public bool PlatformSignsIn { get; init; }
 
     /// <summary>The folder with the asset store's lists and bundles; null without one.</summary>
-    public string? Assets { get; init; }
+    public string? AssetFolder { get; init; }
 
     /// <summary>Opens a file of that folder for sending. Another way to do so can make downloads slow, or break them off.</summary>
     public Func<string, Stream> OpenAsset { get; init; } = File.OpenRead;
@@ -48,7 +48,7 @@ public sealed record WebOptions
     public Action<string> Paid { get; init; } = _ => { };
 
     /// <summary>The folder in which accounts are kept; null forgets them with the service.</summary>
-    public string? Saves { get; init; }
+    public string? SaveFolder { get; init; }
 
     /// <summary>Makes the service slow.</summary>
     public TimeSpan Delay { get; init; }

@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Web;
 /// </summary>
 public sealed class WebServer : IDisposable
 {
-    private readonly Doorkeeper _door;
+    private readonly ConnectionListener _door;
     private readonly WebOptions _options;
     private readonly AccountService _accounts;
     private readonly AssetStore _assets;
@@ -21,8 +21,8 @@ public sealed class WebServer : IDisposable
     public WebServer(WebOptions options)
     {
         _options = options;
-        _accounts = new(options.Saves, options.Log);
-        _assets = new(options.Assets, options.OpenAsset);
+        _accounts = new(options.SaveFolder, options.Log);
+        _assets = new(options.AssetFolder, options.OpenAsset);
         _payments = new(options.Paid);
         _services = new()
         {
@@ -39,7 +39,7 @@ public sealed class WebServer : IDisposable
             ["/pay/shop"] = _ => Shop(),
             ["/ABVersions"] = _assets.Send,
         };
-        _door = new(options.Port, guest => HttpService.Serve(guest, Answer), options.Log);
+        _door = new(options.Port, incoming => HttpService.Serve(incoming, Answer), options.Log);
     }
 
     /// <summary>The address of the version data; it leads to all others.</summary>

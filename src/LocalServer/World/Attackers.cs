@@ -7,7 +7,7 @@ namespace Orrin.LocalServer.World;
 /// The attackers of one fighter. Each gets a place of his own around him. Only two attack at a time, while the others circle farther away
 /// until it is their turn.
 /// </summary>
-internal sealed class Attackers(Fighter middle)
+internal sealed class Attackers(Fighter target)
 {
     private const int AtOnce = 2;
 
@@ -26,40 +26,41 @@ internal sealed class Attackers(Fighter middle)
     private readonly List<Attacker> _attackers = [];
 
     /// <summary>Whether a fighter may attack now. Attackers must ask regularly, or they lose their place.</summary>
-    /// <param name="leads">He never has to wait.</param>
-    public bool IsInTurn(Fighter one, bool leads)
+    /// <param name="hasPriority">He never has to wait.</param>
+    public bool MayAttack(Fighter one, bool hasPriority)
     {
-        _attackers.RemoveAll(other => !other.Who.CanBeStruck || other.Who.Scene != middle.Scene || other.Seen + s_memory < ServerLoop.Now);
+        _attackers.RemoveAll(other => !other.Who.CanBeAttacked || other.Who.Scene != target.Scene
+            || other.Seen + s_memory < ServerLoop.Now);
         Attacker? known = _attackers.Find(other => other.Who == one);
         if (known is null)
-            _attackers.Insert(leads ? 0 : _attackers.Count, known = new Attacker(one));
+            _attackers.Insert(hasPriority ? 0 : _attackers.Count, known = new Attacker(one));
         known.Seen = ServerLoop.Now;
         return _attackers.IndexOf(known) < AtOnce;
     }
 
     /// <summary>Counts a blow. After every second one, the attacker goes to the end of the line.</summary>
-    public void CountBlow(Fighter one, bool leads)
+    public void CountAttack(Fighter one, bool hasPriority)
     {
-        if (leads || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
+        if (hasPriority || _attackers.Find(other => other.Who == one) is not { } known || ++known.Blows % Turn != 0)
             return;
         _attackers.Remove(known);
         _attackers.Add(known);
     }
 
     /// <summary>The free place around the middle that is nearest to a fighter.</summary>
-    /// <param name="turn">Moves that place around the middle by this angle, in radians.</param>
-    public Place PlaceFor(Fighter one, float radius, float turn = 0)
+    /// <param name="angleOffset">Moves that place around the middle by this angle, in radians.</param>
+    public Position FindPosition(Fighter one, float radius, float angleOffset = 0)
     {
-        Place at = middle.Place;
-        float wanted = at.Towards(one.Place).Facing + turn;
-        Place[] taken =
+        Position at = target.Position;
+        float wanted = at.Towards(one.Position).Facing + angleOffset;
+        Position[] taken =
         [
-            .. middle.Scene!.Bodies
-                .Where(other => other is Fighter { IsDead: false } && other != one && other != middle
-                    && other.Place.DistanceTo(at) < Neighbourhood)
+            .. target.Scene!.Entities
+                .Where(other => other is Fighter { IsDead: false } && other != one && other != target
+                    && other.Position.DistanceTo(at) < Neighbourhood)
                 .Select(static other => other.Destination),
         ];
-        Place first = On(wanted);
+        Position first = On(wanted);
         for (int step = 1; step * Step < MathF.PI; step++)
         {
             if (IsFree(first))
@@ -68,9 +69,10 @@ internal sealed class Attackers(Fighter middle)
         }
         return first;
 
-        bool IsFree(Place place) => taken.All(other => other.DistanceTo(place) >= Room);
+        bool IsFree(Position position) => taken.All(other => other.DistanceTo(position) >= Room);
 
-        Place On(float angle) => new Place(at.X + (radius * MathF.Sin(angle)), at.Y, at.Z + (radius * MathF.Cos(angle)), 0).Towards(at);
+        Position On(float angle) =>
+            new Position(at.X + (radius * MathF.Sin(angle)), at.Y, at.Z + (radius * MathF.Cos(angle)), 0).Towards(at);
     }
 
     private sealed class Attacker(Fighter who)

@@ -7,14 +7,14 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.World;
 
 /// <summary>A player's record in one battle: kills, deaths, assists and points.</summary>
-public sealed class BattleScore(Player fighter, int side)
+public sealed class BattleScore(Player player, int side)
 {
-    public Player Fighter => fighter;
+    public Player Player => player;
 
     public int Side => side;
 
     /// <summary>How many players had already joined this side.</summary>
-    internal int Number { get; init; }
+    internal int IndexOnSide { get; init; }
 
     public int Kills { get; internal set; }
 
@@ -72,36 +72,37 @@ public abstract class Battle : Run
     /// <summary>The state that players were told last.</summary>
     private object? _told;
 
-    /// <param name="gathers">How long the sides gather before the fight begins.</param>
-    protected Battle(GameWorld world, Scene scene, TimeSpan gathers, TimeSpan fights) : base(world, scene, gathers + fights)
+    /// <param name="gatheringTime">How long the sides gather before the fight begins.</param>
+    protected Battle(GameWorld world, Scene scene, TimeSpan gatheringTime,
+        TimeSpan fightTime) : base(world, scene, gatheringTime + fightTime)
     {
-        _fights = fights;
-        scene.Rule = FightRule.Peace;
-        PhaseEnds = world.Now + gathers;
-        At(PhaseEnds, Begin);
+        _fights = fightTime;
+        scene.FightRule = FightRule.Peace;
+        PhaseEndTime = world.Now + gatheringTime;
+        At(PhaseEndTime, BeginFight);
     }
 
     /// <summary>Gathering, fighting, last seconds or over.</summary>
     public BattleState Phase { get; private set; } = BattleState.BATTLE_STATE_PREPARE;
 
-    public DateTimeOffset PhaseEnds { get; private set; }
+    public DateTimeOffset PhaseEndTime { get; private set; }
 
     /// <summary>Time until the fight begins or, once it has begun, until it ends.</summary>
-    public TimeSpan TimeLeft => (HasBegun ? Ends : PhaseEnds) is var end && end > Now ? end - Now : TimeSpan.Zero;
+    public TimeSpan RemainingTime => (HasBegun ? EndTime : PhaseEndTime) is var end && end > Now ? end - Now : TimeSpan.Zero;
 
     /// <summary>A battle that was announced to everybody goes on even when all players leave.</summary>
-    protected sealed override bool IsForAll => Door is not null;
+    protected sealed override bool IsForAll => AdmitFollower is not null;
 
     /// <summary>Called after each change of the phase.</summary>
-    internal Action? Turned { get; set; }
+    internal Action? PhaseChanged { get; set; }
 
     /// <summary>Decides whether a player who follows another one may join, and lets him in. Null lets in everybody.</summary>
-    internal Action<Player, int>? Door { get; set; }
+    internal Action<Player, int>? AdmitFollower { get; set; }
 
-    public bool HasBegun => Scene.Rule == FightRule.Camps;
+    public bool HasBegun => Scene.FightRule == FightRule.Camps;
 
     /// <summary>Everybody who has fought, best first.</summary>
-    public IEnumerable<BattleScore> Ranks => _scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
+    public IEnumerable<BattleScore> Ranking => _scores.Values.OrderByDescending(static one => one.Points).ThenBy(static one => one.Deaths);
 
     /// <summary>The side that has won; 0 while the battle goes on, and for a draw.</summary>
     public int Winner { get; private set; }
@@ -109,7 +110,7 @@ public abstract class Battle : Run
     /// <summary>Adds a player to side 1 or 2; 0 chooses the side with fewer players.</summary>
     public void Join(Player player, int side = 0)
     {
-        player.Leave(this);
+        player.SwitchRun(this);
         side = ScoreOf(player)?.Side ?? (side > 0 ? side : Players(1) > Players(2) ? 2 : 1);
         if (Players(side) > 0 && ScoreOf(player) is null)
             Dismiss(side, player);
@@ -118,26 +119,26 @@ public abstract class Battle : Run
     }
 
     /// <summary>Starts the fight: from now on players can hurt each other.</summary>
-    public void Begin()
+    public void BeginFight()
     {
         if (HasBegun || IsOver)
             return;
-        Scene.Rule = FightRule.Camps;
-        LastUntil(Now + _fights);
-        Turn(BattleState.BATTLE_STATE_START, Ends - s_lastMoments);
-        At(PhaseEnds, CountDown);
+        Scene.FightRule = FightRule.Camps;
+        SetEndTime(Now + _fights);
+        Turn(BattleState.BATTLE_STATE_START, EndTime - s_lastMoments);
+        At(PhaseEndTime, CountDown);
     }
 
     /// <summary>Goes on to the next phase at once.</summary>
-    public virtual void Next()
+    public virtual void StartNextPhase()
     {
         switch (Phase)
         {
             case BattleState.BATTLE_STATE_PREPARE:
-                Begin();
+                BeginFight();
                 break;
             case BattleState.BATTLE_STATE_START:
-                LastUntil(Now + s_lastMoments);
+                SetEndTime(Now + s_lastMoments);
                 CountDown();
                 break;
             default:
@@ -146,7 +147,7 @@ public abstract class Battle : Run
         }
     }
 
-    /// <summary>Ends the battle with a winner. If time runs out first, <see cref="Best"/> decides.</summary>
+    /// <summary>Ends the battle with a winner. If time runs out first, <see cref="FindLeadingSide"/> decides.</summary>
     public void Win(int side)
     {
         if (IsOver)
@@ -159,31 +160,31 @@ public abstract class Battle : Run
         _common.GetValueOrDefault(side) + _scores.Values.Where(one => one.Side == side).Sum(static one => one.Points);
 
     /// <summary>Points for a kill, and for having helped with one.</summary>
-    protected virtual (int Kill, int Help) Worth => (10, 3);
+    protected virtual (int Kill, int Help) PointValues => (10, 3);
 
     /// <summary>What decides between the sides when time runs out.</summary>
-    protected virtual int Score(int side) => PointsOf(side);
+    protected virtual int FinalScore(int side) => PointsOf(side);
 
     /// <summary>Who has won when the time runs out; 0 for nobody.</summary>
-    protected virtual int Best() => Score(1).CompareTo(Score(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
+    protected virtual int FindLeadingSide() => FinalScore(1).CompareTo(FinalScore(2)) switch { > 0 => 1, < 0 => 2, _ => 0 };
 
     /// <summary>
     /// Where a soldier goes who follows the one that has led his side longest: a few steps from him. Null while it has none but soldiers.
     /// </summary>
-    protected Place? BesideLeader(int side, int number) =>
+    protected Position? PositionBesideLeader(int side, int number) =>
         _scores.Values
-            .FirstOrDefault(one => one.Side == side && one.Fighter.IsPlayed && one.Fighter.Scene == Scene)?.Fighter.Place is { } place
-            ? place with { X = place.X + (number % 2 == 0 ? Gap : -Gap) }
+            .FirstOrDefault(one => one.Side == side && one.Player.IsOnline && one.Player.Scene == Scene)?.Player.Position is { } position
+            ? position with { X = position.X + (number % 2 == 0 ? Gap : -Gap) }
             : null;
 
     /// <summary>The player's record in this battle; null if he has never taken part.</summary>
     protected BattleScore? ScoreOf(Player player) => _scores.GetValueOrDefault(player);
 
     /// <summary>Warns the side that holds a building when it is attacked, at most twice a minute.</summary>
-    protected void WarnHolders(Building building, Action<Player> warn)
+    protected void WarnOwners(Building building, Action<Player> warn)
     {
         DateTimeOffset cried = default;
-        building.Struck = _ =>
+        building.Attacked = _ =>
         {
             int side = building.Get(ObjPropDefine.PropCamp, 0);
             if (side == 0 || World.Now < cried + s_betweenCries)
@@ -195,37 +196,37 @@ public abstract class Battle : Run
     }
 
     /// <summary>Tells all players the state of the battle, but only if it has changed since the last time.</summary>
-    /// <param name="now">Compared with the state that was told last.</param>
-    protected void TellNews(object now, Action<Player> tell)
+    /// <param name="state">Compared with the state that was told last.</param>
+    protected void SendIfChanged(object state, Action<Player> send)
     {
-        if (now.Equals(_told))
+        if (state.Equals(_told))
             return;
-        _told = now;
+        _told = state;
         foreach (Player player in Scene.Players)
-            tell(player);
+            send(player);
     }
 
     /// <summary>Gives points to a side as a whole, for example for a building that it holds.</summary>
-    protected void Reward(int side, int points) => _common[side] = _common.GetValueOrDefault(side) + points;
+    protected void AddPoints(int side, int points) => _common[side] = _common.GetValueOrDefault(side) + points;
 
     /// <summary>The side that a player has to join: 0 for the one with fewer players, -1 if he can't take part.</summary>
     public virtual int SideFor(Player player) => 0;
 
     /// <summary>Whether this battle is the one of the player's own guild. Other guilds fight in battles of their own.</summary>
-    protected internal virtual bool IsOwnOf(Player player) => false;
+    protected internal virtual bool IsForGuildOf(Player player) => false;
 
-    public sealed override Place StartOf(Player player)
+    public sealed override Position StartPositionOf(Player player)
     {
         BattleScore own = _scores[player];
-        Place start = StartOf(own.Side);
-        return start with { X = start.X + (own.Number + 1) / 2 * (own.Number % 2 == 0 ? Gap : -Gap) };
+        Position start = StartPositionOf(own.Side);
+        return start with { X = start.X + (own.IndexOnSide + 1) / 2 * (own.IndexOnSide % 2 == 0 ? Gap : -Gap) };
     }
 
     /// <summary>By default in the side's fort, facing the middle of the field.</summary>
-    protected virtual Place StartOf(int side) => World.PlaceOf(FortOf(side)).Towards(World.PlaceOf("field_ring"));
+    protected virtual Position StartPositionOf(int side) => World.PositionOf(FortNameOf(side)).Towards(World.PositionOf("field_ring"));
 
     /// <summary>The prefix of all place names that belong to a side.</summary>
-    public static string FortOf(int side) => s_forts[side - 1];
+    public static string FortNameOf(int side) => s_forts[side - 1];
 
     /// <summary>The gates that are closed now, as rows of the table "CampBattlePass". Clients read the same rows.</summary>
     protected virtual IEnumerable<CampBattlePassTpl> Gates => [];
@@ -235,23 +236,23 @@ public abstract class Battle : Run
         Phase == BattleState.BATTLE_STATE_PREPARE ? World.Tables.Get<CampBattlePassData>().GetDataByType(kind) : [];
 
     /// <summary>Puts a player back who has passed a closed gate. Clients check this too, but the server can't rely on it.</summary>
-    internal void HoldBack(Player player)
+    internal void KeepBehindGates(Player player)
     {
         float[] lines = [.. Gates.Select(static gate => float.Parse(gate.oriEffectPos.Split(',')[2], CultureInfo.InvariantCulture))];
         if (lines.Length == 0 || ScoreOf(player) is null)
             return;
-        Place start = StartOf(player);
+        Position start = StartPositionOf(player);
         if (IsBeyond(player.Destination))
-            player.Stand(IsBeyond(player.Place) ? start : player.Place);
+            player.SetPosition(IsBeyond(player.Position) ? start : player.Position);
 
-        bool IsBeyond(Place place) => Array.Exists(lines, line => (place.Z > line) != (start.Z > line));
+        bool IsBeyond(Position position) => Array.Exists(lines, line => (position.Z > line) != (start.Z > line));
     }
 
     /// <summary>Adds soldiers of the given level to a side.</summary>
     /// <param name="order">Where the soldier with this number should go. Asked again and again.</param>
     /// <param name="guild">The guild whose name the soldiers carry.</param>
     /// <param name="members">Travellers of that guild, who take the places of the first soldiers.</param>
-    protected void Muster(int side, int count, int level, Func<int, Place> order, string guild = "", params Player[] members)
+    protected void AddSoldiers(int side, int count, int level, Func<int, Position> order, string guild = "", params Player[] members)
     {
         Reinforce += more => Call(count, count + more);
         Call(0, count);
@@ -266,68 +267,68 @@ public abstract class Battle : Run
         {
             var row = new Traveller { Name = $"{(guild.Length > 0 ? s_namesInGuilds : s_names)[side - 1]} {number + 1}",
                 Job = 1 + (number % 3), Sex = 1 + (number % 2), Level = level, Nation = 1 + ((side - 1) % 2), Guild = guild };
-            Place start = StartOf(side),
+            Position start = StartPositionOf(side),
                 post = start with { X = start.X + ((number % Row) - (Row / 2)) * Gap, Z = start.Z + (1 + (number / Row)) * Gap };
             Player fighter = (members.ElementAtOrDefault(number)?.Traveller ?? row).CreateRole(World);
             fighter.Set(ObjPropDefine.PropGuildName, guild);
-            Enlist(fighter, side, post, () => order(number), breaks: number % Breakers == 0);
+            AddSoldier(fighter, side, post, () => order(number), prefersBuildings: number % Breakers == 0);
         }
     }
 
     /// <summary>
-    /// Lets a role without a player fight for a side, for example the double of a player: see <see cref="Player.CreateDouble"/>.
+    /// Lets a role without a player fight for a side, for example the double of a player: see <see cref="Player.CreateCopy"/>.
     /// </summary>
     /// <param name="post">Where he waits until the fight begins.</param>
-    /// <param name="breaks">Whether he attacks buildings before people.</param>
-    protected void Enlist(Player role, int side, Place post, Func<Place> order, bool breaks = false)
+    /// <param name="prefersBuildings">Whether he attacks buildings before people.</param>
+    protected void AddSoldier(Player role, int side, Position post, Func<Position> order, bool prefersBuildings = false)
     {
         TakeSide(role, side);
         role.GoTo(Scene, post);
-        Soldier.Begin(role, () => HasBegun ? order() : post, breaks);
+        SoldierController.TakeOver(role, () => HasBegun ? order() : post, prefersBuildings);
     }
 
     protected sealed override void OnEnd(bool isWon)
     {
         if (!isWon)
-            Winner = Best();
-        Scene.Rule = FightRule.Peace;
+            Winner = FindLeadingSide();
+        Scene.FightRule = FightRule.Peace;
         Turn(BattleState.BATTLE_STATE_END, Now);
-        OnRanked([.. Ranks]);
+        OnRanked([.. Ranking]);
     }
 
     /// <summary>The battle is over: tell the players and give them their awards. Some of them may be disconnected.</summary>
     protected abstract void OnRanked(IReadOnlyList<BattleScore> ranks);
 
     /// <summary>A building was destroyed, or another side has taken it.</summary>
-    protected virtual void OnBuildingFell(Building building, BattleScore? by)
+    protected virtual void OnBuildingLost(Building building, BattleScore? by)
     {
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         if (who is Building building)
-            OnBuildingFell(building, by?.Credited is { } taker ? _scores.GetValueOrDefault(taker) : null);
+            OnBuildingLost(building, by?.CreditedPlayer is { } taker ? _scores.GetValueOrDefault(taker) : null);
         if (who is not Player fallen || !_scores.TryGetValue(fallen, out BattleScore? lost))
             return;
         lost.Deaths++;
         lost.Streak = 0;
-        if (by?.Credited is not { } killer || !_scores.TryGetValue(killer, out BattleScore? won))
+        if (by?.CreditedPlayer is not { } killer || !_scores.TryGetValue(killer, out BattleScore? won))
             return;
         won.Kills++;
         Features.Nations.WeekTasks.Count(killer, fallen);
         won.Streak++;
-        won.Points += Worth.Kill;
-        foreach (BattleScore helper in _scores.Values.Where(one => one != won && one.Side == won.Side && who.WoundsBy(one.Fighter) > 0))
+        won.Points += PointValues.Kill;
+        foreach (BattleScore helper in _scores.Values.Where(one => one != won && one.Side == won.Side && who.DamageFrom(one.Player) > 0))
         {
             helper.Assists++;
-            helper.Points += Worth.Help;
+            helper.Points += PointValues.Help;
         }
     }
 
-    protected internal override void Follow(Player player, Player leader)
+    protected internal override void JoinMember(Player player, Player leader)
     {
         int own = SideFor(player), side = own > 0 ? own : ScoreOf(leader)?.Side ?? 0;
-        if (Door is { } door && player.Traveller is null)
+        if (AdmitFollower is { } door && player.Traveller is null)
             door(player, side);
         else if (own >= 0 && (player.Traveller is null || side == ScoreOf(leader)?.Side))
             Join(player, side);
@@ -337,14 +338,14 @@ public abstract class Battle : Run
 
     private void CountDown()
     {
-        if (Phase == BattleState.BATTLE_STATE_START && Ends - Now <= s_lastMoments)
-            Turn(BattleState.BATTLE_STATE_COUNTDOWN, Ends);
+        if (Phase == BattleState.BATTLE_STATE_START && EndTime - Now <= s_lastMoments)
+            Turn(BattleState.BATTLE_STATE_COUNTDOWN, EndTime);
     }
 
     private void Turn(BattleState phase, DateTimeOffset ends)
     {
-        (Phase, PhaseEnds) = (phase, ends);
-        Turned?.Invoke();
+        (Phase, PhaseEndTime) = (phase, ends);
+        PhaseChanged?.Invoke();
     }
 
     /// <summary>
@@ -355,31 +356,31 @@ public abstract class Battle : Run
     private void Dismiss(int side, Player newcomer)
     {
         BattleScore[] soldiers =
-            [.. _scores.Values.Where(one => one.Side == side && one.Fighter is { Traveller: not null, Mind: Soldier })];
-        if ((Array.Find(soldiers, one => one.Fighter.Name == newcomer.Name)
-            ?? Array.FindLast(soldiers, one => one.Fighter.Level <= newcomer.Level + Match)) is not { } soldier)
+            [.. _scores.Values.Where(one => one.Side == side && one.Player is { Traveller: not null, Controller: SoldierController })];
+        if ((Array.Find(soldiers, one => one.Player.Name == newcomer.Name)
+            ?? Array.FindLast(soldiers, one => one.Player.Level <= newcomer.Level + Match)) is not { } soldier)
             return;
-        _scores.Remove(soldier.Fighter);
-        Scene.Remove(soldier.Fighter);
+        _scores.Remove(soldier.Player);
+        Scene.Remove(soldier.Player);
     }
 
     /// <summary>Takes a side out of the battle: its soldiers disappear, and its players return to where they came from.</summary>
-    protected void Dissolve(int side)
+    protected void RemoveSide(int side)
     {
-        foreach (Player one in _scores.Values.Where(one => one.Side == side).Select(static one => one.Fighter).ToArray())
+        foreach (Player one in _scores.Values.Where(one => one.Side == side).Select(static one => one.Player).ToArray())
         {
-            if (one is { Traveller: not null, Mind: Soldier })
+            if (one is { Traveller: not null, Controller: SoldierController })
                 Scene.Remove(one);
-            else if (one.Home == Scene)
-                one.GoBack();
+            else if (one.LastScene == Scene)
+                one.ReturnFromRun();
         }
     }
 
-    private int Players(int side) => _scores.Values.Count(one => one.Side == side && one.Fighter.Traveller is null);
+    private int Players(int side) => _scores.Values.Count(one => one.Side == side && one.Player.Traveller is null);
 
     private void TakeSide(Player player, int side)
     {
-        _scores.TryAdd(player, new BattleScore(player, side) { Number = Players(side) });
+        _scores.TryAdd(player, new BattleScore(player, side) { IndexOnSide = Players(side) });
         player.Set(ObjPropDefine.PropCamp, side);
     }
 }

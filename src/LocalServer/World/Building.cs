@@ -14,10 +14,10 @@ public sealed class Building : Fighter
     private readonly bool _changesHands;
 
     /// <param name="config">Its row in the game's table of NPCs.</param>
-    internal Building(GameWorld world, string config, int health, bool changesHands) : base(world)
+    internal Building(GameWorld world, string config, int health, bool isCapturable) : base(world)
     {
-        _changesHands = changesHands;
-        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        _changesHands = isCapturable;
+        Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
         NpcClientTpl? row = world.Tables.Get<NpcClientData>().Find(config);
@@ -27,46 +27,46 @@ public sealed class Building : Fighter
         Set(ObjPropDefine.PropMaxHP, (long)health);
         Set(ObjPropDefine.PropHP, (long)health);
         Set(ObjPropDefine.PropDead, 0);
-        Belong(0, 0, "");
+        SetOwner(0, 0, "");
     }
 
     internal override float WallRadius { get; }
 
     /// <summary>Its health in percent.</summary>
-    public int Percent => (int)(HP * 100 / MaxHP);
+    public int HealthPercent => (int)(HP * 100 / MaxHP);
 
-    public override Might Might => default;
+    public override CombatStats Stats => default;
 
     /// <summary>It can't be attacked yet, because another building has to fall first.</summary>
-    public bool IsShut { get; set; }
+    public bool IsProtected { get; set; }
 
-    public override bool CanBeStruck => !IsShut && base.CanBeStruck;
+    public override bool CanBeAttacked => !IsProtected && base.CanBeAttacked;
 
     /// <summary>Called when somebody attacks it.</summary>
-    internal Action<Fighter>? Struck { get; set; }
+    internal Action<Fighter>? Attacked { get; set; }
 
     /// <summary>Called when its health has run out.</summary>
-    internal Action? Fallen { get; set; }
+    internal Action? Defeated { get; set; }
 
     /// <summary>Gives it to a side, a nation or a guild. The rule of the scene decides which of them matters.</summary>
-    public void Belong(int side = 0, int nation = 0, string guild = "")
+    public void SetOwner(int side = 0, int nation = 0, string guild = "")
     {
         Set(ObjPropDefine.PropCamp, side);
         Set(ObjPropDefine.PropNation, nation);
         Set(ObjPropDefine.PropGuildName, guild);
     }
 
-    private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
+    private protected override void OnAttacked(Fighter by) => Attacked?.Invoke(by);
 
     private protected override void OnDied(Fighter? by)
     {
-        Fallen?.Invoke();
-        if (!_changesHands || by?.Credited is not { } taker)
+        Defeated?.Invoke();
+        if (!_changesHands || by?.CreditedPlayer is not { } taker)
         {
             World.After(s_ruin, () => Scene?.Remove(this));
             return;
         }
-        Belong(taker.Get(ObjPropDefine.PropCamp, 0), taker.Nation, taker.Guild);
-        Rise();
+        SetOwner(taker.Get(ObjPropDefine.PropCamp, 0), taker.Nation, taker.Guild);
+        Revive();
     }
 }

@@ -35,7 +35,7 @@ internal sealed class Clock
     /// <summary>
     /// When the server was started, or the computer woke up. Fixed while the clock catches up with the actions that were missed.
     /// </summary>
-    public DateTimeOffset Present { get; private set; }
+    public DateTimeOffset ResumedAt { get; private set; }
 
     /// <summary>
     /// The calendar time. After a sleep it still shows when the computer fell asleep, until the first tick has made up for what was missed.
@@ -48,14 +48,14 @@ internal sealed class Clock
 
     public void At(DateTimeOffset time, Action act) => _appointments.Enqueue(act, (time, _made++));
 
-    public void EveryDay(TimeOnly hour, Action act) => At(Next(hour), () =>
+    public void EveryDay(TimeOnly hour, Action act) => At(NextTimeAt(hour), () =>
     {
         EveryDay(hour, act);
         act();
     });
 
     /// <summary>The next time at which the clock shows this hour, today or tomorrow.</summary>
-    public DateTimeOffset Next(TimeOnly hour)
+    public DateTimeOffset NextTimeAt(TimeOnly hour)
     {
         DateTimeOffset now = Now;
         DateTime today = now.Date + hour.ToTimeSpan();
@@ -66,21 +66,21 @@ internal sealed class Clock
     /// Sets the clock back to a time in the past and runs everything that was due since then. It stands still while
     /// <paramref name="begin"/> runs, so that features can still plan actions for that time.
     /// </summary>
-    public void Resume(DateTimeOffset since, Action begin)
+    public void CatchUp(DateTimeOffset since, Action begin)
     {
         TimeSpan distance = _ahead;
-        Present = Now;
-        if (since < Present - s_longestAbsence)
-            since = Present - s_longestAbsence;
-        if (since < Present)
-            (_ahead, _stands) = (_ahead - (Present - since), since);
+        ResumedAt = Now;
+        if (since < ResumedAt - s_longestAbsence)
+            since = ResumedAt - s_longestAbsence;
+        if (since < ResumedAt)
+            (_ahead, _stands) = (_ahead - (ResumedAt - since), since);
         begin();
         _stands = null;
-        MoveOn(Present);
+        AdvanceTo(ResumedAt);
         _ahead = distance;
     }
 
-    public void MoveOn(DateTimeOffset time)
+    public void AdvanceTo(DateTimeOffset time)
     {
         while (_appointments.TryPeek(out Action? act, out var due) && due.Time <= time)
         {
@@ -108,6 +108,6 @@ internal sealed class Clock
             _wake(since);
         }
         else
-            MoveOn(Now);
+            AdvanceTo(Now);
     }
 }

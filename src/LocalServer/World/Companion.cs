@@ -10,32 +10,32 @@ namespace Orrin.LocalServer.World;
 public sealed class Companion : Fighter
 {
     private readonly Action _fell;
-    private Might _might;
+    private CombatStats _might;
 
     /// <param name="fell">Called when the partner is defeated.</param>
-    internal Companion(Player master, PartnerMainTpl row, int level, Might strength, int health, Action fell) : base(master.World)
+    internal Companion(Player owner, PartnerMainTpl row, int level, CombatStats stats, int health, Action fell) : base(owner.World)
     {
-        (Master, _fell) = (master, fell);
-        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        (Owner, _fell) = (owner, fell);
+        Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, row.npcID);
-        Set(ObjPropDefine.PropMaster, master.Id);
+        Set(ObjPropDefine.PropMaster, owner.Id);
         Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptPetNpc);
-        Grow(level, strength, health);
+        SetStats(level, stats, health);
         Set(ObjPropDefine.PropDead, 0);
         Set(ObjPropDefine.PropFightState, 0);
-        Set(ObjPropDefine.PropMoveSpeed, master.Speed);
+        Set(ObjPropDefine.PropMoveSpeed, owner.Speed);
     }
 
-    public Player Master { get; }
+    public Player Owner { get; }
 
-    public override Might Might => _might;
+    public override CombatStats Stats => _might;
 
-    internal override Player Credited => Master;
+    internal override Player CreditedPlayer => Owner;
 
-    internal void Grow(int level, Might strength, int health)
+    internal void SetStats(int level, CombatStats stats, int health)
     {
-        _might = strength;
+        _might = stats;
         Set(ObjPropDefine.PropLevel, level);
         long left = Math.Max(1, HP + health - MaxHP);
         Set(ObjPropDefine.PropMaxHP, (long)health);
@@ -46,7 +46,7 @@ public sealed class Companion : Fighter
 }
 
 /// <summary>Steers a partner: he follows his master, on foot and on horseback, and attacks whoever fights one of the two.</summary>
-internal sealed class CompanionMind
+internal sealed class CompanionController
 {
     private const float Near = 2;
     private const float Behind = 3.5f;
@@ -74,12 +74,12 @@ internal sealed class CompanionMind
     /// Where the master has walked since they were last together. The partner follows these points, so that he avoids walls and finds
     /// bridges.
     /// </summary>
-    private readonly Queue<Place> _trail = [];
+    private readonly Queue<Position> _trail = [];
     private SkillRule? _cure;
-    private Place _lastStep;
+    private Position _lastStep;
     private Fighter? _foe;
 
-    private CompanionMind(Companion companion, SkillRule stroke, SkillRule special)
+    private CompanionController(Companion companion, SkillRule stroke, SkillRule special)
     {
         _companion = companion;
         _skills = special.Heal > 0 ? [stroke] : [stroke, special];
@@ -87,23 +87,23 @@ internal sealed class CompanionMind
         _tactics = new Tactics(companion, _skills, one => Sides.AreEnemies(companion, one));
     }
 
-    private Player Master => _companion.Master;
+    private Player Owner => _companion.Owner;
 
-    private bool IsBehindCart => Master.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero) != ObjectID.zero;
+    private bool IsBehindCart => Owner.Get(ObjPropDefine.PropLinkNpc, ObjectID.zero) != ObjectID.zero;
 
     private float Gap => IsBehindCart ? BehindCart : Behind;
 
     /// <param name="special">His second skill: a stronger blow, or one that heals his master.</param>
-    public static CompanionMind Wake(Companion companion, SkillRule stroke, SkillRule special)
+    public static CompanionController Start(Companion companion, SkillRule stroke, SkillRule special)
     {
-        var mind = new CompanionMind(companion, stroke, special);
+        var mind = new CompanionController(companion, stroke, special);
         companion.World.Every(s_thought, mind.Think);
-        companion.World.Every(Fighting.Breath, mind.Recover);
+        companion.World.Every(Fighting.HealInterval, mind.Recover);
         return mind;
     }
 
     /// <summary>Replaces the second skill after it was trained.</summary>
-    public void Learn(SkillRule special)
+    public void SetSpecialSkill(SkillRule special)
     {
         if (_cure is not null)
             _cure = special;
@@ -115,14 +115,14 @@ internal sealed class CompanionMind
     {
         if (_companion.Scene is not { } scene || _companion.IsDead)
             return false;
-        if (Master.Scene != scene)
+        if (Owner.Scene != scene)
         {
             scene.Remove(_companion);
             return false;
         }
 
-        if (Master.Place.DistanceTo(_lastStep) > Near)
-            _trail.Enqueue(_lastStep = Master.Place);
+        if (Owner.Position.DistanceTo(_lastStep) > Near)
+            _trail.Enqueue(_lastStep = Owner.Position);
         if (!_tactics.IsBusy)
             Act();
         return true;
@@ -133,20 +133,20 @@ internal sealed class CompanionMind
     {
         if (_companion.Scene is null || _companion.IsDead)
             return false;
-        if (_companion.HP < _companion.MaxHP && _foe is null && !Fighting.IsFighting(Master))
-            Fighting.CatchBreath(_companion);
+        if (_companion.HP < _companion.MaxHP && _foe is null && !Fighting.IsFighting(Owner))
+            Fighting.HealStep(_companion);
         return true;
     }
 
     private void Act()
     {
-        float distance = _companion.Place.DistanceTo(Master.Place);
+        float distance = _companion.Position.DistanceTo(Owner.Position);
         _foe = distance > Leash ? null : FindFoe();
         _companion.Set(ObjPropDefine.PropFightState, _foe is null ? 0 : 1);
-        bool isTogether = distance <= Gap && _companion.Destination.DistanceTo(_companion.Place) == 0;
+        bool isTogether = distance <= Gap && _companion.Destination.DistanceTo(_companion.Position) == 0;
         if (_foe is not null || isTogether || distance > TooFar)
             _trail.Clear();
-        if (_cure is not null && _tactics.IsRested(_cure) && !Master.IsDead && Master.HP * 100 < Master.MaxHP * Hurt)
+        if (_cure is not null && _tactics.IsReady(_cure) && !Owner.IsDead && Owner.HP * 100 < Owner.MaxHP * Hurt)
             Cure(_cure);
         else if (_foe is not null)
             _tactics.Fight(_foe);
@@ -154,53 +154,53 @@ internal sealed class CompanionMind
             Follow(distance);
     }
 
-    private Fighter? FindFoe() => ((Fighter?[])[_foe, Master.Foe, _companion.Foe]).FirstOrDefault(one =>
-        one is { CanBeStruck: true } && Sides.AreEnemies(_companion, one)
-        && one.Place.DistanceTo(Master.Place) <= Leash && IsStillAtIt(one));
+    private Fighter? FindFoe() => ((Fighter?[])[_foe, Owner.LastOpponent, _companion.LastOpponent]).FirstOrDefault(one =>
+        one is { CanBeAttacked: true } && Sides.AreEnemies(_companion, one)
+        && one.Position.DistanceTo(Owner.Position) <= Leash && IsStillAtIt(one));
 
     /// <summary>
     /// Whether an enemy still takes part in the fight. The partner stops attacking one who has given up, some seconds after the master's
     /// own last blow. Blows of partners don't count here, or two partners would fight for ever and keep their players in the fight.
     /// </summary>
-    private bool IsStillAtIt(Fighter enemy) => HasStruck(Master, enemy)
-        || (enemy.Credited is { } rival
-            ? rival.Bout is not null || HasStruck(rival, Master)
+    private bool IsStillAtIt(Fighter enemy) => HasStruck(Owner, enemy)
+        || (enemy.CreditedPlayer is { } rival
+            ? rival.Duel is not null || HasStruck(rival, Owner)
             : enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
     private static bool HasStruck(Player one, Fighter other) =>
-        one.LastBlow.At == (other.Credited ?? other) && Net.ServerLoop.Now - one.LastBlow.Time < s_memory;
+        one.LastAttack.Target == (other.CreditedPlayer ?? other) && Net.ServerLoop.Now - one.LastAttack.Time < s_memory;
 
     private void Cure(SkillRule skill)
     {
-        _companion.Stand(_companion.Place.Towards(Master.Place));
-        _tactics.Begin(skill, null);
-        Blows.Heal(Master, Master.MaxHP * skill.Heal / 100);
+        _companion.SetPosition(_companion.Position.Towards(Owner.Position));
+        _tactics.StartSkill(skill, null);
+        CombatActions.Heal(Owner, Owner.MaxHP * skill.Heal / 100);
     }
 
     private void Follow(float distance)
     {
         if (distance > TooFar)
         {
-            _companion.Stand(Beside(Master.Place));
+            _companion.SetPosition(Beside(Owner.Position));
             return;
         }
 
         // He runs faster while he is far behind.
-        _companion.ChangeSpeed(Master.Speed * (distance > 2 * Behind ? 1.3f : 1));
-        while (_trail.TryPeek(out Place passed) && passed.DistanceTo(_companion.Place) < _companion.Speed * Ahead)
+        _companion.ChangeSpeed(Owner.Speed * (distance > 2 * Behind ? 1.3f : 1));
+        while (_trail.TryPeek(out Position passed) && passed.DistanceTo(_companion.Position) < _companion.Speed * Ahead)
             _trail.Dequeue();
-        bool hasStep = _trail.TryPeek(out Place next) && next.DistanceTo(Master.Place) > Gap;
+        bool hasStep = _trail.TryPeek(out Position next) && next.DistanceTo(Owner.Position) > Gap;
         if (!hasStep && IsBehindCart)
             return;
-        Place goal = hasStep ? next : Beside(Master.Place);
+        Position goal = hasStep ? next : Beside(Owner.Position);
         if (_companion.Destination.DistanceTo(goal) > GoalTolerance)
-            _companion.Walk(goal);
+            _companion.WalkTo(goal);
     }
 
     /// <summary>A place to the left of this one and a little behind it.</summary>
-    public static Place Beside(Place place)
+    public static Position Beside(Position position)
     {
-        (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));
-        return place with { X = place.X - z - x, Z = place.Z + x - z };
+        (float x, float z) = (MathF.Sin(position.Facing), MathF.Cos(position.Facing));
+        return position with { X = position.X - z - x, Z = position.Z + x - z };
     }
 }

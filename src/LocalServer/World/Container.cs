@@ -45,7 +45,7 @@ public sealed class Container : Replica
         foreach ((string property, object value) in properties)
             item.Set(property, value);
         Remove(slot);
-        Place(item, slot);
+        Insert(item, slot);
         return item;
     }
 
@@ -60,9 +60,9 @@ public sealed class Container : Replica
         Item? displaced = target[targetSlot];
         Remove(slot);
         target.Remove(targetSlot);
-        target.Place(moved, targetSlot);
+        target.Insert(moved, targetSlot);
         if (displaced is not null)
-            Place(displaced, slot);
+            Insert(displaced, slot);
     }
 
     public void Remove(int slot)
@@ -70,9 +70,9 @@ public sealed class Container : Replica
         if (!_items.Remove(slot, out Item? item))
             return;
         item.Container = null;
-        Touch();
+        MarkAsChanged();
         if (IsShown)
-            Tell(ServerMessages.ItemRemoved(this, slot));
+            Broadcast(ServerMessages.ItemRemoved(this, slot));
     }
 
     public void Clear()
@@ -81,36 +81,36 @@ public sealed class Container : Replica
             Remove(slot);
     }
 
-    internal override bool IsShown => _owner is { IsPlayed: true, IsShown: true };
+    internal override bool IsShown => _owner is { IsOnline: true, IsShown: true };
 
-    internal override void Tell(byte[] message) => _owner.TellSelf(message);
+    internal override void Broadcast(byte[] message) => _owner.SendToClient(message);
 
     /// <summary>Marks the player as changed, so that he is saved.</summary>
-    internal void Touch() => _owner.HasChanged = true;
+    internal void MarkAsChanged() => _owner.HasChanged = true;
 
-    private protected override void OnChanged(string name) => Touch();
+    private protected override void OnChanged(string name) => MarkAsChanged();
 
     /// <summary>Sends the container with all its items.</summary>
-    internal void TellAll()
+    internal void SendAll()
     {
-        Tell(ServerMessages.ContainerCreated(this));
+        Broadcast(ServerMessages.ContainerCreated(this));
         foreach (Item item in Items)
-            TellOf(item);
+            SendItem(item);
     }
 
-    private void Place(Item item, int slot)
+    private void Insert(Item item, int slot)
     {
         _items.Add(slot, item);
         item.Container = this;
         item.Slot = slot;
-        Touch();
+        MarkAsChanged();
         if (IsShown)
-            TellOf(item);
+            SendItem(item);
     }
 
-    private void TellOf(Item item)
+    private void SendItem(Item item)
     {
-        Tell(ServerMessages.ItemAdded(this, item));
-        item.TellAllRows();
+        Broadcast(ServerMessages.ItemAdded(this, item));
+        item.SendRecords();
     }
 }

@@ -40,7 +40,7 @@ public sealed class GameWorld
 
     internal GameWorld(ServerLoop loop, string content)
     {
-        (_loop, _clock) = (loop, new Clock(loop, Wake));
+        (_loop, _clock) = (loop, new Clock(loop, CatchUpAfterSleep));
         Tables = new TableSource(content);
         Rules = new TableSource(Path.Combine(content, "Server"));
         _inhabitants = Rules.Get<Townsfolk>().GetAll().Concat<Inhabitant>(Rules.Get<Travellers>().GetAll()).ToLookup(one => one.Scene);
@@ -58,14 +58,14 @@ public sealed class GameWorld
     public DateTimeOffset Now => _clock.Now;
 
     /// <summary><see cref="Now"/> in seconds since 1970, as clients count it.</summary>
-    public long Seconds => Now.ToUnixTimeSeconds();
+    public long UnixTime => Now.ToUnixTimeSeconds();
 
     /// <summary>
     /// Limits a saved time to what is possible. If the computer's clock was wrong by days when the time was saved, the player would have to
     /// wait for days.
     /// </summary>
-    /// <param name="longest">The longest possible wait in seconds; 0 for times in the past.</param>
-    internal long Corrected(long time, long longest = 0) => Math.Min(time, Seconds + longest);
+    /// <param name="maxWait">The longest possible wait in seconds; 0 for times in the past.</param>
+    internal long ClampTime(long time, long maxWait = 0) => Math.Min(time, UnixTime + maxWait);
 
     /// <summary>The number of the day. Every day whose number can be divided by seven begins a week.</summary>
     public int Today => DateOnly.FromDateTime(Now.DateTime).DayNumber;
@@ -83,19 +83,19 @@ public sealed class GameWorld
     /// <summary>All roles: those of players, online or not, and travellers.</summary>
     public IEnumerable<Player> Roles => _roles.Values.Where(static role => !role.IsDeleted);
 
-    /// <inheritdoc cref="ServerOptions.ShowsFilms"/>
-    public bool ShowsFilms { get; init; } = true;
+    /// <inheritdoc cref="ServerOptions.ShowsCutscenes"/>
+    public bool ShowsCutscenes { get; init; } = true;
 
-    /// <inheritdoc cref="ServerOptions.BeginsInBattle"/>
-    public bool BeginsInBattle { get; init; } = true;
+    /// <inheritdoc cref="ServerOptions.StartsInFirstBattle"/>
+    public bool StartsInFirstBattle { get; init; } = true;
 
-    /// <inheritdoc cref="ServerOptions.ObeysPlayers"/>
-    public bool ObeysPlayers { get; init; } = true;
+    /// <inheritdoc cref="ServerOptions.AllowsChatCommands"/>
+    public bool AllowsChatCommands { get; init; } = true;
 
     public FeatureTable Features { get; internal set; } = null!;
 
     /// <summary>The address of this server's own web pages.</summary>
-    internal string Web { get; set; } = "";
+    internal string WebAddress { get; set; } = "";
 
     /// <summary>The address of the server for battles between servers.</summary>
     internal string FightAddress { get; set; } = "";
@@ -105,10 +105,10 @@ public sealed class GameWorld
     /// </summary>
     internal Dictionary<string, (Player Role, Action Enter)> Tickets { get; } = [];
 
-    internal Notes Pages { get; } = new();
+    internal Notes SavedNotes { get; } = new();
 
     /// <summary>Daily actions have been run up to this time; null in a new world.</summary>
-    internal DateTimeOffset? Kept { get; set; }
+    internal DateTimeOffset? LastDailyAction { get; set; }
 
     internal Descriptions Descriptions { get; } = new();
 
@@ -121,13 +121,13 @@ public sealed class GameWorld
         => int.TryParse(Tables.Get<GameConfigData>().GetTemplate(name)?.Value, CultureInfo.InvariantCulture, out int value) ? value : 0;
 
     /// <summary>A named place of the table "TargetPosition", which quests and links use too.</summary>
-    public Place PlaceOf(string name)
+    public Position PositionOf(string name)
         => Tables.Get<TargetPositionData>().GetTemplate(name) is { position: var place }
-            ? new Place(place.X, place.Y, place.Z, 0)
+            ? new Position(place.X, place.Y, place.Z, 0)
             : throw new KeyNotFoundException($"There is no place {name}.");
 
     /// <summary>Data of a feature about the world. It is saved.</summary>
-    public T Notes<T>() where T : class, new() => Pages.Of<T>();
+    public T Notes<T>() where T : class, new() => SavedNotes.Of<T>();
 
     /// <summary>The role with this name, online or not. It can be changed in both cases.</summary>
     public Player? Role(string name) => _roles.GetValueOrDefault(name) is { IsDeleted: false } role ? role : null;
@@ -141,7 +141,7 @@ public sealed class GameWorld
     /// <summary>Renames a role. False if the name isn't allowed or taken.</summary>
     public bool Rename(Player role, string name)
     {
-        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsSound(Constant("NameLength")) || IsTaken(name))
+        if (!new NewRole(role.Slot, name, role.Job, role.Sex).IsValid(Constant("NameLength")) || IsTaken(name))
             return false;
         _roles.Add(name, role);
         _roles.Remove(role.Name);
@@ -161,12 +161,12 @@ public sealed class GameWorld
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
         _scenes.Add(number, scene);
         foreach (Inhabitant inhabitant in _inhabitants[number])
-            Walker.Settle(this, scene, inhabitant);
+            Walker.Spawn(this, scene, inhabitant);
         return scene;
     }
 
     /// <summary>Finds the open run of this type with this key, such as the hall of a guild, or opens a new one.</summary>
-    public T Find<T>(object key, Func<T> open) where T : Run
+    public T FindOrOpenRun<T>(object key, Func<T> open) where T : Run
     {
         if (_retreats.Select(static scene => scene.Run).OfType<T>().FirstOrDefault(run => !run.IsOver && key.Equals(run.Key)) is { } known)
             return known;
@@ -176,55 +176,56 @@ public sealed class GameWorld
     }
 
     /// <summary>Makes a copy of a scene for a <see cref="Run"/>; null if there is no scene with this number.</summary>
-    /// <param name="isPeopled">Whether the townsfolk of the scene are in the copy, too.</param>
-    public Scene? Open(int number, bool isPeopled = false)
+    /// <param name="withTownsfolk">Whether the townsfolk of the scene are in the copy, too.</param>
+    public Scene? OpenCopy(int number, bool withTownsfolk = false)
     {
         SceneClientData table = Tables.Get<SceneClientData>();
         if (!table.HasTemplate(number))
             return null;
         var scene = new Scene(Descriptions, table.GetTemplate(number)!);
         _retreats.Add(scene);
-        foreach (Townsman one in isPeopled ? _inhabitants[number].OfType<Townsman>() : [])
-            Walker.Settle(this, scene, one);
+        foreach (Townsman one in withTownsfolk ? _inhabitants[number].OfType<Townsman>() : [])
+            Walker.Spawn(this, scene, one);
         return scene;
     }
 
     /// <summary>Removes the copy of a scene. Everybody in it returns to where he came from, including roles that are offline.</summary>
-    internal void Close(Scene retreat)
+    internal void CloseCopy(Scene copy)
     {
-        foreach (Player role in _roles.Values.Where(role => role.Home == retreat).ToArray())
-            role.GoBack();
-        _retreats.Remove(retreat);
-        foreach (Body left in retreat.Bodies.ToArray())
-            retreat.Remove(left);
+        foreach (Player role in _roles.Values.Where(role => role.LastScene == copy).ToArray())
+            role.ReturnFromRun();
+        _retreats.Remove(copy);
+        foreach (Entity left in copy.Entities.ToArray())
+            copy.Remove(left);
     }
 
     /// <summary>Makes a new body. Players see it once it is added to a scene.</summary>
-    public Body CreateBody(BodyKind kind)
+    public Entity CreateEntity(EntityKind kind)
     {
-        var body = new Body(Descriptions, NewId());
-        body.Set(ObjPropDefine.PropType, kind);
-        return body;
+        var entity = new Entity(Descriptions, NewId());
+        entity.Set(ObjPropDefine.PropType, kind);
+        return entity;
     }
 
     /// <summary>
     /// Puts somebody from the tables of NPCs into a scene. A monster that was made like this doesn't come back after its death.
     /// </summary>
     /// <param name="to">He walks between the two places.</param>
-    public Body Summon(string config, Scene scene, Place place, Place? to = null)
+    public Entity Spawn(string config, Scene scene, Position position, Position? to = null)
     {
-        float[][] path = to is { } end ? [[place.X, place.Y, place.Z, 2], [end.X, end.Y, end.Z, 2]] : [[place.X, place.Y, place.Z]];
-        var one = new Townsman { Config = config, Scene = scene.Number, Path = path, Facing = place.Facing, Returns = false };
+        float[][] path = to is { } end ? [[position.X, position.Y, position.Z, 2], [end.X, end.Y, end.Z, 2]]
+            : [[position.X, position.Y, position.Z]];
+        var one = new Townsman { Config = config, Scene = scene.Number, Path = path, Facing = position.Facing, Returns = false };
         one.Init();
-        return Walker.Settle(this, scene, one);
+        return Walker.Spawn(this, scene, one);
     }
 
-    /// <summary>Puts a building into a scene. <see cref="Building.Belong"/> gives it to a side.</summary>
-    /// <param name="changesHands">Whether a side that defeats it takes it over. Otherwise it is destroyed.</param>
-    public Building Build(string config, Scene scene, Place place, int health, bool changesHands = false)
+    /// <summary>Puts a building into a scene. <see cref="Building.SetOwner"/> gives it to a side.</summary>
+    /// <param name="isCapturable">Whether a side that defeats it takes it over. Otherwise it is destroyed.</param>
+    public Building AddBuilding(string config, Scene scene, Position position, int health, bool isCapturable = false)
     {
-        var building = new Building(this, config, health, changesHands);
-        scene.Add(building, place);
+        var building = new Building(this, config, health, isCapturable);
+        scene.Add(building, position);
         return building;
     }
 
@@ -253,13 +254,13 @@ public sealed class GameWorld
     /// Runs the action every day at this hour. What was missed while the server was off is made up for when it starts, with the calendar at
     /// the time in question.
     /// </summary>
-    /// <param name="lasts">For something that lasts for a while: it isn't made up for if it would be over by now.</param>
-    public void EveryDay(TimeOnly hour, Action action, TimeSpan? lasts = null) => _clock.EveryDay(hour, () =>
+    /// <param name="duration">For something that lasts for a while: it isn't made up for if it would be over by now.</param>
+    public void EveryDay(TimeOnly hour, Action action, TimeSpan? duration = null) => _clock.EveryDay(hour, () =>
     {
         if (new DateTimeOffset(Now.Date + hour.ToTimeSpan()) <= _keptBefore)
             return;
-        Kept = Now;
-        if (lasts is not { } time || !HasPassed(time))
+        LastDailyAction = Now;
+        if (duration is not { } time || !WasMissed(time))
             action();
     });
 
@@ -267,57 +268,57 @@ public sealed class GameWorld
     /// When the server was started, or the computer woke up. While features begin, <see cref="Now"/> may still show the time of the last
     /// save.
     /// </summary>
-    internal DateTimeOffset Present => _clock.Present;
+    internal DateTimeOffset ResumedAt => _clock.ResumedAt;
 
     /// <summary>
     /// Whether something that begins now and lasts this long was already over when the server was started or the computer woke up. Nobody
     /// could have taken part in it.
     /// </summary>
-    internal bool HasPassed(TimeSpan time) => Now + time <= _clock.Present;
+    internal bool WasMissed(TimeSpan time) => Now + time <= _clock.ResumedAt;
 
     /// <summary>The next time at which the calendar shows this hour, today or tomorrow.</summary>
-    public DateTimeOffset Next(TimeOnly hour) => _clock.Next(hour);
+    public DateTimeOffset NextTimeAt(TimeOnly hour) => _clock.NextTimeAt(hour);
 
     /// <summary>
     /// Lets features plan their actions, then runs those that were due while the server was off, up to a week back. A new world starts at
     /// the beginning of today. If the computer's clock was set back by less than a day, nothing happens twice. If it was set back by more,
     /// the old time was wrong, and the world goes on from the new one.
     /// </summary>
-    internal void Resume(Action begin)
+    internal void CatchUp(Action begin)
     {
-        DateTimeOffset now = Now, left = Kept ?? new DateTimeOffset(now.Date).AddTicks(-1);
+        DateTimeOffset now = Now, left = LastDailyAction ?? new DateTimeOffset(now.Date).AddTicks(-1);
         if (left > now + s_longestCorrection)
-            Kept = left = now;
+            LastDailyAction = left = now;
         else if (left > now)
             _keptBefore = left;
-        _clock.Resume(left, begin);
+        _clock.CatchUp(left, begin);
     }
 
     /// <summary>Makes up for everything that was due while the computer slept, as after a time without a server.</summary>
-    private void Wake(DateTimeOffset since)
+    private void CatchUpAfterSleep(DateTimeOffset since)
     {
-        foreach (Scene retreat in _retreats)
-            retreat.Run?.Wait(Now - since);
-        _clock.Resume(since, static () => { });
-        TellTime();
+        foreach (Scene copy in _retreats)
+            copy.Run?.AddSleepTime(Now - since);
+        _clock.CatchUp(since, static () => { });
+        SendTime();
     }
 
     /// <summary>Moves the calendar forward and runs everything that was due on the way, in order.</summary>
-    public void MoveOn(DateTimeOffset time)
+    public void AdvanceTo(DateTimeOffset time)
     {
-        _clock.MoveOn(time);
-        TellTime();
+        _clock.AdvanceTo(time);
+        SendTime();
     }
 
-    private void TellTime()
+    private void SendTime()
     {
         foreach (Player player in Players)
-            TellTime(player);
+            SendTime(player);
     }
 
     /// <summary>Clients take the time from the server. They advance it with the milliseconds of the computer.</summary>
-    internal void TellTime(Player player)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, Seconds, SteadyClock.Milliseconds);
+    internal void SendTime(Player player)
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SERVER_TIME, UnixTime, SteadyClock.Milliseconds);
 
     /// <summary>The roads of a scene. All its copies share them.</summary>
     internal Roads RoadsOf(Scene scene)
@@ -334,15 +335,15 @@ public sealed class GameWorld
     /// <summary>
     /// Adds a role. A traveller with the same name is removed: an update may have given him the name of an existing role.
     /// </summary>
-    internal void Add(Player role)
+    internal void AddRole(Player role)
     {
         if (_roles.TryGetValue(role.Name, out Player? former))
-            Forget(former);
+            RemoveRole(former);
         _roles.Add(role.Name, role);
         _numbered[role.Uid] = role;
     }
 
-    internal void Forget(Player role)
+    internal void RemoveRole(Player role)
     {
         _roles.Remove(role.Name);
         _numbered.Remove(role.Uid);

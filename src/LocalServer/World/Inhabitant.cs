@@ -25,7 +25,7 @@ public abstract class Inhabitant : ITemplate<int>
     public float Facing { get; set; }
 
     /// <summary>One whole round.</summary>
-    [Derived] internal Stop[] Way { get; private set; } = [];
+    [Derived] internal Stop[] Route { get; private set; } = [];
 
     /// <summary>For a monster: whether another one appears some time after its death.</summary>
     public bool Returns { get; set; } = true;
@@ -37,13 +37,14 @@ public abstract class Inhabitant : ITemplate<int>
         if (Path.Length == 0 || Path.Any(point => point.Length is not (3 or 4)))
             throw new FormatException("Path must hold at least one point of three or four numbers.");
         Stop[] way = [.. Path
-            .Select(point => new Stop(new Place(point[0], point[1], point[2], Facing), TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
+            .Select(point => new Stop(new Position(point[0], point[1], point[2], Facing),
+                TimeSpan.FromSeconds(point.ElementAtOrDefault(3))))];
         bool isRound = way.Length > 1 && way[0].Place == way[^1].Place;
-        Way = isRound ? way[..^1] : [.. way, .. way.Skip(1).SkipLast(1).Reverse()];
+        Route = isRound ? way[..^1] : [.. way, .. way.Skip(1).SkipLast(1).Reverse()];
     }
 
     /// <summary>Makes the body that clients see.</summary>
-    internal abstract Body Create(GameWorld world);
+    internal abstract Entity CreateEntity(GameWorld world);
 
-    internal readonly record struct Stop(Place Place, TimeSpan Time);
+    internal readonly record struct Stop(Position Place, TimeSpan Time);
 }

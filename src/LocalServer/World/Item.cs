@@ -19,7 +19,7 @@ public sealed class Item : Replica
 
     internal override bool IsShown => Container is { IsShown: true };
 
-    internal override void Tell(byte[] message) => Container?.Tell(message);
+    internal override void Broadcast(byte[] message) => Container?.Broadcast(message);
 
-    private protected override void OnChanged(string name) => Container?.Touch();
+    private protected override void OnChanged(string name) => Container?.MarkAsChanged();
 }

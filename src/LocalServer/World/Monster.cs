@@ -92,7 +92,7 @@ public sealed class Monster : Fighter
     {
         Row = row;
         _usualLevel = look.Level;
-        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, name);
         Set(ObjPropDefine.PropConfig, look.ID);
         Set(ObjPropDefine.PropScript, look.Script);
@@ -105,61 +105,61 @@ public sealed class Monster : Fighter
 
     public MonsterRow Row { get; }
 
-    public override Might Might => Odds.Usual(Level) with
+    public override CombatStats Stats => CombatFormulas.BaseStats(Level) with
     {
-        LeastAttack = Grown(Row.Attack * 9 / 10),
-        MostAttack = Grown(Row.Attack * 11 / 10),
-        Defence = Row.Defence * Odds.NaturalPoints(Level) / Odds.NaturalPoints(_usualLevel)
+        MinAttack = Grown(Row.Attack * 9 / 10),
+        MaxAttack = Grown(Row.Attack * 11 / 10),
+        Defence = Row.Defence * CombatFormulas.BasePoints(Level) / CombatFormulas.BasePoints(_usualLevel)
     };
 
-    internal override long Constitution => MaxHP / _timesAsMuch;
+    internal override long BaseMaxHP => MaxHP / _timesAsMuch;
 
     /// <summary>By how many percent it is slowed down.</summary>
-    internal int Slowness { get; set; }
+    internal int SlowPercent { get; set; }
 
     /// <summary>
     /// Whether it keeps its wounds when it returns home. Monsters that many players fight together do, so that they don't heal at once when
     /// the last attacker is defeated for a moment.
     /// </summary>
-    internal bool KeepsWounds => _timesAsMuch > 1;
+    internal bool KeepsDamage => _timesAsMuch > 1;
 
     /// <summary>Called with everybody who hits it.</summary>
-    internal Action<Fighter>? Struck { get; set; }
+    internal Action<Fighter>? Attacked { get; set; }
 
     /// <summary>Changes the level, and with it health, attack and defence.</summary>
-    /// <param name="health">Multiplies the health, for a monster that many players fight together.</param>
-    public void Grow(int level, int health = 1)
+    /// <param name="healthFactor">Multiplies the health, for a monster that many players fight together.</param>
+    public void SetLevel(int level, int healthFactor = 1)
     {
-        _timesAsMuch = health;
+        _timesAsMuch = healthFactor;
         Set(ObjPropDefine.PropLevel, level);
-        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * health);
+        Set(ObjPropDefine.PropMaxHP, (long)Grown(Row.HP) * healthFactor);
         Set(ObjPropDefine.PropHP, MaxHP);
     }
 
     /// <summary>Makes it strong enough for a certain player: at most three levels below him.</summary>
-    public void LieInWaitFor(Player victim) => Grow(Math.Max(Level, victim.Level - 3));
+    public void RaiseLevelFor(Player victim) => SetLevel(Math.Max(Level, victim.Level - 3));
 
     /// <summary>
     /// Moves it to where a player's blow has pushed it. The client of that player shows this already, so only the others are told. Monsters
     /// that never attack stay where they are.
     /// </summary>
-    internal void Push(Player by, float x, float z, float farthest)
+    internal void Push(Player by, float x, float z, float maxDistance)
     {
-        Place there = Place with { X = x, Z = z };
-        if (Scene is null || IsDead || there.DistanceTo(Place) > farthest)
+        Position there = Position with { X = x, Z = z };
+        if (Scene is null || IsDead || there.DistanceTo(Position) > maxDistance)
             return;
         if (Row.Skills.Length == 0)
         {
-            Stand(Place);
+            SetPosition(Position);
             return;
         }
-        Head(there, there);
-        Scene.TellOthers(by, ServerMessages.Location(this));
+        SetMovement(there, there);
+        Scene.BroadcastExcept(by, ServerMessages.Location(this));
     }
 
-    public override bool CanBeStruck => base.CanBeStruck && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
+    public override bool CanBeAttacked => base.CanBeAttacked && Get(ObjPropDefine.PropCantBeAttack, 0) == 0;
 
-    private protected override void OnStruck(Fighter by) => Struck?.Invoke(by);
+    private protected override void OnAttacked(Fighter by) => Attacked?.Invoke(by);
 
     private int Grown(int value) => (int)(value * StrengthAt(Level) / StrengthAt(_usualLevel));
 
@@ -170,7 +170,7 @@ public sealed class Monster : Fighter
 
     private protected override void OnDied(Fighter? by)
     {
-        if (by?.Credited is { Bout: not { IsTale: true } } killer)
-            World.Features.Killed(killer, this);
+        if (by?.CreditedPlayer is { Duel: not { IsStory: true } } killer)
+            World.Features.MonsterKilled(killer, this);
     }
 }

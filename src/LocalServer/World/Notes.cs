@@ -1,5 +1,6 @@
 using System.Collections;
 using System.Linq;
+using System.Reflection;
 using System.Text.Json;
 using System.Text.Json.Serialization;
 using System.Text.Json.Serialization.Metadata;
@@ -34,7 +35,7 @@ public sealed class Notes
     /// <summary>As <see cref="Of{T}"/>, for reading only.</summary>
     internal T Read<T>() where T : class, new()
     {
-        string name = NameOf(typeof(T));
+        string name = Page<T>.Name;
         if (_pages.GetValueOrDefault(name) is T known)
             return known;
         T page = _pages.TryGetValue(name, out object? saved) ? ((JsonElement)saved).Deserialize<T>(Layout)! : new T();
@@ -42,8 +43,12 @@ public sealed class Notes
         return page;
     }
 
-    /// <summary>The name under which data is saved. If a class is renamed, all players lose its data.</summary>
-    public static string NameOf(Type page) => page.DeclaringType is { } feature ? $"{feature.Name}.{page.Name}" : page.Name;
+    /// <summary>
+    /// The name under which data is saved. If a class is renamed, players lose its data, unless <see cref="SavedAsAttribute"/> has the old
+    /// name.
+    /// </summary>
+    public static string NameOf(Type page) =>
+        page.DeclaringType is { } feature ? $"{SavedNameOf(feature)}.{SavedNameOf(page)}" : SavedNameOf(page);
 
     internal Dictionary<string, JsonElement> Save() => _pages.ToDictionary(
         static page => page.Key, static page => page.Value is JsonElement saved ? saved
@@ -55,6 +60,8 @@ public sealed class Notes
             _pages[name] = page;
     }
 
+    private static string SavedNameOf(Type type) => type.GetCustomAttribute<SavedAsAttribute>()?.Name ?? type.Name;
+
     /// <summary>Lets lists without a setter be filled. Other properties without a setter aren't saved.</summary>
     private static void FillLists(JsonTypeInfo type)
     {
@@ -65,5 +72,10 @@ public sealed class Notes
             else
                 type.Properties.Remove(property);
         }
+    }
+
+    private static class Page<T>
+    {
+        public static readonly string Name = NameOf(typeof(T));
     }
 }

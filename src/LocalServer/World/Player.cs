@@ -34,10 +34,10 @@ public sealed class Player : Fighter
     private readonly Dictionary<Type, object> _states = [];
 
     private Session? _session;
-    private Might _might;
+    private CombatStats _might;
 
     /// <summary>Where he entered the scene, and until when enemies leave him alone there.</summary>
-    private (Place Place, TimeSpan End) _arrival;
+    private (Position Place, TimeSpan End) _arrival;
 
     private TimeSpan _filmBegan;
 
@@ -56,7 +56,7 @@ public sealed class Player : Fighter
         Name = role.Name;
         Job = role.Job;
         Sex = role.Sex;
-        Set(ObjPropDefine.PropType, BodyKind.Player);
+        Set(ObjPropDefine.PropType, EntityKind.Player);
         Set(ObjPropDefine.PropName, role.Name);
         Set(ObjPropDefine.PropResource, world.Tables.Get<RoleInfoData>().GetModelInfo(role.Job, role.Sex)?.Id ?? "");
         Set(ObjPropDefine.PropNation, FirstNation);
@@ -69,7 +69,7 @@ public sealed class Player : Fighter
     /// <summary>
     /// Draws the extra attributes of new equipment. Travellers have a fixed seed, so that their equipment is always the same.
     /// </summary>
-    internal Random Luck { get; set; } = Random.Shared;
+    internal Random Random { get; set; } = Random.Shared;
 
     /// <summary>The role's place in the account's list, from 0 to 3.</summary>
     public int Slot { get; }
@@ -83,19 +83,19 @@ public sealed class Player : Fighter
     public Traveller? Traveller { get; }
 
     /// <summary>Whether a player is online with this role.</summary>
-    public bool IsPlayed => _session is not null;
+    public bool IsOnline => _session is not null;
 
     /// <summary>Whether he can answer requests: a player is online, or the server steers the role.</summary>
-    public bool IsHere => IsPlayed || Traveller is not null;
+    public bool CanAnswer => IsOnline || Traveller is not null;
 
     /// <summary>The login string with which he came to the server for battles between servers; empty after a usual login.</summary>
     internal string Ticket { get; set; } = "";
 
     /// <summary>Whether he is on the server for battles between servers, and has to be sent back here afterwards.</summary>
-    internal bool IsAway => Ticket.Length > 0;
+    internal bool IsOnFightServer => Ticket.Length > 0;
 
     /// <summary>The number of messages that he was sent.</summary>
-    public int Heard { get; private set; }
+    public int SentMessageCount { get; private set; }
 
     /// <summary>Whether the player has deleted the role. He can still restore it.</summary>
     public bool IsDeleted
@@ -121,18 +121,18 @@ public sealed class Player : Fighter
     public int Power => Get(ObjPropDefine.PropBattleAbility, 0);
 
     /// <summary>The scene in which the role is, or was when it went offline; null before it has entered any.</summary>
-    internal Scene? Home { get; private set; }
+    internal Scene? LastScene { get; private set; }
 
-    public override Might Might => _might;
+    public override CombatStats Stats => _might;
 
-    internal override Player Credited => (Mind as Warrior)?.Captain ?? this;
+    internal override Player CreditedPlayer => (Controller as CombatController)?.Captain ?? this;
 
     /// <summary>The last fighter whom he has hit himself, and when. A hit on a partner counts as one on the partner's player.</summary>
-    internal (Fighter? At, TimeSpan Time) LastBlow { get; set; }
+    internal (Fighter? Target, TimeSpan Time) LastAttack { get; set; }
 
     public IReadOnlyCollection<Container> Containers => _containers.Values;
 
-    internal Notes Pages { get; } = new();
+    internal Notes SavedNotes { get; } = new();
 
     /// <summary>
     /// Whether the role may have changed since it was last saved, while nobody plays it. Data that was handed out for writing counts as
@@ -140,15 +140,15 @@ public sealed class Player : Fighter
     /// </summary>
     internal bool HasChanged
     {
-        get => field || Pages.WasOpened;
-        set => field = Pages.WasOpened = value;
+        get => field || SavedNotes.WasOpened;
+        set => field = SavedNotes.WasOpened = value;
     } = true;
 
     /// <summary>The rows that new roles get, as keys by table name. Tells which ones an old role still lacks after an update.</summary>
-    internal Dictionary<string, string[]> Beginnings { get; private set; } = [];
+    internal Dictionary<string, string[]> InitialRows { get; private set; } = [];
 
     /// <summary>Where he returns to after the current <see cref="Run"/>.</summary>
-    internal (Scene Scene, Place Place)? WayBack { get; private set; }
+    internal (Scene Scene, Position Place)? ReturnPoint { get; private set; }
 
     /// <summary>What the list of roles shows at the login.</summary>
     internal string Summary => string.Join(';',
@@ -158,13 +158,13 @@ public sealed class Player : Fighter
     ]);
 
     /// <summary>Whether his client has loaded the scene. Only then it is told about everybody else there.</summary>
-    internal bool SeesOthers { get; private set; }
+    internal bool HasLoadedScene { get; private set; }
 
     /// <summary>
     /// Whether his client shows a film, during which enemies leave him alone. Ends when the client says so, and when the player acts or
     /// leaves.
     /// </summary>
-    internal bool WatchesFilm
+    internal bool WatchesCutscene
     {
         get;
         set
@@ -178,45 +178,45 @@ public sealed class Player : Fighter
     /// Called when the player acts. That ends the film for the server, but not in its first seconds, when blows from the fight before are
     /// still arriving.
     /// </summary>
-    internal void ActInFilm()
+    internal void EndCutsceneByAction()
     {
         if (ServerLoop.Now > _filmBegan + s_filmBegins)
-            WatchesFilm = false;
+            WatchesCutscene = false;
     }
 
     /// <summary>
     /// Whether no enemy attacks the role at the moment: the client still loads the scene or shows a film, or the role is a traveller who
     /// doesn't fight.
     /// </summary>
-    internal bool IsLeftAlone => IsPlayed ? !SeesOthers || WatchesFilm : Mind is not Warrior;
+    internal bool IsUntargetable => IsOnline ? !HasLoadedScene || WatchesCutscene : Controller is not CombatController;
 
     /// <summary>
     /// Whether he has just entered the scene or come back to life. Enemies don't attack him for some seconds, until he moves or fights, so
     /// that he can see where he is.
     /// </summary>
-    public bool LooksAround => ServerLoop.Now < _arrival.End && Scene?.Run is null && Place.DistanceTo(_arrival.Place) < AStep
+    public bool HasSpawnProtection => ServerLoop.Now < _arrival.End && Scene?.Run is null && Position.DistanceTo(_arrival.Place) < AStep
         && Get(ObjPropDefine.PropFightState, 0) == 0;
 
-    internal void LookAround() => _arrival = (Place, ServerLoop.Now + s_welcome);
+    internal void StartSpawnProtection() => _arrival = (Position, ServerLoop.Now + s_welcome);
 
     /// <summary>Sends a custom message. Values may be numbers, texts, <see cref="WideStr"/>, object ids, bools and enumerations.</summary>
     public void Send(int message, params object[] values)
     {
         if (Traveller is null)
-            TellSelf(ServerMessages.Custom(message, values));
+            SendToClient(ServerMessages.Custom(message, values));
         else
-            World.Features.Habits.Hear(this, message, values);
+            World.Features.Travellers.Handle(this, message, values);
     }
 
     /// <summary>Makes a request to the server, as a client does. This is how travellers act.</summary>
-    public void Ask(CustomHeader message, params object[] values) =>
-        World.Features.Receive(this, [(int)message, .. values.Select(WireValue.Read)]);
+    public void Request(CustomHeader message, params object[] values) =>
+        World.Features.HandleRequest(this, [(int)message, .. values.Select(WireValue.Read)]);
 
     /// <summary>Gives a new role its first items, money and so on.</summary>
-    internal void Begin()
+    internal void Initialize()
     {
-        World.Features.Begin(this);
-        Beginnings = AllRecords
+        World.Features.InitializeRole(this);
+        InitialRows = AllRecords
             .Where(static record => record.Count > 0)
             .ToDictionary(static record => record.Name, static record => record.Rows.Select(static row => $"{row[0]}").ToArray());
     }
@@ -239,12 +239,12 @@ public sealed class Player : Fighter
         var container = new Container(this, view, capacity);
         _containers.Add(view, container);
         HasChanged = true;
-        TellSelf(ServerMessages.ContainerCreated(container));
+        SendToClient(ServerMessages.ContainerCreated(container));
         return container;
     }
 
     /// <summary>Data of a feature about this role. It is saved.</summary>
-    public T Notes<T>() where T : class, new() => Pages.Of<T>();
+    public T Notes<T>() where T : class, new() => SavedNotes.Of<T>();
 
     /// <summary>As <see cref="Notes{T}"/>, but lost when the server stops: for short-lived data, such as the state of a fight.</summary>
     public T State<T>() where T : class, new()
@@ -255,7 +255,7 @@ public sealed class Player : Fighter
     }
 
     /// <summary>Moves the player to a scene; without a place, to the scene's start.</summary>
-    public void GoTo(Scene scene, Place? place = null)
+    public void GoTo(Scene scene, Position? place = null)
     {
         RememberWay(scene);
         if (Scene is not null)
@@ -263,22 +263,22 @@ public sealed class Player : Fighter
             LeaveScene();
             _session?.Send(ServerMessages.ExitScene());
         }
-        Enter(scene, place ?? scene.FindRoom(scene.Start));
+        Enter(scene, place ?? scene.FindFreePosition(scene.Start));
     }
 
     /// <summary>Moves the player to another one. If that one takes part in a run, the run decides how he joins it.</summary>
-    public void Follow(Player other)
+    public void GoToPlayer(Player other)
     {
         if (other.Scene is not { } scene)
             return;
         if (scene.Run is { } run && scene != Scene)
-            run.Follow(this, other);
+            run.JoinMember(this, other);
         else
-            GoTo(scene, scene.FindRoom(other.Place));
+            GoTo(scene, scene.FindFreePosition(other.Position));
     }
 
     /// <summary>Whether he is in a scene, so that others can meet him. The scene of a traveller is opened for this if need be.</summary>
-    internal bool Appears()
+    internal bool EnsureInScene()
     {
         if (Traveller is { } row)
             World.Scene(row.Scene);
@@ -286,58 +286,58 @@ public sealed class Player : Fighter
     }
 
     /// <summary>Lets a traveller return to his usual way.</summary>
-    internal void Wander()
+    internal void ReturnToRoute()
     {
         if (Traveller is { } row && World.Scene(row.Scene) is { } home)
-            Walker.Settle(World, home, row);
+            Walker.Spawn(World, home, row);
     }
 
     /// <summary>
-    /// Makes a copy of the role with the same looks, equipment and strength, which the server steers: see <see cref="Warrior"/>.
+    /// Makes a copy of the role with the same looks, equipment and strength, which the server steers: see <see cref="CombatController"/>.
     /// </summary>
-    public Player CreateDouble()
+    public Player CreateCopy()
     {
         var other = new Player(World, new NewRole(Slot, Name, Job, Sex));
-        other.Begin();
+        other.Initialize();
         SavedRole.Of(this).Restore(other, static _ => { });
-        World.Features.Arrive(other);
-        other.Rise();
+        World.Features.EnterWorld(other);
+        other.Revive();
         return other;
     }
 
     /// <summary>Sets his attributes, until they are next counted.</summary>
-    public void Strengthen(Might might) => _might = might;
+    public void SetStats(CombatStats stats) => _might = stats;
 
     /// <summary>Sends the player back to the list of his roles.</summary>
-    public void LeaveWorld() => _session?.ChangeRole();
+    public void ReturnToRoleList() => _session?.ChangeRole();
 
     /// <summary>A client has chosen the role: it enters the world where it left.</summary>
-    internal void Join(Session player)
+    internal void EnterWorld(Session player)
     {
         _session = player;
-        if (World.Features.Prologue(this, player.Account!.Roles))
+        if (World.Features.TryStartFirstBattle(this, player.Account!.Roles))
             return;
-        Scene scene = Home ?? World.FirstScene;
-        Enter(scene, scene.FindRoom(Home is null ? scene.Start : Place));
+        Scene scene = LastScene ?? World.FirstScene;
+        Enter(scene, scene.FindFreePosition(LastScene is null ? scene.Start : Position));
     }
 
     /// <summary>Returns to where he was before the run. Works for roles that are offline, too.</summary>
-    public void GoBack()
+    public void ReturnFromRun()
     {
-        if (WayBack is not { } way)
+        if (ReturnPoint is not { } way)
             return;
         if (Scene is null)
-            Settle(way.Scene, way.Place);
+            SetEntryPoint(way.Scene, way.Place);
         else
-            GoTo(way.Scene, way.Scene.FindRoom(way.Place));
+            GoTo(way.Scene, way.Scene.FindFreePosition(way.Place));
     }
 
     /// <summary>Sets where the role enters the world the next time it is played.</summary>
-    internal void Settle(Scene scene, Place place)
+    internal void SetEntryPoint(Scene scene, Position position)
     {
         RememberWay(scene);
-        Home = scene;
-        Head(place, place);
+        LastScene = scene;
+        SetMovement(position, position);
         HasChanged = true;
     }
 
@@ -345,70 +345,70 @@ public sealed class Player : Fighter
     internal void Quit()
     {
         if (Scene is not null)
-            World.Features.Leave(this);
+            World.Features.LeaveWorld(this);
         LeaveScene();
         _session = null;
         HasChanged = true;
     }
 
     /// <summary>The client has loaded the scene: tells it what has changed there meanwhile, and who is there.</summary>
-    internal void SeeOthers()
+    internal void FinishLoadingScene()
     {
-        if (Scene is null || SeesOthers)
+        if (Scene is null || HasLoadedScene)
             return;
-        SeesOthers = true;
-        LookAround();
+        HasLoadedScene = true;
+        StartSpawnProtection();
         foreach ((string name, _) in Scene.Properties.Except(_entered).ToArray())
-            TellSelf(ServerMessages.Property(Scene, name));
+            SendToClient(ServerMessages.Property(Scene, name));
         foreach (Record record in Scene.Records)
-            TellSelf(ServerMessages.RecordRows(Scene, record, 0, record.Count));
-        foreach (Body body in Scene.Bodies)
+            SendToClient(ServerMessages.RecordRows(Scene, record, 0, record.Count));
+        foreach (Entity entity in Scene.Entities)
         {
-            if (body != this)
-                TellSelf(ServerMessages.Added(body));
+            if (entity != this)
+                SendToClient(ServerMessages.Added(entity));
         }
     }
 
     /// <summary>The client has begun to walk. It shows this already, so only the others are told.</summary>
-    internal void ReportMove(Place from, Place to)
+    internal void ReportMove(Position from, Position to)
     {
-        Head(from, to);
-        Scene?.TellOthers(this, ServerMessages.Moving(this));
+        SetMovement(from, to);
+        Scene?.BroadcastExcept(this, ServerMessages.Moving(this));
     }
 
     /// <summary>The client has stopped. It shows this already, so only the others are told.</summary>
-    internal void ReportStop(Place place)
+    internal void ReportStop(Position position)
     {
-        Head(place, place);
-        Scene?.TellOthers(this, ServerMessages.Location(this));
+        SetMovement(position, position);
+        Scene?.BroadcastExcept(this, ServerMessages.Location(this));
     }
 
     /// <summary>Sends a message to this player's client only, if he is in the world.</summary>
-    internal void TellSelf(byte[] message)
+    internal void SendToClient(byte[] message)
     {
-        Heard++;
+        SentMessageCount++;
         if (Scene is not null)
             _session?.Send(message);
     }
 
-    internal override void Tell(byte[] message)
+    internal override void Broadcast(byte[] message)
     {
-        TellSelf(message);
-        Scene?.TellOthers(this, message);
+        SendToClient(message);
+        Scene?.BroadcastExcept(this, message);
     }
 
-    internal override void TellOfRecords(byte[] message) => TellSelf(message);
+    internal override void BroadcastRecordChange(byte[] message) => SendToClient(message);
 
-    private protected override void OnStruck(Fighter by)
+    private protected override void OnAttacked(Fighter by)
     {
-        Fighting.Engage(this);
+        Fighting.EnterCombat(this);
 
         // Travellers don't attack anybody, but they defend themselves.
-        if (Traveller is not null && Mind is not Warrior && !IsDead)
-            Rival.Begin(this, by);
+        if (Traveller is not null && Controller is not CombatController && !IsDead)
+            RivalController.TakeOver(this, by);
     }
 
-    private protected override void OnDied(Fighter? by) => Deaths.Fall(this, by);
+    private protected override void OnDied(Fighter? by) => Deaths.HandleDeath(this, by);
 
     private protected override void OnChanged(string name)
     {
@@ -418,20 +418,20 @@ public sealed class Player : Fighter
     }
 
     /// <summary>Clients need these in this order: the role with its properties, then its records, then its containers.</summary>
-    private void Enter(Scene scene, Place place)
+    private void Enter(Scene scene, Position position)
     {
-        Home = scene;
+        LastScene = scene;
         _entered = [.. scene.Properties];
         _session?.Send(ServerMessages.EntryScene(scene, this));
-        scene.Add(this, place);
-        TellSelf(ServerMessages.Added(this));
-        TellAllRows();
+        scene.Add(this, position);
+        SendToClient(ServerMessages.Added(this));
+        SendRecords();
         foreach (Container container in _containers.Values)
-            container.TellAll();
+            container.SendAll();
     }
 
     /// <summary>Ends the current run for him before the next one begins, so that it doesn't take away what that one gives.</summary>
-    internal void Leave(Run? next)
+    internal void SwitchRun(Run? next)
     {
         (Run? before, _part) = (_part, next);
         if (before != next)
@@ -440,19 +440,19 @@ public sealed class Player : Fighter
 
     private void RememberWay(Scene next)
     {
-        Leave(next.Run);
+        SwitchRun(next.Run);
         if (next.Run is null)
-            WayBack = null;
-        else if (Home?.Run is null)
-            WayBack = Home is null ? (World.FirstScene, World.FirstScene.Start) : (Home, Place);
+            ReturnPoint = null;
+        else if (LastScene?.Run is null)
+            ReturnPoint = LastScene is null ? (World.FirstScene, World.FirstScene.Start) : (LastScene, Position);
     }
 
     private void LeaveScene()
     {
         if (Scene is null)
             return;
-        Head(Place, Place);
-        SeesOthers = WatchesFilm = false;
+        SetMovement(Position, Position);
+        HasLoadedScene = WatchesCutscene = false;
         Scene.Remove(this);
     }
 }

@@ -30,8 +30,8 @@ public sealed class Record
     public int Find(int column, object value) => _rows.FindIndex(row => row[column].Equals(value));
 
     /// <summary>A value of the row with this key. Keys are in the first column.</summary>
-    /// <param name="missing">Returned if there is no such row.</param>
-    public T Of<T>(object key, int column, T missing) => Find(0, key) is >= 0 and var row ? Get<T>(row, column) : missing;
+    /// <param name="defaultValue">Returned if there is no such row.</param>
+    public T ValueOf<T>(object key, int column, T defaultValue) => Find(0, key) is >= 0 and var row ? Get<T>(row, column) : defaultValue;
 
     /// <summary>Replaces the row with the same key, or adds it. Keys are in the first column.</summary>
     public void Put(params object[] row)

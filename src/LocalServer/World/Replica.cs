@@ -33,8 +33,8 @@ public abstract class Replica
     /// <summary>Whether any client may hold a copy at the moment. Otherwise no messages are made.</summary>
     internal virtual bool IsShown => true;
 
-    /// <summary>The value of a property, or <paramref name="fallback"/> if it has none or one of another type.</summary>
-    public T Get<T>(string property, T fallback) => _properties.GetValueOrDefault(property) is T value ? value : fallback;
+    /// <summary>The value of a property, or <paramref name="defaultValue"/> if it has none or one of another type.</summary>
+    public T Get<T>(string property, T defaultValue) => _properties.GetValueOrDefault(property) is T value ? value : defaultValue;
 
     public bool Has(string property) => _properties.ContainsKey(property);
 
@@ -46,7 +46,7 @@ public abstract class Replica
             return;
         _properties[property] = fitting;
         if (IsShown)
-            Tell(ServerMessages.Property(this, property));
+            Broadcast(ServerMessages.Property(this, property));
         OnChanged(property);
     }
 
@@ -59,14 +59,14 @@ public abstract class Replica
     }
 
     /// <summary>Sends all rows, since messages about the object itself don't contain them.</summary>
-    internal void TellAllRows()
+    internal void SendRecords()
     {
         foreach (Record record in Records)
-            TellOfRecords(ServerMessages.RecordRows(this, record, 0, record.Count));
+            BroadcastRecordChange(ServerMessages.RecordRows(this, record, 0, record.Count));
     }
 
     /// <summary>Sends a message to all clients that hold a copy.</summary>
-    internal abstract void Tell(byte[] message);
+    internal abstract void Broadcast(byte[] message);
 
     /// <summary>Called when the property or record with this name has changed.</summary>
     private protected virtual void OnChanged(string name)
@@ -74,13 +74,13 @@ public abstract class Replica
     }
 
     /// <summary>Sends a message to the clients that hold copies of the records, too.</summary>
-    internal virtual void TellOfRecords(byte[] message) => Tell(message);
+    internal virtual void BroadcastRecordChange(byte[] message) => Broadcast(message);
 
     internal void RecordChanged(Record record, Func<byte[]> message)
     {
         record.HasChanged = true;
         if (IsShown)
-            TellOfRecords(message());
+            BroadcastRecordChange(message());
         OnChanged(record.Name);
     }
 }

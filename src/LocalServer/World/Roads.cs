@@ -11,7 +11,7 @@ internal sealed class Roads
 {
     private const float Reached = 3;
 
-    private readonly Place[] _points;
+    private readonly Position[] _points;
     private readonly (int From, int To)[] _stretches;
 
     /// <summary>The length of the shortest way between two points.</summary>
@@ -20,7 +20,7 @@ internal sealed class Roads
     public Roads(CustomMapInfoTpl? map)
     {
         List<CustomMapPoint> table = map?.PointList ?? [];
-        _points = [.. table.Select(static point => new Place(point.position.X, point.position.Y, point.position.Z, 0))];
+        _points = [.. table.Select(static point => new Position(point.position.X, point.position.Y, point.position.Z, 0))];
         _stretches = [.. from a in Enumerable.Range(0, _points.Length)
             from b in Enumerable.Range(0, a)
             where table[a].weightDic.ContainsKey($"{table[b].Index}")
@@ -38,18 +38,18 @@ internal sealed class Roads
     }
 
     /// <summary>The next point to walk to in a straight line: the goal itself, or a point of the roads on the way there.</summary>
-    public Place Next(Place place, Place goal)
+    public Position NextWaypoint(Position position, Position goal)
     {
         if (_stretches.Length == 0)
             return goal;
-        ((int From, int To) here, (int From, int To) there) = (StretchOf(place), StretchOf(goal));
+        ((int From, int To) here, (int From, int To) there) = (StretchOf(position), StretchOf(goal));
         if (here == there)
             return goal;
         (int first, int last) = (from a in (int[])[here.From, here.To]
                                  from b in (int[])[there.From, there.To]
-                                 orderby place.DistanceTo(_points[a]) + _ways[a, b] + _points[b].DistanceTo(goal)
+                                 orderby position.DistanceTo(_points[a]) + _ways[a, b] + _points[b].DistanceTo(goal)
                                  select (a, b)).First();
-        if (place.DistanceTo(_points[first]) > Reached)
+        if (position.DistanceTo(_points[first]) > Reached)
             return _points[first];
         return first == last ? goal : _points[NextOf(first, last)];
     }
@@ -58,13 +58,13 @@ internal sealed class Roads
         .Select(one => one.From + one.To - point)
         .MinBy(next => _ways[point, next] + _ways[next, goal]);
 
-    private (int From, int To) StretchOf(Place place) =>
-        _stretches.MinBy(stretch => DistanceTo(place, _points[stretch.From], _points[stretch.To]));
+    private (int From, int To) StretchOf(Position position) =>
+        _stretches.MinBy(stretch => DistanceTo(position, _points[stretch.From], _points[stretch.To]));
 
-    private static float DistanceTo(Place place, Place from, Place to)
+    private static float DistanceTo(Position position, Position from, Position to)
     {
         (float x, float z) = (to.X - from.X, to.Z - from.Z);
-        float share = ((place.X - from.X) * x + (place.Z - from.Z) * z) / ((x * x) + (z * z));
-        return place.DistanceTo(from.Between(to, Math.Clamp(share, 0, 1)));
+        float share = ((position.X - from.X) * x + (position.Z - from.Z) * z) / ((x * x) + (z * z));
+        return position.DistanceTo(from.Lerp(to, Math.Clamp(share, 0, 1)));
     }
 }

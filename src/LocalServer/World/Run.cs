@@ -20,19 +20,19 @@ public abstract class Run
     /// <summary>How long it waits for somebody who has lost his connection, when nobody else is there.</summary>
     private static readonly TimeSpan s_patience = TimeSpan.FromMinutes(2);
 
-    private readonly List<Body> _foes = [];
+    private readonly List<Entity> _foes = [];
 
-    /// <summary>Monsters that grow with the players, with the arguments of <see cref="Grow"/>.</summary>
-    private readonly List<(Monster Foe, int Level, int Health)> _growing = [];
+    /// <summary>Monsters that grow with the players, with the arguments of <see cref="ScaleToPlayers"/>.</summary>
+    private readonly List<(Monster Foe, int HighestLevel, int Health)> _growing = [];
     private TimeSpan _closes;
     private TimeSpan _waited;
     private bool _hasBegun;
 
-    /// <param name="scene">A copy for this run alone, made by <see cref="GameWorld.Open"/>.</param>
-    /// <param name="lasts">Null if there is no time limit.</param>
-    protected Run(GameWorld world, Scene scene, TimeSpan? lasts = null)
+    /// <param name="scene">A copy for this run alone, made by <see cref="GameWorld.OpenCopy"/>.</param>
+    /// <param name="duration">Null if there is no time limit.</param>
+    protected Run(GameWorld world, Scene scene, TimeSpan? duration = null)
     {
-        (World, Scene, Ends) = (world, scene, lasts is { } time ? world.Now + time : DateTimeOffset.MaxValue);
+        (World, Scene, EndTime) = (world, scene, duration is { } time ? world.Now + time : DateTimeOffset.MaxValue);
         scene.Run = this;
         _closes = ServerLoop.Now + s_patience;
     }
@@ -41,16 +41,16 @@ public abstract class Run
 
     public Scene Scene { get; }
 
-    public DateTimeOffset Ends { get; private set; }
+    public DateTimeOffset EndTime { get; private set; }
 
-    public int SecondsLeft => (int)Math.Clamp((Ends - Now).TotalSeconds, 0, int.MaxValue);
+    public int RemainingSeconds => (int)Math.Clamp((EndTime - Now).TotalSeconds, 0, int.MaxValue);
 
     /// <summary>
     /// The time by which the run counts. Unlike the calendar, it stands still while the computer sleeps, except in runs for everybody.
     /// </summary>
     protected DateTimeOffset Now => World.Now - _waited;
 
-    /// <summary>The key under which others find it: see <see cref="GameWorld.Find"/>.</summary>
+    /// <summary>The key under which others find it: see <see cref="GameWorld.FindOrOpenRun"/>.</summary>
     public object? Key { get; internal set; }
 
     public bool IsOver { get; private set; }
@@ -59,34 +59,34 @@ public abstract class Run
     public int Stage { get; private set; }
 
     /// <summary>The level of the strongest player who has come.</summary>
-    protected int Level { get; private set; } = 1;
+    protected int HighestLevel { get; private set; } = 1;
 
     /// <summary>It belongs to everybody, and goes on until its time is over, also while nobody is there.</summary>
     protected virtual bool IsForAll => false;
 
     /// <summary>All who belong here: players, also those who have lost their connection, and travellers who came along.</summary>
-    public IEnumerable<Player> Members => World.Roles.Where(role => role.Home == Scene);
+    public IEnumerable<Player> Members => World.Roles.Where(role => role.LastScene == Scene);
 
     /// <summary>Brings somebody in, at the scene's start or wherever his side has its own.</summary>
     public void Enter(Player player)
     {
-        if (player.Traveller is null && player.Level > Level)
+        if (player.Traveller is null && player.Level > HighestLevel)
         {
-            Level = player.Level;
-            foreach ((Monster foe, int level, int health) in _growing.Where(static one => one.Foe.HP == one.Foe.MaxHP))
-                foe.Grow(FoesFor(level), health);
+            HighestLevel = player.Level;
+            foreach ((Monster foe, int level, int healthFactor) in _growing.Where(static one => one.Foe.HP == one.Foe.MaxHP))
+                foe.SetLevel(MonsterLevelFor(level), healthFactor);
         }
         if (!_hasBegun)
         {
             _hasBegun = true;
-            if (Ends < DateTimeOffset.MaxValue)
-                LastUntil(Ends);
+            if (EndTime < DateTimeOffset.MaxValue)
+                SetEndTime(EndTime);
             World.Every(s_beat, Watch);
-            OnStage(0);
+            OnStageStart(0);
         }
-        player.Leave(this);
+        player.SwitchRun(this);
         OnEnter(player);
-        player.GoTo(Scene, StartOf(player));
+        player.GoTo(Scene, StartPositionOf(player));
     }
 
     /// <summary>Ends the run. Members are told how it went, and have a minute before they are sent back.</summary>
@@ -98,20 +98,20 @@ public abstract class Run
         _closes = ServerLoop.Now + s_rest;
         OnEnd(isWon);
         if (isWon || IsForAll)
-            Deaths.RaiseAll(Scene);
+            Deaths.ReviveAll(Scene);
 
         // Nobody has ever entered, so there is nobody to wait for.
         if (!_hasBegun)
-            World.Close(Scene);
+            World.CloseCopy(Scene);
     }
 
     /// <summary>Moves the end of the run. The previous end no longer counts.</summary>
-    protected void LastUntil(DateTimeOffset time)
+    protected void SetEndTime(DateTimeOffset time)
     {
-        Ends = time;
+        EndTime = time;
         At(time, () =>
         {
-            if (Ends == time)
+            if (EndTime == time)
                 End(isWon: false);
         });
     }
@@ -126,13 +126,13 @@ public abstract class Run
     });
 
     /// <summary>Where a player enters, and where he comes back to life.</summary>
-    public virtual Place StartOf(Player player) => Scene.FindRoom(Scene.Start);
+    public virtual Position StartPositionOf(Player player) => Scene.FindFreePosition(Scene.Start);
 
     /// <summary>Adds an enemy, who must be defeated before the next stage begins.</summary>
     /// <param name="to">It walks between the two places.</param>
-    protected Body Summon(string config, Place place, Place? to = null)
+    protected Entity SpawnEnemy(string config, Position position, Position? to = null)
     {
-        Body foe = World.Summon(config, Scene, place, to);
+        Entity foe = World.Spawn(config, Scene, position, to);
         _foes.Add(foe);
         return foe;
     }
@@ -140,20 +140,20 @@ public abstract class Run
     /// <summary>
     /// Makes a monster a match for players of a level, and for veterans. It grows again when a stronger one joins before it is wounded.
     /// </summary>
-    /// <param name="health">See <see cref="Monster.Grow"/>.</param>
-    protected void Grow(Monster foe, int level, int health = 1)
+    /// <param name="healthFactor">See <see cref="Monster.SetLevel"/>.</param>
+    protected void ScaleToPlayers(Monster foe, int level, int healthFactor = 1)
     {
-        _growing.Add((foe, level, health));
-        foe.Grow(FoesFor(level), health);
+        _growing.Add((foe, level, healthFactor));
+        foe.SetLevel(MonsterLevelFor(level), healthFactor);
     }
 
     /// <summary>The level of foes who wait for players of that one. Veterans find them grown in step with themselves.</summary>
-    protected int FoesFor(int level) => level * Math.Max(Veteran, Level) / Veteran;
+    protected int MonsterLevelFor(int level) => level * Math.Max(Veteran, HighestLevel) / Veteran;
 
     /// <summary>
     /// A stage begins: the moment to summon its enemies. The first one is 0; one without enemies after it means that all is won.
     /// </summary>
-    protected virtual void OnStage(int stage)
+    protected virtual void OnStageStart(int stage)
     {
     }
 
@@ -163,12 +163,12 @@ public abstract class Run
     }
 
     /// <summary>A client shows the scene, for the first time or after a lost connection. Tell it the whole state of the run.</summary>
-    protected internal virtual void OnReady(Player player)
+    protected internal virtual void OnSceneLoaded(Player player)
     {
     }
 
     /// <summary>A player wants to join another one who is here.</summary>
-    protected internal virtual void Follow(Player player, Player leader) => Enter(player);
+    protected internal virtual void JoinMember(Player player, Player member) => Enter(player);
 
     /// <summary>A player has left the run for good.</summary>
     protected internal virtual void OnLeave(Player player)
@@ -176,12 +176,12 @@ public abstract class Run
     }
 
     /// <summary>Somebody has died here.</summary>
-    protected virtual void OnFall(Fighter who, Fighter? by)
+    protected virtual void OnDeath(Fighter victim, Fighter? killer)
     {
     }
 
     /// <summary>Called every second until the run is over.</summary>
-    protected virtual void OnBeat()
+    protected virtual void OnSecond()
     {
     }
 
@@ -191,20 +191,20 @@ public abstract class Run
     /// Called after the computer has slept: the run ends later by that time. Runs for everybody aren't changed, since players were told
     /// when they end.
     /// </summary>
-    internal void Wait(TimeSpan time)
+    internal void AddSleepTime(TimeSpan time)
     {
         if (!IsForAll)
             _waited += time;
     }
 
-    internal void Fall(Fighter who, Fighter? by)
+    internal void HandleDeath(Fighter victim, Fighter? killer)
     {
         if (IsOver)
             return;
-        OnFall(who, by);
-        if (!_foes.Remove(who) || _foes.Count > 0)
+        OnDeath(victim, killer);
+        if (!_foes.Remove(victim) || _foes.Count > 0)
             return;
-        OnStage(++Stage);
+        OnStageStart(++Stage);
         if (_foes.Count == 0)
             End(isWon: true);
     }
@@ -220,11 +220,11 @@ public abstract class Run
         if (ServerLoop.Now >= _closes || (!isKept && !Members.Any(static one => one.Traveller is null)))
         {
             End(isWon: false);
-            World.Close(Scene);
+            World.CloseCopy(Scene);
             return false;
         }
         if (!IsOver)
-            OnBeat();
+            OnSecond();
         return true;
     }
 }
@@ -241,20 +241,20 @@ internal sealed class Runs : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(static player => player.Scene?.Run?.OnReady(player));
+        features.OnSceneLoaded(static player => player.Scene?.Run?.OnSceneLoaded(player));
 
         // After a battle that is over there is nothing left to do, so the player is sent back.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            if (!player.IsAway && player.Home?.Run is Battle { IsOver: true })
-                player.GoBack();
+            if (!player.IsOnFightServer && player.LastScene?.Run is Battle { IsOver: true })
+                player.ReturnFromRun();
         });
 
         // If the server was stopped during a run, the player never left it properly. Takes away what the run gave him, such as his side in
         // a battle or the low speed of a cart.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            if (player.Home?.Run is not null)
+            if (player.LastScene?.Run is not null)
                 return;
             foreach (string number in s_lent)
                 player.Set(number, 0);

@@ -23,12 +23,12 @@ internal enum FightRule
 /// <summary>A scene with everybody who is in it.</summary>
 public sealed class Scene : Replica
 {
-    private readonly List<Body> _bodies = [];
+    private readonly List<Entity> _bodies = [];
 
     internal Scene(Descriptions descriptions, SceneClient row) : base(descriptions, EmObjectFlag.EM_FLAG_SCENE)
     {
         Number = row.id;
-        Start = new Place(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, FacingOf(row));
+        Start = new Position(row.bornPos.X, row.bornPos.Y, row.bornPos.Z, FacingOf(row));
         Set("ID", row.id);
         Set(ObjPropDefine.PropResource, row.resource);
         Set("AttackType", RuleOf(row.script));
@@ -45,7 +45,7 @@ public sealed class Scene : Replica
     public int Number { get; }
 
     /// <summary>The rule for fights that applies at the moment.</summary>
-    internal FightRule Rule
+    internal FightRule FightRule
     {
         get => (FightRule)Get("AttackType", 0);
         set => Set("AttackType", (int)value);
@@ -55,52 +55,53 @@ public sealed class Scene : Replica
     public Run? Run { get; internal set; }
 
     /// <summary>Where players arrive if no place is given.</summary>
-    public Place Start { get; }
+    public Position Start { get; }
 
-    public IReadOnlyList<Body> Bodies => _bodies;
+    public IReadOnlyList<Entity> Entities => _bodies;
 
     /// <summary>The players who are here at the moment. The list is a copy, so players may leave while it is read.</summary>
-    public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsPlayed)];
+    public IReadOnlyList<Player> Players => [.. _bodies.OfType<Player>().Where(static player => player.IsOnline)];
 
     /// <summary>Everybody else in the scene: first other players who are online, then travellers.</summary>
-    public IEnumerable<Player> RolesBeside(Player player) =>
-        _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsPlayed);
+    public IEnumerable<Player> OtherRoles(Player player) =>
+        _bodies.OfType<Player>().Where(one => one != player).OrderByDescending(static one => one.IsOnline);
 
     /// <summary>Adds a body and removes it from its former scene. For players use <see cref="Player.GoTo"/>.</summary>
-    public void Add(Body body, Place place)
+    public void Add(Entity entity, Position position)
     {
-        body.Scene?.Remove(body);
-        body.Stand(place);
-        Tell(ServerMessages.Added(body));
-        _bodies.Add(body);
-        body.Scene = this;
+        entity.Scene?.Remove(entity);
+        entity.SetPosition(position);
+        Broadcast(ServerMessages.Added(entity));
+        _bodies.Add(entity);
+        entity.Scene = this;
     }
 
-    public void Remove(Body body)
+    public void Remove(Entity entity)
     {
-        if (!_bodies.Remove(body))
+        if (!_bodies.Remove(entity))
             return;
-        body.Scene = null;
-        Tell(ServerMessages.Removed(body));
+        entity.Scene = null;
+        Broadcast(ServerMessages.Removed(entity));
     }
 
     /// <summary>The player or monster with this id; null if it isn't here.</summary>
-    internal Fighter? Find(ObjectID id) => _bodies.Find(body => body.Id.Equals(id)) as Fighter;
+    internal Fighter? FindFighter(ObjectID id) => _bodies.Find(entity => entity.Id.Equals(id)) as Fighter;
 
     /// <summary>A free place to arrive: the place itself or one beside it, then one in a row behind it.</summary>
-    public Place FindRoom(Place place)
+    public Position FindFreePosition(Position position)
     {
         const float gap = 1.3f;
         const int row = 5, rows = 4;
         return Enumerable.Range(0, row * rows).Select(Aside)
-            .Where(free => !_bodies.Exists(body => body is Player && body.Place.DistanceTo(free) < gap / 2)).Append(place).First();
+            .Where(free => !_bodies.Exists(entity => entity is Player && entity.Position.DistanceTo(free) < gap / 2)).Append(position)
+            .First();
 
-        Place Aside(int number)
+        Position Aside(int number)
         {
             int steps = ((number % row) + 1) / 2 * (number % row % 2 == 0 ? -1 : 1);
-            (float x, float z) = (MathF.Sin(place.Facing), MathF.Cos(place.Facing));
-            return place with { X = place.X + (gap * ((z * steps) - (x * (number / row)))),
-                Z = place.Z - (gap * ((x * steps) + (z * (number / row)))) };
+            (float x, float z) = (MathF.Sin(position.Facing), MathF.Cos(position.Facing));
+            return position with { X = position.X + (gap * ((z * steps) - (x * (number / row)))),
+                Z = position.Z - (gap * ((x * steps) + (z * (number / row)))) };
         }
     }
 
@@ -108,47 +109,48 @@ public sealed class Scene : Replica
     private IEnumerable<Building> Buildings => _bodies.OfType<Building>().Where(static one => one is { IsDead: false, WallRadius: > 1 });
 
     /// <summary>Whether a place is inside a building.</summary>
-    internal bool IsBuilt(Place place) => Buildings.Any(one => one.Place.DistanceTo(place) < one.WallRadius);
+    internal bool IsInsideBuilding(Position position) => Buildings.Any(one => one.Position.DistanceTo(position) < one.WallRadius);
 
     /// <summary>
     /// The next point to walk to in a straight line: the goal, or a point beside the building that stands in between. If the goal is inside
     /// a building, the way ends at its wall.
     /// </summary>
-    internal Place Around(Place from, Place goal)
+    internal Position AvoidBuildings(Position from, Position goal)
     {
         // How far from its wall one stands who attacks a building, and one who walks past it.
         const float beside = 1, past = 2;
-        if (Buildings.FirstOrDefault(one => one.Place.DistanceTo(goal) < one.WallRadius + beside) is { } wanted)
+        if (Buildings.FirstOrDefault(one => one.Position.DistanceTo(goal) < one.WallRadius + beside) is { } wanted)
         {
-            Place middle = wanted.Place, side = middle.DistanceTo(goal) > beside ? goal : from;
+            Position middle = wanted.Position, side = middle.DistanceTo(goal) > beside ? goal : from;
             goal = middle.Towards(side).Ahead(wanted.WallRadius + beside) with { Facing = goal.Facing };
         }
 
         // If somebody is at the goal already, this divides by zero. Then x and z are NaN and all comparisons below are false.
         float way = from.DistanceTo(goal);
         (float x, float z) = ((goal.X - from.X) / way, (goal.Z - from.Z) / way);
-        foreach (Building one in Buildings.OrderBy(one => one.Place.DistanceTo(from)))
+        foreach (Building one in Buildings.OrderBy(one => one.Position.DistanceTo(from)))
         {
-            (float toX, float toZ) = (one.Place.X - from.X, one.Place.Z - from.Z);
+            (float toX, float toZ) = (one.Position.X - from.X, one.Position.Z - from.Z);
             float ahead = (toX * x) + (toZ * z), aside = (toX * z) - (toZ * x);
             float turn = (aside > 0 ? -1 : 1) * (one.WallRadius + past);
             if (ahead > 0 && ahead < way && MathF.Abs(aside) < one.WallRadius + (beside / 2))
-                return goal with { X = one.Place.X + (z * turn), Z = one.Place.Z - (x * turn) };
+                return goal with { X = one.Position.X + (z * turn), Z = one.Position.Z - (x * turn) };
         }
         return goal;
     }
 
-    internal bool IsSafe(Place place) => _bodies.Exists(body => body.SafeRadius > 0 && body.Place.DistanceTo(place) <= body.SafeRadius);
+    internal bool IsSafe(Position position) => _bodies.Exists(entity =>
+        entity.SafeRadius > 0 && entity.Position.DistanceTo(position) <= entity.SafeRadius);
 
-    internal override void Tell(byte[] message) => TellOthers(null, message);
+    internal override void Broadcast(byte[] message) => BroadcastExcept(null, message);
 
     /// <summary>Sends a message to all players here whose client has loaded the scene, except one.</summary>
-    internal void TellOthers(Player? exception, byte[] message)
+    internal void BroadcastExcept(Player? excluded, byte[] message)
     {
-        foreach (Body body in _bodies)
+        foreach (Entity entity in _bodies)
         {
-            if (body is Player { SeesOthers: true } player && player != exception)
-                player.TellSelf(message);
+            if (entity is Player { HasLoadedScene: true } player && player != excluded)
+                player.SendToClient(message);
         }
     }
 

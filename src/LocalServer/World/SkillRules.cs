@@ -137,7 +137,7 @@ public sealed class BuffRule : ITemplate<string>
 
     public int Seconds { get; set; }
 
-    /// <summary>Health that it takes each second, in thousandths of <see cref="Fighter.Constitution"/>. Negative values heal.</summary>
+    /// <summary>Health that it takes each second, in thousandths of <see cref="Fighter.BaseMaxHP"/>. Negative values heal.</summary>
     public int Drain { get; set; }
 
     /// <summary>Percent that are added to the attribute.</summary>
@@ -161,7 +161,7 @@ public sealed class BuffRule : ITemplate<string>
 }
 
 /// <summary>A buff or a curse that a fighter has at the moment.</summary>
-internal sealed record Buff(BuffRule Rule, Fighter By, TimeSpan End);
+internal sealed record Buff(BuffRule Rule, Fighter Caster, TimeSpan EndTime);
 
 /// <summary>The rules of buffs. Only the server reads this table.</summary>
 public sealed class BuffRules : TemplateDict<string, BuffRule>;

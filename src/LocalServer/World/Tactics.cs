@@ -40,7 +40,7 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     public bool IsBusy => ServerLoop.Now < _nextBlow;
 
     /// <summary>Whether others attack at the moment, while this fighter circles at a distance.</summary>
-    public bool Waits { get; private set; }
+    public bool IsWaiting { get; private set; }
 
     private MonsterRow? Row => (fighter as Monster)?.Row;
 
@@ -49,79 +49,79 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     /// <summary>Takes the next step against an enemy: moves, waits or strikes.</summary>
     public void Fight(Fighter enemy)
     {
-        bool isInTurn = fighter is not Monster || enemy.Attackers.IsInTurn(fighter, Leads);
+        bool isInTurn = fighter is not Monster || enemy.Attackers.MayAttack(fighter, Leads);
         if (IsBusy)
             return;
-        float distance = fighter.Place.DistanceTo(enemy.Place) - enemy.WallRadius;
+        float distance = fighter.Position.DistanceTo(enemy.Position) - enemy.WallRadius;
         SkillRule next = Leads
             ? skills[_blows % skills.Length]
-            : skills.LastOrDefault(skill => distance <= skill.Reach && IsRested(skill)) ?? skills[0];
+            : skills.LastOrDefault(skill => distance <= skill.Reach && IsReady(skill)) ?? skills[0];
         float radius = (next.Reach * PartOfReach) + (isInTurn ? 0 : WaitingDistance) + enemy.WallRadius;
-        Waits = !isInTurn && distance + enemy.WallRadius < radius + 1;
+        IsWaiting = !isInTurn && distance + enemy.WallRadius < radius + 1;
         if (!isInTurn)
             Circle(enemy, radius);
-        else if (distance > next.Reach || !IsRested(next) || (!_hasPlace && IsCrowded(enemy)))
+        else if (distance > next.Reach || !IsReady(next) || (!_hasPlace && IsCrowded(enemy)))
             Approach(enemy, radius);
         else
             Strike(enemy, next);
     }
 
-    public bool IsRested(SkillRule skill) => _rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
+    public bool IsReady(SkillRule skill) => _rests.GetValueOrDefault(skill.Id) <= ServerLoop.Now;
 
     /// <summary>Begins a skill and starts its cool-down. Returns the number of the cast, with which clients match its blows.</summary>
-    public long Begin(SkillRule skill, Fighter? target)
+    public long StartSkill(SkillRule skill, Fighter? target)
     {
         _rests[skill.Id] = ServerLoop.Now + TimeSpan.FromSeconds(skill.CoolDown);
         TimeSpan lasts = TimeSpan.FromSeconds(skill.Lasts);
         if (Leads && skill.Times.Length > 0 && fighter.HP * 2 < fighter.MaxHP)
             lasts *= Row!.Fury;
         _nextBlow = ServerLoop.Now
-            + (fighter is Player { Bout: not null } ? s_betweenBlowsInDuel : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
-        fighter.Opening = (_nextBlow, skill.Opens);
-        return Blows.Begin(fighter, skill.Id, target);
+            + (fighter is Player { Duel: not null } ? s_betweenBlowsInDuel : lasts > s_betweenBlows || Leads ? lasts : s_betweenBlows);
+        fighter.Vulnerability = (_nextBlow, skill.Opens);
+        return CombatActions.StartSkill(fighter, skill.Id, target);
     }
 
-    private bool IsCrowded(Fighter enemy) => fighter.Place.DistanceTo(enemy.Place) < OverlapDistance
-        || fighter.Scene!.Bodies
+    private bool IsCrowded(Fighter enemy) => fighter.Position.DistanceTo(enemy.Position) < OverlapDistance
+        || fighter.Scene!.Entities
             .Any(other => other is Fighter { IsDead: false } && other != fighter
-                && other.Place.DistanceTo(fighter.Place) < OverlapDistance);
+                && other.Position.DistanceTo(fighter.Position) < OverlapDistance);
 
     private void Approach(Fighter enemy, float radius)
     {
-        Place goal = PlaceBefore(enemy, radius);
+        Position goal = PlaceBefore(enemy, radius);
         _hasPlace = true;
         if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
-            fighter.Walk(goal);
+            fighter.WalkTo(goal);
     }
 
     /// <summary>Walks a few steps around the enemy, stops to face him, and goes on.</summary>
     private void Circle(Fighter enemy, float radius)
     {
-        bool stands = fighter.Place.DistanceTo(fighter.Destination) == 0;
-        Place goal = PlaceBefore(enemy, radius);
-        if (MathF.Abs(fighter.Place.DistanceTo(enemy.Place) - radius) > GoalTolerance)
+        bool stands = fighter.Position.DistanceTo(fighter.Destination) == 0;
+        Position goal = PlaceBefore(enemy, radius);
+        if (MathF.Abs(fighter.Position.DistanceTo(enemy.Position) - radius) > GoalTolerance)
         {
             if (fighter.Destination.DistanceTo(goal) > GoalTolerance)
-                fighter.Walk(goal);
+                fighter.WalkTo(goal);
         }
         else if (stands && ServerLoop.Now >= _nextStep)
         {
             _nextStep = ServerLoop.Now + (s_betweenSteps * (1 + Random.Shared.NextDouble()));
-            fighter.Walk(enemy.Attackers.PlaceFor(fighter, radius, _side * 0.4f));
+            fighter.WalkTo(enemy.Attackers.FindPosition(fighter, radius, _side * 0.4f));
         }
-        else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Place.Facing - goal.Facing, MathF.Tau)) > 0.5f)
+        else if (stands && MathF.Abs(MathF.IEEERemainder(fighter.Position.Facing - goal.Facing, MathF.Tau)) > 0.5f)
         {
-            fighter.Stand(fighter.Place.Towards(enemy.Place));
+            fighter.SetPosition(fighter.Position.Towards(enemy.Position));
         }
     }
 
     private void Strike(Fighter enemy, SkillRule skill)
     {
-        fighter.Stand(fighter.Place.Towards(enemy.Place));
-        (Place from, Place to, long uid) = (fighter.Place, enemy.Place, Begin(skill, enemy));
+        fighter.SetPosition(fighter.Position.Towards(enemy.Position));
+        (Position from, Position to, long uid) = (fighter.Position, enemy.Position, StartSkill(skill, enemy));
         _blows++;
         _hasPlace = false;
-        enemy.Attackers.CountBlow(fighter, Leads);
+        enemy.Attackers.CountAttack(fighter, Leads);
         foreach ((int blow, float time) in skill.Times.Index())
             fighter.World.After(TimeSpan.FromSeconds(time), () => Land(enemy, skill, from, uid, blow));
         if (skill.Rush > 0)
@@ -132,34 +132,35 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
     /// Runs to where the enemy stood when the skill began, but not past that place: there may be a wall behind it, and the server knows no
     /// walls.
     /// </summary>
-    private void Run(SkillRule skill, Place from, Place to)
+    private void Run(SkillRule skill, Position from, Position to)
     {
-        if (!fighter.CanBeStruck)
+        if (!fighter.CanBeAttacked)
             return;
         float way = Math.Min(ShapeOf(skill)?.HitRangeRectangular.iHeight ?? 0, from.DistanceTo(to));
         fighter.ChangeSpeed(skill.Rush);
-        fighter.Walk(fighter.Scene!.Around(from, from.Ahead(way)));
+        fighter.WalkTo(fighter.Scene!.AvoidBuildings(from, from.Ahead(way)));
     }
 
-    private Place PlaceBefore(Fighter enemy, float radius) =>
-        fighter.Scene!.Around(fighter.Place, enemy.Attackers.PlaceFor(fighter, radius));
+    private Position PlaceBefore(Fighter enemy, float radius) =>
+        fighter.Scene!.AvoidBuildings(fighter.Position, enemy.Attackers.FindPosition(fighter, radius));
 
     /// <summary>Applies one blow to everybody who is still in its reach. Whoever has moved away in time isn't hit.</summary>
-    private void Land(Fighter enemy, SkillRule skill, Place from, long uid, int blow)
+    private void Land(Fighter enemy, SkillRule skill, Position from, long uid, int blow)
     {
-        if (!fighter.CanBeStruck)
+        if (!fighter.CanBeAttacked)
             return;
         SkillRangeInfo? shape = ShapeOf(skill);
         float reach = skill.Radius > 0 ? skill.Radius : skill.Reach + 1;
         IEnumerable<Fighter> struck = skill.Radius > 0 || shape is not null
-            ? fighter.Scene!.Bodies.OfType<Fighter>().Where(isEnemy)
+            ? fighter.Scene!.Entities.OfType<Fighter>().Where(isEnemy)
             : [enemy];
         bool hasHit = false;
-        foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeStruck
-            && (shape is null ? one.Place.DistanceTo(fighter.Place) - one.WallRadius <= reach : IsWithin(shape, from, one))).ToArray())
-            hasHit |= Blows.Strike(fighter, one, skill, uid, blow);
+        foreach (Fighter one in struck.Where(one => one.Scene == fighter.Scene && one.CanBeAttacked
+            && (shape is null ? one.Position.DistanceTo(fighter.Position) - one.WallRadius <= reach : IsWithin(shape, from, one)))
+            .ToArray())
+            hasHit |= CombatActions.Strike(fighter, one, skill, uid, blow);
         if (!hasHit && skill.Missed.Length > 0)
-            Begin(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
+            StartSkill(fighter.World.Rules.Get<SkillRules>().Of(skill.Missed), null);
     }
 
     /// <summary>The area that clients mark on the ground for this skill; null if it only hits its target.</summary>
@@ -173,15 +174,15 @@ internal sealed class Tactics(Fighter fighter, SkillRule[] skills, Func<Fighter,
             : null;
     }
 
-    private static bool IsWithin(SkillRangeInfo shape, Place from, Fighter one)
+    private static bool IsWithin(SkillRangeInfo shape, Position from, Fighter one)
     {
-        Place place = one.Place;
+        Position position = one.Position;
         if (shape.strHitRangeType == HitRangT.ForCircleRadius)
-            return from.DistanceTo(place) - one.WallRadius <= shape.iHitRangePosCylinder;
+            return from.DistanceTo(position) - one.WallRadius <= shape.iHitRangePosCylinder;
         HitRangeRectangular box = shape.HitRangeRectangular;
         (float sin, float cos) = MathF.SinCos(from.Facing);
-        float ahead = ((place.X - from.X) * sin) + ((place.Z - from.Z) * cos),
-            aside = ((place.X - from.X) * cos) - ((place.Z - from.Z) * sin);
+        float ahead = ((position.X - from.X) * sin) + ((position.Z - from.Z) * cos),
+            aside = ((position.X - from.X) * cos) - ((position.Z - from.Z) * sin);
         return MathF.Abs(ahead - box.fDistance) - one.WallRadius <= box.iHeight / 2f
             && MathF.Abs(aside) - one.WallRadius <= box.iWidth / 2f;
     }

@@ -15,26 +15,26 @@ public sealed class Townsman : Inhabitant
     /// <summary>For a cart: the people on it, the driver first.</summary>
     public Traveller[] Crew { get; set; } = [];
 
-    internal override Body Create(GameWorld world)
+    internal override Entity CreateEntity(GameWorld world)
     {
         NpcClientTpl row = world.Tables.Get<NpcClientData>().Find(Config) ?? world.Tables.Get<NpcFuncClientData>().Find(Config)
             ?? throw new InvalidOperationException($"No table of NPCs has {Config}, who lives in scene {Scene}.");
         if (world.Rules.Get<Monsters>().Find(Config) is { } monster)
             return new Monster(world, monster, row, Name);
-        var body = new Body(world.Descriptions, world.NewId()) { SafeRadius = row.SpringRange };
-        body.Set(ObjPropDefine.PropType, BodyKind.Npc);
-        body.Set(ObjPropDefine.PropName, Name);
-        body.Set(ObjPropDefine.PropConfig, Config);
-        body.Set(ObjPropDefine.PropScript, row.Script);
-        body.Set(ObjPropDefine.PropMoveSpeed, Speed);
+        var entity = new Entity(world.Descriptions, world.NewId()) { SafeRadius = row.SpringRange };
+        entity.Set(ObjPropDefine.PropType, EntityKind.Npc);
+        entity.Set(ObjPropDefine.PropName, Name);
+        entity.Set(ObjPropDefine.PropConfig, Config);
+        entity.Set(ObjPropDefine.PropScript, row.Script);
+        entity.Set(ObjPropDefine.PropMoveSpeed, Speed);
         if (Work > 0)
         {
-            body.Set(ObjPropDefine.WorkState, Work);
+            entity.Set(ObjPropDefine.WorkState, Work);
             // Clients show him like a player, whose looks they only get from the server.
-            body.Set(ObjPropDefine.PropResource, row.Resource);
-            body.Set(ObjPropDefine.PropLevel, row.Level);
+            entity.Set(ObjPropDefine.PropResource, row.Resource);
+            entity.Set(ObjPropDefine.PropLevel, row.Level);
         }
-        return body;
+        return entity;
     }
 }
 

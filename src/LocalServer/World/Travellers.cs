@@ -39,20 +39,20 @@ public sealed class Traveller : Inhabitant
     public override float Speed { get; set; } = 7;
 
     /// <summary>The one of that name who is known in the world already, or a new one.</summary>
-    internal override Body Create(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
+    internal override Entity CreateEntity(GameWorld world) => world.Role(Name) is { Traveller: not null } known ? known : CreateRole(world);
 
     /// <param name="level">Another one than usual.</param>
     internal Player CreateRole(GameWorld world, int? level = null)
     {
         // He is made anew at each start of the server, and is as strong each time.
-        var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Luck = new(Id) };
-        Attributes.CountAfter(role, () =>
+        var role = new Player(world, new NewRole(0, Name, Job, Sex), this) { Random = new(Id) };
+        Attributes.RecalculateAfter(role, () =>
         {
-            world.Features.Begin(role);
+            world.Features.InitializeRole(role);
             role.Set(ObjPropDefine.PropLevel, level ?? Level);
             WornEquipment.PutOnUsual(role);
         });
-        world.Features.Arrive(role);
+        world.Features.EnterWorld(role);
         role.Set(ObjPropDefine.PropNation, Nation);
         role.Set(ObjPropDefine.PropGuildName, Guild);
         if (Weapon.Length > 0)
@@ -61,7 +61,7 @@ public sealed class Traveller : Inhabitant
             role.Set(ObjPropDefine.PropCloth, Cloth);
         role.Set(ObjPropDefine.PropActivatedRide, Mount);
         role.Set(ObjPropDefine.PropMoveSpeed, Speed);
-        role.Luck = Random.Shared;
+        role.Random = Random.Shared;
         foreach (Record record in role.AllRecords)
             record.HasChanged = false;
         return role;

@@ -4,7 +4,7 @@ using Orrin.Data.Protocol;
 namespace Orrin.LocalServer.World;
 
 /// <summary>Lets somebody walk from point to point for as long as he is in a scene.</summary>
-internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, Body[] crew)
+internal sealed class Walker(GameWorld world, Entity entity, Inhabitant inhabitant, Entity[] crew)
 {
     private const int LastLeap = 3;
     private const float LastStep = 0.5f;
@@ -28,25 +28,26 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     private bool _isHeldUp;
 
     /// <summary>Adds somebody to a scene and lets him walk his way, together with the people who ride on him.</summary>
-    public static Body Settle(GameWorld world, Scene scene, Inhabitant inhabitant)
+    public static Entity Spawn(GameWorld world, Scene scene, Inhabitant inhabitant)
     {
-        Body body = inhabitant.Create(world);
-        Body[] crew = inhabitant is Townsman cart ? [.. cart.Crew.Select((rider, seat) => Seat(rider.Create(world), body, seat + 1))] : [];
-        foreach (Body one in crew.Prepend(body))
+        Entity entity = inhabitant.CreateEntity(world);
+        Entity[] crew = inhabitant is Townsman cart
+            ? [.. cart.Crew.Select((rider, seat) => Seat(rider.CreateEntity(world), entity, seat + 1))] : [];
+        foreach (Entity one in crew.Prepend(entity))
         {
             if (one is Player role)
-                role.GoTo(scene, inhabitant.Way[0].Place);
+                role.GoTo(scene, inhabitant.Route[0].Place);
             else
-                scene.Add(one, inhabitant.Way[0].Place);
+                scene.Add(one, inhabitant.Route[0].Place);
         }
-        if (body is Monster monster)
-            MonsterMind.Wake(world, monster, inhabitant, scene);
-        else if (inhabitant.Way.Length > 1)
-            new Walker(world, body, inhabitant, crew).Begin();
-        return body;
+        if (entity is Monster monster)
+            MonsterController.Start(world, monster, inhabitant, scene);
+        else if (inhabitant.Route.Length > 1)
+            new Walker(world, entity, inhabitant, crew).Begin();
+        return entity;
     }
 
-    private static Body Seat(Body rider, Body cart, int seat)
+    private static Entity Seat(Entity rider, Entity cart, int seat)
     {
         rider.Set(ObjPropDefine.PropLinkNpc, cart.Id);
         rider.Set(ObjPropDefine.EscortWork, seat == 1 ? Drives : Guards);
@@ -57,22 +58,22 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
 
     private void Begin()
     {
-        body.Mind = this;
+        entity.Controller = this;
         Go();
     }
 
     private void Go()
     {
-        if (body.Scene is null || body.Mind != this)
+        if (entity.Scene is null || entity.Controller != this)
             return;
-        _point = (_point + 1) % inhabitant.Way.Length;
+        _point = (_point + 1) % inhabitant.Route.Length;
         int now = ++_way;
-        (Place target, TimeSpan rest) = inhabitant.Way[_point];
-        if (body is Player { Traveller: { } row })
-            body.ChangeSpeed(body.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
-        TimeSpan time = body.Walk(target);
-        foreach (Body rider in crew)
-            rider.Walk(target);
+        (Position target, TimeSpan rest) = inhabitant.Route[_point];
+        if (entity is Player { Traveller: { } row })
+            entity.ChangeSpeed(entity.Get(ObjPropDefine.WantedTarget, 0) == 1 ? Unobtrusive : row.Speed);
+        TimeSpan time = entity.WalkTo(target);
+        foreach (Entity rider in crew)
+            rider.WalkTo(target);
         if (inhabitant is Traveller { Leaps: true } && time > s_flight)
             Leap(1);
         world.After(time + rest, () =>
@@ -83,21 +84,21 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     }
 
     /// <summary>Lets him stop while another one is near, and then go on.</summary>
-    public void HoldUp(Body other, float distance)
+    public void StopWhileNear(Entity other, float distance)
     {
         if (_isHeldUp)
             return;
         _isHeldUp = true;
         _way++;
-        body.Walk(body.Place.Ahead(LastStep));
+        entity.WalkTo(entity.Position.Ahead(LastStep));
         world.Every(s_look, () =>
         {
-            if (body.Mind != this || body.Scene is null)
+            if (entity.Controller != this || entity.Scene is null)
                 return false;
-            if (other.Scene == body.Scene && other.Place.DistanceTo(body.Place) < distance)
+            if (other.Scene == entity.Scene && other.Position.DistanceTo(entity.Position) < distance)
                 return true;
             _isHeldUp = false;
-            _point = (_point + inhabitant.Way.Length - 1) % inhabitant.Way.Length;
+            _point = (_point + inhabitant.Route.Length - 1) % inhabitant.Route.Length;
             Go();
             return false;
         });
@@ -106,10 +107,10 @@ internal sealed class Walker(GameWorld world, Body body, Inhabitant inhabitant, 
     /// <summary>Shows one leap after the other. Clients show the landing by themselves.</summary>
     private void Leap(int leap)
     {
-        body.Set(ObjPropDefine.PropJumpSec, leap);
+        entity.Set(ObjPropDefine.PropJumpSec, leap);
         if (leap < LastLeap)
             world.After(s_betweenLeaps, () => Leap(leap + 1));
         else
-            world.After(s_flight - (s_betweenLeaps * LastLeap), () => body.Set(ObjPropDefine.PropJumpSec, 0));
+            world.After(s_flight - (s_betweenLeaps * LastLeap), () => entity.Set(ObjPropDefine.PropJumpSec, 0));
     }
 }

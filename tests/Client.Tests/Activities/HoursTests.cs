@@ -327,7 +327,8 @@ public sealed class HoursTests() : ServedRole(Morning.Options)
         long Learn()
         {
             long before = Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L));
-            Serve(static player => ((Monster)player.World.Summon("beast_boar", player.Scene!, player.Place)).Hurt(int.MaxValue, player));
+            Serve(static player => ((Monster)player.World.Spawn("beast_boar", player.Scene!, player.Position)).TakeDamage(int.MaxValue,
+                player));
             return Ask(static player => player.Get(ObjPropDefine.PropPlayerExp, 0L)) - before;
         }
     }

@@ -149,7 +149,7 @@ public sealed class BagWindowTests : ServedRole
         Assert.False(Items.fastEquipDic.ContainsKey(1));
 
         static (string Property, object Value)[] Describe(string id, int quality, string values) =>
-            [.. ServerBag.Describe(id, 1, quality)
+            [.. ServerBag.NewItemProperties(id, 1, quality)
                 .Select(entry => entry.Property == "AddPackageModify" ? (entry.Property, values) : entry)];
 
         static int PowerWith(Player player, (string Property, object Value)[] piece)
@@ -258,7 +258,7 @@ public sealed class BagWindowTests : ServedRole
         Press(nameof(CharacterMainPanel), "TabGrid/Material");
         int gems = Items.mPackItems.Values.Count(item => item.itemInfo is JewelItemInfo);
         Assert.Equal(gems, list.Count);
-        Serve(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.Describe("Jewel20301", 1, 1)));
+        Serve(player => player.Container(17).Put(30, LocalServer.Features.Shared.Bag.NewItemProperties("Jewel20301", 1, 1)));
         FinishLoading();
         Assert.Equal(gems + 1, list.Count);
 

@@ -82,7 +82,7 @@ public sealed class EquipmentWindowTests : ServedRole
             Purse.Change(player, Currency.Copper, 100_000);
             ServerBag.Add(player, "Item2020004", 9);
             foreach (int slot in new[] { 1, 2 })
-                player.Container(1).Put(slot, [.. ServerBag.Describe(slot == 1 ? "Equip1120401" : "Equip0220401", 1, 4)
+                player.Container(1).Put(slot, [.. ServerBag.NewItemProperties(slot == 1 ? "Equip1120401" : "Equip0220401", 1, 4)
                     .Select(property => property.Property == "AddPackageModify" ? (property.Property, "220:20,320:20") : property)]);
         });
         Open(1, EquipPanelTab.Recast);
@@ -138,7 +138,7 @@ public sealed class EquipmentWindowTests : ServedRole
         {
             player.Set(ObjPropDefine.PropFunctionState, -1L);
             player.Set(ObjPropDefine.PropLevel, 20);
-            ServerBag.TakeKind(player, "Item2010001", 60);
+            ServerBag.TakeItems(player, "Item2010001", 60);
         });
         BecomeReady();
         LookAtDots();
@@ -160,9 +160,9 @@ public sealed class EquipmentWindowTests : ServedRole
     {
         Serve(player =>
         {
-            player.Container(1).Put(1, ServerBag.Describe("Equip1120201", 1, 2));
-            Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper));
-            ServerBag.TakeKind(player, "Item2010001", 60);
+            player.Container(1).Put(1, ServerBag.NewItemProperties("Equip1120201", 1, 2));
+            Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper));
+            ServerBag.TakeItems(player, "Item2010001", 60);
         });
         Shops.OnCommerceList(0);
         Until(static () => Role.Get<Shops>().commerceInfos.Count > 0);

@@ -82,7 +82,8 @@ public sealed class TeamTests : ServedTeam
         Await(null, () => UIManager.HasPanel<ChallengReadyPanel>());
         Await(null, () => GameScene == 501);
 
-        Serve(player => player.Scene!.Bodies.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief").Hurt(1_000_000, player));
+        Serve(player => player.Scene!.Entities.OfType<Monster>().First(monster => monster.Row.Id == "bandit_chief").TakeDamage(1_000_000,
+            player));
         Await(null, () => UIManager.HasPanel<TeamZoneOverPanel>());
         Assert.True(Role.Get<Teams>().teamSecretClearRecord.IsTeamSecretClear(501));
         Await(null, () => NodeOf(nameof(TeamZoneOverPanel))!.FindBelow("WinFrame")!.Active);
@@ -181,7 +182,7 @@ public sealed class TeamTests : ServedTeam
         lan.Requester.OnCustom((int)CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, (int)TeamWorkMsg.TEAM_ACTIVITY_IN, 11, 1);
         Await(lan, () => Ask(static player => player.World.Players.All(static one => one.Scene?.Number == 501)));
         Assert.True(Ask(static player => player.Scene!.Players.Count == 1
-            && player.Scene.Bodies.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
+            && player.Scene.Entities.OfType<Monster>().Count(static one => one.Row.Id == "bandit_chief") == 1));
     }
 
     [Fact]
@@ -190,7 +191,7 @@ public sealed class TeamTests : ServedTeam
         Serve(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 10);
-            player.Hurt(1_000_000, player);
+            player.TakeDamage(1_000_000, player);
         });
         GameCommand.SendCustom(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IN, 11);
 
@@ -212,7 +213,7 @@ public sealed class TeamTests : ServedTeam
         IntimacyOffers.OnLogicIntimacyOfferRequest(1);
         Await(lan, () => Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));
         QuestLog.TeamOfferSwitchGroup();
-        Serve(player => player.Stand(player.Place with { X = 34, Z = 92 }));
+        Serve(player => player.SetPosition(player.Position with { X = 34, Z = 92 }));
         Assert.Equal(0, Role.IntOf(ObjPropDefine.TeamOfferID, 0));
         QuestLog.TeamOfferSwitchGroup();
         Await(lan, () => Role.IntOf(ObjPropDefine.TeamOfferID, 0) == 1);
@@ -220,9 +221,9 @@ public sealed class TeamTests : ServedTeam
         Serve(static player =>
         {
             Player friend = player.World.Players.Single(static one => one.Name == "Lan");
-            foreach (Monster bandit in player.Scene!.Bodies.OfType<Monster>()
-                .Where(one => one.Row.Id == "bandit" && one.Place.DistanceTo(player.Place) < 16).ToArray())
-                bandit.Hurt(1_000_000, friend);
+            foreach (Monster bandit in player.Scene!.Entities.OfType<Monster>()
+                .Where(one => one.Row.Id == "bandit" && one.Position.DistanceTo(player.Position) < 16).ToArray())
+                bandit.TakeDamage(1_000_000, friend);
         });
         Await(lan, () => offers.IntimacyOfferLevel == 1 && offers.OffLineLevel == 1);
         Await(lan, () => !Role.Get<QuestLog>().taskRecordData.HasKey(WayThere));

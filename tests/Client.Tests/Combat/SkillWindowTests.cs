@@ -66,7 +66,7 @@ public sealed class SkillWindowTests : ServedRole
             player.Set("Level", 2);
             SkillLvUpTemplate own = player.World.Tables.Get<SkillLvUpData>().Find(step.GetKey())!;
             (own.capitalType, own.capitalAmount) = (step.capitalType, step.capitalAmount);
-            Purse.Change(player, Currency.BindGold, 20 - Purse.Of(player, Currency.BindGold));
+            Purse.Change(player, Currency.BindGold, 20 - Purse.BalanceOf(player, Currency.BindGold));
         });
         long gold = Money.MGold;
         UIManager.CreatePanel<SkillPanel>();

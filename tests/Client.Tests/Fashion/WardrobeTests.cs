@@ -148,7 +148,7 @@ public sealed class WardrobeTests : ServedRole
         Lend(TimeSpan.FromSeconds(0.4));
         Ask(static player =>
         {
-            player.LeaveWorld();
+            player.ReturnToRoleList();
             return 0;
         });
         var since = Stopwatch.StartNew();
@@ -190,7 +190,7 @@ public sealed class WardrobeTests : ServedRole
     public void TheServerSellsNothingForNothing()
     {
         Serve(static player => ServerBag.Add(player, "Item9190004", 1));
-        Serve(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.Of(player, Currency.Copper)));
+        Serve(static player => Purse.Change(player, Currency.Copper, 4_999 - Purse.BalanceOf(player, Currency.Copper)));
         Wardrobe.OnLogicUnLockFashion("Fashion004");
         Wardrobe.OnLogicUnLockFashion("Fashion001");
         Wardrobe.OnLogicEquipFashion("Fashion001");
@@ -205,7 +205,8 @@ public sealed class WardrobeTests : ServedRole
 
         Wardrobe.OnLogicUnLockFashion("Fashion004");
         Until(static () => Wardrobe.fashionUnLockRecordData.CheckFashionActive("Fashion004"));
-        Assert.Equal((0, 0), Ask(static player => ((int)Purse.Of(player, Currency.Copper), ServerBag.CountOf(player, "Item9190004"))));
+        Assert.Equal((0, 0), Ask(static player => ((int)Purse.BalanceOf(player, Currency.Copper),
+            ServerBag.CountOf(player, "Item9190004"))));
     }
 
     /// <summary>Its cell comes out of the wardrobe's own pool.</summary>

@@ -135,7 +135,7 @@ public sealed class MountWindowTests : ServedRole
         Assert.Equal(130, View<PackageDataView>().GetPackItemCountByItemId(Hay));
 
         // The window asks for nothing as long as it believes that.
-        Serve(player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Serve(player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Mounts.OnLogicMountQuerySkinList(1);
         Until(() => Mounts.MealsToday(1) is { Left: 100 });
     }
@@ -210,9 +210,9 @@ public sealed class MountWindowTests : ServedRole
         (Action<Player> Change, bool Shines)[] news =
         [
             (_ => { }, true), // a new role has hay
-            (player => Bag.TakeKind(player, Hay, 30), false),
+            (player => Bag.TakeItems(player, Hay, 30), false),
             (player => Bag.Add(player, Notes, 2), true),
-            (player => Bag.TakeKind(player, Notes, 2), false),
+            (player => Bag.TakeItems(player, Notes, 2), false),
             (player => Grow(player, step: 2), true), // a new look
         ];
         foreach (var (change, shines) in news)

@@ -65,7 +65,7 @@ public sealed class GuildTests : ServedRole
         GuildLife.OnLogicCreateGuild("Wei's House", 3, "魏");
         GuildLife.OnLogicGuildNumBuy(GuildNumType.GUILD_NUM_XINGDONGLI);
         Assert.Equal(1, Bought());
-        Serve(static player => player.World.MoveOn(player.World.Now.AddDays(1)));
+        Serve(static player => player.World.AdvanceTo(player.World.Now.AddDays(1)));
         Assert.Equal(0, Bought());
 
         int Bought()
@@ -176,7 +176,7 @@ public sealed class GuildTests : ServedRole
         Serve(static player =>
         {
             foreach (string officer in (string[])["Anwen", "Rook"])
-                player.World.Role(officer)!.Ask(
+                player.World.Role(officer)!.Request(
                     CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
         });
         Wait(30); // his new level comes first
@@ -273,8 +273,8 @@ public sealed class GuildTests : ServedRole
         Serve(static _ => { });
         Serve(static player =>
         {
-            player.Stand(player.Place with { X = 61, Z = 37 });
-            player.Hurt(1_000_000, player.World.Role("Rook"));
+            player.SetPosition(player.Position with { X = 61, Z = 37 });
+            player.TakeDamage(1_000_000, player.World.Role("Rook"));
         });
         Serve(static _ => { });
         Wait(0.1);

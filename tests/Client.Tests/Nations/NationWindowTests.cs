@@ -32,7 +32,7 @@ public sealed class NationWindowTests : ServedRole
         Press(nameof(CampPanel), "CompleteBtn");
         Serve(static _ => { });
         FinishLoading();
-        Assert.Equal(300, Ask(static player => Purse.Of(player, Currency.Camp)));
+        Assert.Equal(300, Ask(static player => Purse.BalanceOf(player, Currency.Camp)));
         Assert.False(NodeOf(nameof(CampPanel))!.FindChild("WeekOpen")!.Active);
     }
 
@@ -70,6 +70,6 @@ public sealed class NationWindowTests : ServedRole
     private static void Join(Player player)
     {
         player.Set(ObjPropDefine.PropLevel, 30);
-        player.Ask(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
+        player.Request(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, 1);
     }
 }

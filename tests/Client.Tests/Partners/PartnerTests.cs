@@ -48,7 +48,7 @@ public sealed class PartnerTests : ServedRole
 
         // Nobody is called to him before he can pay what it takes.
         Node dot = NodeOf(nameof(PartnerPanel))!.FindChild(Page("SearchPanel/Bottom02/RecruitBtn/RedPoint"))!;
-        Serve(static player => Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper)));
+        Serve(static player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
         FinishLoading();
         Assert.False(dot.Active);
         Serve(static player => Purse.Change(player, Currency.Copper, 100_000));
@@ -218,7 +218,7 @@ public sealed class PartnerTests : ServedRole
         Serve(player =>
         {
             ServerPartners.Win(player, Lin);
-            Bag.SetAside(player, "Item9010001:1");
+            Bag.GiveToTemporaryBag(player, "Item9010001:1");
         });
         Open(Lin, PartnerPanel.SubPanelType.Prop);
         Press(nameof(PartnerPanel), Page("PropertyPanel/Mid/BtnLevelUp"));
@@ -239,7 +239,7 @@ public sealed class PartnerTests : ServedRole
 
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo?.partnerID == Lin && Companions.PartnerStateCDValue > 0);
-        Assert.Equal("PetNpc", Ask(player => player.Scene!.Bodies.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
+        Assert.Equal("PetNpc", Ask(player => player.Scene!.Entities.OfType<Companion>().Single().Get(ObjPropDefine.PropScript, "")));
 
         // She grows while she walks along.
         long health = Ask(Health);
@@ -257,11 +257,11 @@ public sealed class PartnerTests : ServedRole
         // Who goes home has to rest.
         Companions.ConfirmClearCD(Partner);
         Until(() => Companions.OnFightPartnerVo is null && Partner.cdRemainSeconds > 0);
-        Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+        Assert.Empty(Ask(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
         Companions.OnLogicRequestClearCD(Lin);
         Until(() => Partner.cdRemainSeconds == 0);
 
-        static long Health(Player player) => player.Scene!.Bodies.OfType<Companion>().Single().MaxHP;
+        static long Health(Player player) => player.Scene!.Entities.OfType<Companion>().Single().MaxHP;
     }
 
     [Fact]
@@ -369,12 +369,12 @@ public sealed class PartnerTests : ServedRole
         Until(() => Companions.OnFightPartnerVo is not null);
         Serve(player =>
         {
-            player.Scene!.Bodies.OfType<Companion>().Single().Hurt(int.MaxValue, by: null);
+            player.Scene!.Entities.OfType<Companion>().Single().TakeDamage(int.MaxValue, attacker: null);
             player.GoTo(player.World.Scene(12)!);
         });
         BecomeReady();
         Until(() => Partner.cdRemainSeconds > 0);
-        Assert.Empty(Ask(player => player.Scene!.Bodies.OfType<Companion>().ToArray()));
+        Assert.Empty(Ask(player => player.Scene!.Entities.OfType<Companion>().ToArray()));
     }
 
     [Fact]
@@ -391,7 +391,7 @@ public sealed class PartnerTests : ServedRole
         // Somebody joins, and finds food, a place to help from and a friend of his.
         Serve(player =>
         {
-            Bag.TakeKind(player, "Item9020001", 1);
+            Bag.TakeItems(player, "Item9020001", 1);
             ServerPartners.Win(player, Lin);
             ServerPartners.Win(player, Reed);
             Bag.Add(player, "Item9010001", 1);

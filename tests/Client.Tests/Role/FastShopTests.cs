@@ -24,7 +24,7 @@ public sealed class FastShopTests : ServedRole
     {
         Serve(static player =>
         {
-            Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
+            Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver));
             Purse.Change(player, Currency.Gold, 1_000);
         });
         (int before, long gold) = (Owned, Gold());
@@ -37,7 +37,7 @@ public sealed class FastShopTests : ServedRole
         Until(() => goesOn && Owned == before + 3);
         Assert.InRange(Gold(), 1, gold - 1);
 
-        long Gold() => Ask(static player => Purse.Of(player, Currency.Gold) + Purse.Of(player, Currency.BindGold));
+        long Gold() => Ask(static player => Purse.BalanceOf(player, Currency.Gold) + Purse.BalanceOf(player, Currency.BindGold));
     }
 
     [Fact]
@@ -45,7 +45,7 @@ public sealed class FastShopTests : ServedRole
     {
         Serve(static player =>
         {
-            Purse.Change(player, Currency.TradeSilver, -Purse.Of(player, Currency.TradeSilver));
+            Purse.Change(player, Currency.TradeSilver, -Purse.BalanceOf(player, Currency.TradeSilver));
             while (ServerBag.Add(player, "Equip1120501", 1))
             {
             }
@@ -56,7 +56,7 @@ public sealed class FastShopTests : ServedRole
         FinishLoading();
         Press(nameof(FastShopPanel), "btnBuy");
         Serve(static _ => { });
-        Assert.Equal(0, Ask(static player => Purse.Of(player, Currency.TradeSilver)));
+        Assert.Equal(0, Ask(static player => Purse.BalanceOf(player, Currency.TradeSilver)));
     }
 
     /// <summary>The steel is for two looks of his weapon, and one of them is only borrowed.</summary>

@@ -116,7 +116,7 @@ public sealed class MidnightTests : ServedRole
         Until(() => Owned() == owned + 1);
         Assert.Equal(wishes - good.costNomal, Wishes());
 
-        long Wishes() => Ask(static player => Purse.Of(player, Currency.Wish));
+        long Wishes() => Ask(static player => Purse.BalanceOf(player, Currency.Wish));
         int Owned() => CountOf(good.strID);
     }
 
@@ -126,7 +126,7 @@ public sealed class MidnightTests : ServedRole
     {
         const string Token = "Item2120007";
         Begin();
-        Serve(static player => player.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
+        Serve(static player => player.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_CREATE,
             new WideStr("Herons"), 0, new WideStr("H")));
         Serve(static player =>
         {
@@ -153,7 +153,7 @@ public sealed class MidnightTests : ServedRole
         const int shop = 13, lastDay = 20, turn = 28;
         const string Hay = "Item3110001";
         Begin();
-        Serve(static player => player.World.MoveOn(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
+        Serve(static player => player.World.AdvanceTo(player.World.Now.AddDays((turn + lastDay - (player.World.Today % turn)) % turn)));
         UIManager.CreatePanel<SystemText>();
         var events = Role.Get<Welfare>();
         Await(() => events.Find(shop) is not null);

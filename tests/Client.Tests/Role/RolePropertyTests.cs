@@ -62,7 +62,7 @@ public sealed class RolePropertyTests : ServedRole
         Assert.Equal([1, 2], Role.Get<Gems>().GetUnLockGemIndex(1));
         Assert.Equal((1, true), (Role.Get<Gems>().GetOwnGemIndex(1), Role.Get<Gems>().IsOwnGemByIndex(1, 1)));
 
-        Serve(player => Purse.Change(player, Currency.Copper, -Purse.Of(player, Currency.Copper)));
+        Serve(player => Purse.Change(player, Currency.Copper, -Purse.BalanceOf(player, Currency.Copper)));
         Assert.Equal((true, false), (Role.Get<Gems>().IsOwnGemByIndex(1, 1), Role.Get<Gems>().CanUpgradeSocket(1, 1)));
 
         Serve(player => player.Record("EquStrengthenRec").Set(player.Record("EquStrengthenRec").Find(0, 1), 4, "Jewel20101"));

@@ -18,7 +18,7 @@ public sealed class SaleTests : ServedRole
         UIManager.CreatePanel<TimeLimitGiftPanel>();
         FinishLoading();
         Assert.True(UIManager.HasPanel<TimeLimitGiftPanel>());
-        Serve(static player => player.World.MoveOn(player.World.Now.AddHours(1)));
+        Serve(static player => player.World.AdvanceTo(player.World.Now.AddHours(1)));
         Until(() =>
         {
             FinishLoading();

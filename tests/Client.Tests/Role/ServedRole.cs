@@ -43,7 +43,7 @@ public abstract class ServedRole : PanelFixture
     /// <param name="options">Options for the server, for tests in which the time of day matters.</param>
     protected ServedRole(ServerOptions? options = null)
     {
-        _server = new(options ?? new() { BeginsInBattle = false });
+        _server = new(options ?? new() { StartsInFirstBattle = false });
         AuthoredTables.Register();
         SampleRole.Leave();
         Instance.Clean<Game>();
@@ -124,7 +124,7 @@ public abstract class ServedRole : PanelFixture
     }
 
     /// <summary>Reads something from the player's role on the server.</summary>
-    protected T Ask<T>(Func<Player, T> question) => _server.Ask(world => question(world.Players.First(one => one.Name == Self)));
+    protected T Ask<T>(Func<Player, T> question) => _server.Read(world => question(world.Players.First(one => one.Name == Self)));
 
     /// <summary>Runs a command of the server's console.</summary>
     protected string Execute(string line) => new DeveloperConsole(_server).Execute(line);

@@ -32,11 +32,11 @@ public sealed class LetterTests : ServedRole
         Mails.Read(letter);
         Until(() => letter.text.Length > 0);
         Assert.Equal([70, 2], letter.GetAttachments().Select(static item => item.stackNumber).Order().Reverse());
-        long copper = Ask(static player => Purse.Of(player, Currency.Copper));
+        long copper = Ask(static player => Purse.BalanceOf(player, Currency.Copper));
         Mails.Take(letter);
         Mails.Take(letter);
         Until(() => !letter.HasItemsLeft);
-        Assert.Equal(copper + 70, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(copper + 70, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
 
         // Another letter comes: the one that is open keeps its words.
         Serve(static player => Post.Send(player, "letter_gossip"));

@@ -21,11 +21,11 @@ public sealed class MasterTests : ServedRole
             player.Record(DataViewRecordNameDefine.MasterApprenticeReccord).Add($"{player.World.Role("Odo Marsh")!.Uid}",
                 new WideStr("Odo Marsh"), 30, 1, 1, 1, 2_000, new WideStr(""), 0L, 0, 0, 0, 0L, 2);
             player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Add(
-                new WideStr("Odo Marsh"), player.World.Seconds + 60, 0);
+                new WideStr("Odo Marsh"), player.World.UnixTime + 60, 0);
         });
         BecomeReady();
         Assert.False(Shines(Kind.MATestingRedPointTipper));
-        Serve(static player => player.World.MoveOn(player.World.Now.AddMinutes(2)));
+        Serve(static player => player.World.AdvanceTo(player.World.Now.AddMinutes(2)));
         Assert.True(Shines(Kind.MATestingRedPointTipper) && Shines(Kind.FriendRedPointTipper) && Shines(Kind.MailRedPointTipper));
         Serve(static player => player.Record(DataViewRecordNameDefine.MasterApprenticeFightReccord).Set(0, 2, 1));
         Assert.False(Shines(Kind.MATestingRedPointTipper) || Shines(Kind.FriendRedPointTipper));

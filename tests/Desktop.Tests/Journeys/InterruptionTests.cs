@@ -65,7 +65,7 @@ public sealed class InterruptionTests : PlayedGame
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
-            hero.Stand(hero.Place with { X = 34, Z = 92 });
+            hero.SetPosition(hero.Position with { X = 34, Z = 92 });
         });
         _player.WaitUntil(static () => Role.Position is { X: < 35, Z: > 91 }, "his role there");
         _player.Watch(1);
@@ -150,7 +150,7 @@ public sealed class InterruptionTests : PlayedGame
         {
             var player = world.Players.Single();
             LocalServer.Features.Shared.Bag.Add(player, "Item8010001", 1);
-            player.Ask(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
+            player.Request(CustomHeader.CLIENT_CUSTOMSG_CHANGE_NAME, 1, "Lan");
         });
         _player.WaitUntil(static () => Role.Name == "Lan", "his name");
         _player.Watch(0.5);
@@ -193,8 +193,8 @@ public sealed class InterruptionTests : PlayedGame
         _services.Game.Change(static world =>
         {
             var hero = world.Players.Single();
-            hero.Stand(hero.Scene!.Start);
-            hero.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, ConvoyQuest);
+            hero.SetPosition(hero.Scene!.Start);
+            hero.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, ConvoyQuest);
             hero.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_FINDPATH, ConvoyQuest);
         });
     }
@@ -224,7 +224,7 @@ public sealed class InterruptionTests : PlayedGame
 
     private void DieAndRise()
     {
-        _services.Game.Change(static world => world.Players.Single().Hurt(1_000_000, null));
+        _services.Game.Change(static world => world.Players.Single().TakeDamage(1_000_000, null));
         _player.WaitUntil(static () => Role.Dead, "his death");
         _player.Watch(1);
         new DeveloperConsole(_services.Game).Execute("heal");

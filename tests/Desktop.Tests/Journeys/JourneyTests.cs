@@ -36,7 +36,7 @@ public sealed class JourneyTests
         if (kind is Journey.Kind.Road or Journey.Kind.Evening)
         {
             services.StopGame();
-            services.StartGame(new() { BeginsInBattle = kind == Journey.Kind.Evening });
+            services.StartGame(new() { StartsInFirstBattle = kind == Journey.Kind.Evening });
         }
         using var player = new Player(services.Profile, name) { FrameTime = frameTime };
         var journey = Journey.Begin(services.Game, Path.Combine(Folders.Packaged, "../pictures", name), kind);

@@ -90,7 +90,7 @@ public sealed class QuestTests : PlayedGame
 
         // The next day she knows of something else.
         Assert.Null(ButtonOf("TaskAcceptBtn"));
-        _services.Game.Change(static world => world.MoveOn(world.Now.AddDays(1)));
+        _services.Game.Change(static world => world.AdvanceTo(world.Now.AddDays(1)));
         Accept();
         _player.WaitUntil(() => Log.taskRecordData.GetTaskList(TaskType.Type.QUEST_TYPE_DAILY) is [{ taskNo: not Leaves }],
             "another errand");
@@ -125,7 +125,7 @@ public sealed class QuestTests : PlayedGame
         _services.Game.Change(world =>
         {
             var hero = world.Players.Single();
-            hero.GoTo(hero.Scene!, new Place(x, 0, z, 0));
+            hero.GoTo(hero.Scene!, new Position(x, 0, z, 0));
         });
         _player.WaitForRole(before);
     }
@@ -204,9 +204,9 @@ public sealed class QuestTests : PlayedGame
         {
             var hero = world.Players.Single();
             hero.Heal(hero.MaxHP);
-            foreach (Monster enemy in hero.Scene!.Bodies.OfType<Monster>()
-                .Where(enemy => enemy.Get(ObjPropDefine.PropFightState, 0) != 0 && enemy.Place.DistanceTo(hero.Place) < 12).ToArray())
-                enemy.Hurt(enemy.MaxHP / 20, hero);
+            foreach (Monster enemy in hero.Scene!.Entities.OfType<Monster>()
+                .Where(enemy => enemy.Get(ObjPropDefine.PropFightState, 0) != 0 && enemy.Position.DistanceTo(hero.Position) < 12).ToArray())
+                enemy.TakeDamage(enemy.MaxHP / 20, hero);
         });
         return false;
     }

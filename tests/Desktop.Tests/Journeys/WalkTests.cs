@@ -98,7 +98,7 @@ public sealed class WalkTests : PlayedGame
         _services.Game.Change(static world =>
         {
             var valley = world.Players.Single().Scene!;
-            Array.ForEach(valley.Bodies.OfType<Monster>().ToArray(), valley.Remove);
+            Array.ForEach(valley.Entities.OfType<Monster>().ToArray(), valley.Remove);
         });
         TakeBellQuest();
         _player.Press<PlayerMainPanel>("MainTask");
@@ -241,8 +241,8 @@ public sealed class WalkTests : PlayedGame
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, 8);
-            hero.Stand(hero.Place with { X = 34, Z = 92 });
-            world.Summon("bandit", hero.Scene!, hero.Place with { X = 23.26f, Z = 101.02f });
+            hero.SetPosition(hero.Position with { X = 34, Z = 92 });
+            world.Spawn("bandit", hero.Scene!, hero.Position with { X = 23.26f, Z = 101.02f });
         });
         CGameObject? bandit = null;
         _player.WaitUntil(
@@ -396,7 +396,7 @@ public sealed class WalkTests : PlayedGame
         {
             var hero = world.Players.Single();
             hero.Set(ObjPropDefine.PropLevel, 30);
-            hero.Ask(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, convoy);
+            hero.Request(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_ACTIVE, convoy);
             hero.GoTo(world.Scene(Town)!);
         });
         _player.WaitUntil(static () => GameSceneManager.sceneID == Town && ObjectManager.mRole is { IsRoleReady: true }, "the town");

@@ -40,7 +40,7 @@ internal sealed class Store : IDisposable
 
     public WebOptions Serve(WebOptions options) => options with
     {
-        Assets = _folder,
+        AssetFolder = _folder,
         AssetVersion = $"{Version}",
         OpenAsset = path => path.EndsWith(".rvl") || path.EndsWith(".all") ? File.OpenRead(path) : new Line(this, path),
     };

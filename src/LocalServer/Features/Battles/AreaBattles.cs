@@ -29,7 +29,7 @@ internal sealed class AreaBattles : IFeature
 
     /// <summary>One battle for each guild war, and one for all other players.</summary>
     private static IEnumerable<Battle> Open(GameWorld world) =>
-        GuildWars.CityWars.NextWars(world).Append(null).Select(war => new AreaBattle(world, world.Open(Scene)!, war));
+        GuildWars.CityWars.NextWars(world).Append(null).Select(war => new AreaBattle(world, world.OpenCopy(Scene)!, war));
 }
 
 /// <summary>Three beasts respawn after each kill. The first side with <see cref="PointsToWin"/> points wins.</summary>
@@ -50,7 +50,7 @@ internal sealed class AreaBattle : Battle
     /// <summary>In a war for a city, these are the names of the guilds.</summary>
     private readonly string[] _sideNames;
     private readonly Dictionary<string, Beast> _beasts = [];
-    private readonly Dictionary<int, (Func<Place> Place, DateTimeOffset Until)> _orders = [];
+    private readonly Dictionary<int, (Func<Position> Place, DateTimeOffset Until)> _orders = [];
     private readonly Dictionary<Player, (int Count, DateTimeOffset Until)> _combos = [];
     private bool _isEvenBeat;
 
@@ -64,7 +64,7 @@ internal sealed class AreaBattle : Battle
             _beasts.Add(row.ID, new(row));
     }
 
-    protected override (int Kill, int Help) Worth => (5, 1);
+    protected override (int Kill, int Help) PointValues => (5, 1);
 
     /// <summary>Handles a request for a ranking, or an order of a guild master.</summary>
     public void Answer(Player player, Request request)
@@ -72,9 +72,9 @@ internal sealed class AreaBattle : Battle
         switch ((C2S_Power_Logic_SubMsg)request.Int())
         {
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_RANK:
-                object[] best = [.. Ranks.OrderByDescending(static score => score.Kills).Index().Take(RankListLength)
+                object[] best = [.. Ranking.OrderByDescending(static score => score.Kills).Index().Take(RankListLength)
                     .SelectMany(entry => (object[])[entry.Index + 1,
-                        new WideStr(entry.Item.Fighter.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Kills])];
+                        new WideStr(entry.Item.Player.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Kills])];
                 Send(player, S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_KILL_RANK, [best.Length / 4, .. best]);
                 break;
             case C2S_Power_Logic_SubMsg.C2S_POWER_LOGIC_SUBMSG_ORDER when ScoreOf(player) is { } score && player.Guild.Length > 0
@@ -91,27 +91,28 @@ internal sealed class AreaBattle : Battle
 
     protected override IEnumerable<CampBattlePassTpl> Gates => GatesOf(2);
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         GuildWars.CityWars.LogBegin(World, _war);
         foreach (int side in (int[])[1, 2])
-            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number), _war is null ? "" : _sideNames[side - 1]);
+            AddSoldiers(side, SoldiersPerSide, HighestLevel, number => DestinationOf(side, number),
+                _war is null ? "" : _sideNames[side - 1]);
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellSides(player);
         TellBeasts(player);
         TellOwnScore(player);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (HasBegun)
             foreach (Beast beast in _beasts.Values.Where(beast => beast.Body is null && World.Now >= beast.RespawnsAt))
                 SpawnBeast(beast);
         var now = (PointsOf(1), PointsOf(2), CountFighters(1), CountFighters(2));
-        TellNews(now, TellSides);
+        SendIfChanged(now, TellSides);
         _isEvenBeat = !_isEvenBeat;
         if (_isEvenBeat && (object[])[.. PositionsOf(1), .. PositionsOf(2)] is { Length: > 0 } people)
             foreach (Player player in Scene.Players)
@@ -120,10 +121,10 @@ internal sealed class AreaBattle : Battle
             Win(now.Item1 >= now.Item2 ? 1 : 2);
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
-        if (by?.Credited is not { } killer || ScoreOf(killer) is not { } score)
+        base.OnDeath(who, by);
+        if (by?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
             return;
         if (_beasts.Values.FirstOrDefault(beast => beast.Body == who) is { } beast)
             Reward(beast, score);
@@ -135,7 +136,7 @@ internal sealed class AreaBattle : Battle
 
     public override int SideFor(Player player) => _war?.SideOf(player) ?? 0;
 
-    protected internal override bool IsOwnOf(Player player) => _war?.SideOf(player) > 0;
+    protected internal override bool IsForGuildOf(Player player) => _war?.SideOf(player) > 0;
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
@@ -144,10 +145,10 @@ internal sealed class AreaBattle : Battle
             GuildWars.CityWars.ApplyResult(World, _war, Winner);
         object[] best = [.. ranks.Index().Take(RankListLength).SelectMany(
             entry => (object[])[entry.Index + 1,
-                new WideStr(entry.Item.Fighter.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Points])];
-        foreach ((int index, BattleScore score) in ranks.Where(static score => score.Fighter.Traveller is null).Index())
+                new WideStr(entry.Item.Player.Name), new WideStr(TeamNameOf(entry.Item)), entry.Item.Points])];
+        foreach ((int index, BattleScore score) in ranks.Where(static score => score.Player.Traveller is null).Index())
         {
-            Player player = score.Fighter;
+            Player player = score.Player;
             string result = Winner == 0 ? "area_draw" : Winner == score.Side ? "area_win" : "area_loss",
                 scoreAward = score.Points == 0 ? "" : score.Points < 100 ? "area_score_1" : "area_score_2";
             string awards = BattleKind.AwardsOf(World, result, scoreAward);
@@ -162,7 +163,7 @@ internal sealed class AreaBattle : Battle
         }
     }
 
-    private string TeamNameOf(BattleScore score) => score.Fighter.Guild.Length > 0 ? score.Fighter.Guild : _sideNames[score.Side - 1];
+    private string TeamNameOf(BattleScore score) => score.Player.Guild.Length > 0 ? score.Player.Guild : _sideNames[score.Side - 1];
 
     private static void Send(Player player, S2C_Power_Logic_SubMsg message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_POWER_LOGIC, [message, .. values]);
@@ -175,8 +176,8 @@ internal sealed class AreaBattle : Battle
 
     private void SpawnBeast(Beast beast)
     {
-        var body = (Monster)World.Summon(beast.Row.ID, Scene, World.PlaceOf(beast.Row.NpcID));
-        body.Grow(Level);
+        var body = (Monster)World.Spawn(beast.Row.ID, Scene, World.PositionOf(beast.Row.NpcID));
+        body.SetLevel(HighestLevel);
         (beast.Body, beast.KillerSide) = (body, 0);
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_REFRESH_PROMPT, beast.Row.ID);
         foreach (Player player in Scene.Players)
@@ -190,7 +191,8 @@ internal sealed class AreaBattle : Battle
         (beast.KillerSide, beast.RespawnsAt, beast.Body) = (by.Side, World.Now + s_respawnTime, null);
         by.Points += PointsPerBeast;
         beast.Hunters =
-            [.. Ranks.Select(static score => score.Fighter).Where(player => body.WoundsBy(player) > 0).OrderByDescending(body.WoundsBy)];
+            [.. Ranking.Select(static score => score.Player).Where(player => body.DamageFrom(player) > 0)
+                .OrderByDescending(body.DamageFrom)];
         foreach ((int index, Player hunter) in beast.Hunters.Index().Where(static hunter => hunter.Item.Traveller is null))
         {
             if (World.Tables.Get<AreaBossRankRewardData>().GetAreaBossRewards(beast.Row.ID)
@@ -198,7 +200,7 @@ internal sealed class AreaBattle : Battle
                 Awards.Give(hunter, BattleKind.AwardsOf(World, band.RewardID), "letter_battle");
         }
         SendAll(S2C_Power_Logic_SubMsg.S2C_POWER_LOGIC_SUMMSG_BOSS_BEKILLED, beast.Row.Name, 0,
-            new WideStr(_sideNames[by.Side - 1]), new WideStr(by.Fighter.Name), "AreaBattle_Points");
+            new WideStr(_sideNames[by.Side - 1]), new WideStr(by.Player.Name), "AreaBattle_Points");
         foreach (Player player in Scene.Players)
             TellBeasts(player);
     }
@@ -217,7 +219,7 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Without those who have left.</summary>
-    private int CountFighters(int side) => Ranks.Count(score => score.Side == side && score.Fighter.Home == Scene);
+    private int CountFighters(int side) => Ranking.Count(score => score.Side == side && score.Player.LastScene == Scene);
 
     private void TellOwnScore(Player player)
     {
@@ -231,14 +233,16 @@ internal sealed class AreaBattle : Battle
 
     private object[] PositionsOf(int side)
     {
-        Player[] people = [.. Ranks
-            .Where(score => score.Side == side && score.Fighter.Scene == Scene && !score.Fighter.IsDead)
-            .Select(static score => score.Fighter)];
-        return [people.Length, .. people.SelectMany(static player => (object[])[new WideStr(player.Name), player.Job, Pack(player.Place)])];
+        Player[] people = [.. Ranking
+            .Where(score => score.Side == side && score.Player.Scene == Scene && !score.Player.IsDead)
+            .Select(static score => score.Player)];
+        return [people.Length, .. people.SelectMany(static player =>
+            (object[])[new WideStr(player.Name), player.Job, Pack(player.Position)])];
     }
 
     /// <summary>Packs X and Z, in tenths of a metre, into one number.</summary>
-    internal static int Pack(Place place) => ((short)(place.X * UnitsPerMetre) << 16) | (ushort)(short)(place.Z * UnitsPerMetre);
+    internal static int Pack(Position position) => ((short)(position.X * UnitsPerMetre) << 16)
+        | (ushort)(short)(position.Z * UnitsPerMetre);
 
     private void GiveOrder(Player master, int side, PowerOrderTypes order, Request request)
     {
@@ -246,12 +250,12 @@ internal sealed class AreaBattle : Battle
         if (!HasBegun || (boss.Length > 0 && !_beasts.ContainsKey(boss))
             || order is < PowerOrderTypes.POWER_ORDER_TYPE_ATT or > PowerOrderTypes.POWER_ORDER_TYPE_BOSS)
             return;
-        Func<Place> place = order switch
+        Func<Position> place = order switch
         {
-            PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PlaceOf($"{FortOf(3 - side)}_tower_gate"),
-            PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PlaceOf($"{FortOf(side)}_tower_gate"),
-            PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Place,
-            _ => () => World.PlaceOf(_beasts[boss].Row.NpcID),
+            PowerOrderTypes.POWER_ORDER_TYPE_ATT => () => World.PositionOf($"{FortNameOf(3 - side)}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_DEF => () => World.PositionOf($"{FortNameOf(side)}_tower_gate"),
+            PowerOrderTypes.POWER_ORDER_TYPE_CALL => () => master.Position,
+            _ => () => World.PositionOf(_beasts[boss].Row.NpcID),
         };
         _orders[side] = (place, World.Now + s_orderDuration);
         foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
@@ -260,15 +264,15 @@ internal sealed class AreaBattle : Battle
     }
 
     /// <summary>Without an order the soldiers spread over the beasts, and the last two follow their leader.</summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until)
             return order.Place();
-        if (number >= 8 && BesideLeader(side, number) is { } place)
-            return place;
+        if (number >= 8 && PositionBesideLeader(side, number) is { } position)
+            return position;
         Beast[] alive = [.. _beasts.Values.Where(static beast => beast.Body is not null)];
         Beast[] choice = alive.Length > 0 ? alive : [.. _beasts.Values];
-        return World.PlaceOf(choice[number % choice.Length].Row.NpcID);
+        return World.PositionOf(choice[number % choice.Length].Row.NpcID);
     }
 
     private sealed class Beast(BattleBuilding row)
@@ -286,8 +290,8 @@ internal sealed class AreaBattle : Battle
         /// <summary>Those who wounded it before its last death, by damage.</summary>
         public List<Player> Hunters { get; set; } = [];
 
-        public int RankOf(Player player) => Body is { } living && living.WoundsBy(player) > 0
-            ? living.Scene!.Bodies.OfType<Player>().Count(other => living.WoundsBy(other) > living.WoundsBy(player)) + 1
+        public int RankOf(Player player) => Body is { } living && living.DamageFrom(player) > 0
+            ? living.Scene!.Entities.OfType<Player>().Count(other => living.DamageFrom(other) > living.DamageFrom(player)) + 1
             : Hunters.IndexOf(player) + 1;
     }
 }

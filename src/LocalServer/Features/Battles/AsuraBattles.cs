@@ -17,8 +17,8 @@ internal sealed class AsuraBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "asura", ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, static world =>
-            [new AsuraBattle(world, world.Open(Scene)!)], TellStart) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
+            [new AsuraBattle(world, world.OpenCopy(Scene)!)], TellStart) { Hours = ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE };
+        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ASURA_BATTLE, CSAsuraBattle.CS_ASURA_BATTLE_EXIT,
             static (player, _) => BattleKind.Leave(player));
@@ -72,7 +72,7 @@ internal sealed class AsuraBattle : Battle
         Fight,
     }
 
-    protected override (int Kill, int Help) Worth => (5, 2);
+    protected override (int Kill, int Help) PointValues => (5, 2);
 
     public override int SideFor(Player player) => player.Nation;
 
@@ -103,22 +103,22 @@ internal sealed class AsuraBattle : Battle
         SyncScore(player);
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         foreach (int side in (int[])[1, 2])
         {
             string half = side == 1 ? "south" : "north";
-            World.Summon(s_supplyIds[0], Scene, World.PlaceOf($"asura_{half}_grain"));
-            World.Summon(s_supplyIds[1], Scene, World.PlaceOf($"asura_{half}_steel"));
-            World.Summon(StoreId, Scene, World.PlaceOf($"asura_{half}_store"));
-            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number));
+            World.Spawn(s_supplyIds[0], Scene, World.PositionOf($"asura_{half}_grain"));
+            World.Spawn(s_supplyIds[1], Scene, World.PositionOf($"asura_{half}_steel"));
+            World.Spawn(StoreId, Scene, World.PositionOf($"asura_{half}_store"));
+            AddSoldiers(side, SoldiersPerSide, HighestLevel, number => DestinationOf(side, number));
         }
         _nextDelivery = World.Now + s_deliveryInterval;
-        if (Ends - World.Now <= s_halfTime)
+        if (EndTime - World.Now <= s_halfTime)
             return;
-        _beast = (Fighter)World.Summon(BeastId, Scene, World.PlaceOf("asura_ring"));
-        (_beast as Monster)?.Grow(Level, health: 3);
-        World.At(Ends - s_halfTime, () =>
+        _beast = (Fighter)World.Spawn(BeastId, Scene, World.PositionOf("asura_ring"));
+        (_beast as Monster)?.SetLevel(HighestLevel, healthFactor: 3);
+        World.At(EndTime - s_halfTime, () =>
         {
             if (_beast is { IsDead: false } and { } beast)
                 Scene.Remove(beast);
@@ -126,7 +126,7 @@ internal sealed class AsuraBattle : Battle
         });
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellNations(player);
         TellBeast(player);
@@ -134,7 +134,7 @@ internal sealed class AsuraBattle : Battle
             GiveBuff(player, stage);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         // Soldiers deliver supplies, too.
         if (World.Now >= _nextDelivery)
@@ -142,39 +142,39 @@ internal sealed class AsuraBattle : Battle
             _nextDelivery = World.Now + s_deliveryInterval;
             foreach (int nation in (int[])[1, 2])
                 AddSupplies(nation,
-                    Ranks.Count(score => score.Side == nation && score.Fighter.Traveller is not null && !score.Fighter.IsDead) / Carriers);
+                    Ranking.Count(score => score.Side == nation && score.Player.Traveller is not null && !score.Player.IsDead) / Carriers);
         }
 
         // Clients show these points above each fighter.
-        foreach (BattleScore score in Ranks)
+        foreach (BattleScore score in Ranking)
         {
-            if (score.Fighter.Get(ObjPropDefine.AsuraScore, 0) != score.Points)
-                score.Fighter.Set(ObjPropDefine.AsuraScore, score.Points);
+            if (score.Player.Get(ObjPropDefine.AsuraScore, 0) != score.Points)
+                score.Player.Set(ObjPropDefine.AsuraScore, score.Points);
         }
-        TellNews((PointsOf(1) + _supplies[0], PointsOf(2) + _supplies[1], _beast?.HP ?? 0), player =>
+        SendIfChanged((PointsOf(1) + _supplies[0], PointsOf(2) + _supplies[1], _beast?.HP ?? 0), player =>
         {
             TellNations(player);
             TellBeast(player);
         });
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
+        base.OnDeath(who, by);
         if (who == _beast)
         {
             int best = DamageBy(1) >= DamageBy(2) ? 1 : 2;
-            Reward(best, PointsPerBeast);
+            AddPoints(best, PointsPerBeast);
             _beast = null;
         }
-        if (who is Player { IsPlayed: true } fallen)
+        if (who is Player { IsOnline: true } fallen)
         {
             fallen.Set(LoadProperty, fallen.Get(LoadProperty, 0) / 2);
             SyncScore(fallen);
             if (BuffOffers(World).Any(offer => !HasBuff(fallen, offer[0])))
                 Send(fallen, SCAsuraBattle.SC_ASURA_BATTLE_BUY_BUFF_TIP);
         }
-        if (by?.Credited is { IsPlayed: true } killer)
+        if (by?.CreditedPlayer is { IsOnline: true } killer)
             SyncScore(killer);
     }
 
@@ -182,20 +182,20 @@ internal sealed class AsuraBattle : Battle
     {
         player.Set(LoadProperty, 0);
         foreach (SupplyStage stage in (SupplyStage[])[SupplyStage.Ready, SupplyStage.Fight])
-            Buffs.Take(player, BuffOf(stage));
+            Buffs.Remove(player, BuffOf(stage));
         foreach (string[] offer in BuffOffers(World))
-            Buffs.Take(player, offer[0]);
+            Buffs.Remove(player, offer[0]);
         base.OnLeave(player);
     }
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         object[] rankList = [.. ranks.Index().Take(RankListLength)
-            .SelectMany(static entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Fighter.Name), entry.Item.Points])];
+            .SelectMany(static entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Player.Name), entry.Item.Points])];
         List<RankRewardTpl> rewards = World.Tables.Get<RankRewardData>().GetRankArrayByType(2);
-        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Player.Traveller is null))
         {
-            Player player = score.Fighter;
+            Player player = score.Player;
             string result = BattleKind.AwardsOf(World, score.Side == Winner ? "asura_win" : "asura_loss");
             string rankAward = score.Points == 0 ? ""
                 : rewards.Find(row => index + 1 >= row.LowerRank && index < row.UpperRank)?.CapitalReward ?? "";
@@ -208,7 +208,7 @@ internal sealed class AsuraBattle : Battle
     }
 
     private static TimeSpan FightTime(GameWorld world) =>
-        Hours.Left(world, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE) - TimeSpan.FromSeconds(5);
+        ActivityHours.RemainingTime(world, ActivityKind.DAILY_ACTIVITY_TYPE_ASURA_BATTLE) - TimeSpan.FromSeconds(5);
 
     private static void Send(Player player, SCAsuraBattle message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ASURA_BATTLE, [message, .. values]);
@@ -220,9 +220,9 @@ internal sealed class AsuraBattle : Battle
 
     private void PickUpLoad(Player player, ObjectID id)
     {
-        Body? pile = Scene.Bodies.FirstOrDefault(body => body.Id.Equals(id));
+        Entity? pile = Scene.Entities.FirstOrDefault(entity => entity.Id.Equals(id));
         int kind = Array.IndexOf(s_supplyIds, pile?.Get(ObjPropDefine.PropConfig, ""));
-        if (kind < 0 || !HasBegun || player.Get(LoadProperty, 0) > 0 || player.Place.DistanceTo(pile!.Place) > InteractionDistance)
+        if (kind < 0 || !HasBegun || player.Get(LoadProperty, 0) > 0 || player.Position.DistanceTo(pile!.Position) > InteractionDistance)
             return;
 
         // A load is worth less once the nation has all its supplies.
@@ -234,7 +234,8 @@ internal sealed class AsuraBattle : Battle
     {
         int load = player.Get(LoadProperty, 0);
         if (load == 0 || IsOver || ScoreOf(player) is not { } score
-            || player.Place.DistanceTo(World.PlaceOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store")) > InteractionDistance)
+            || player.Position.DistanceTo(World.PositionOf($"asura_{(player.Nation == 1 ? "south" : "north")}_store"))
+                > InteractionDistance)
             return;
         player.Set(LoadProperty, 0);
         score.Points += load;
@@ -267,7 +268,7 @@ internal sealed class AsuraBattle : Battle
         _supplies[nation - 1] = Math.Min(SuppliesNeeded, _supplies[nation - 1] + amount);
         foreach (SupplyStage stage in ReachedStages(nation).Except(before))
         {
-            foreach (Player player in Scene.Bodies.OfType<Player>().Where(player => player.Nation == nation).ToArray())
+            foreach (Player player in Scene.Entities.OfType<Player>().Where(player => player.Nation == nation).ToArray())
                 GiveBuff(player, stage);
         }
     }
@@ -290,26 +291,26 @@ internal sealed class AsuraBattle : Battle
         }
     }
 
-    private int RankOf(Player player) => Ranks.Index().FirstOrDefault(entry => entry.Item.Fighter == player).Index + 1;
+    private int RankOf(Player player) => Ranking.Index().FirstOrDefault(entry => entry.Item.Player == player).Index + 1;
 
     private long DamageBy(int nation) =>
-        _beast is null ? 0 : Ranks.Where(score => score.Side == nation).Sum(score => _beast.WoundsBy(score.Fighter));
+        _beast is null ? 0 : Ranking.Where(score => score.Side == nation).Sum(score => _beast.DamageFrom(score.Player));
 
     private object[] RankListOf(int nation)
     {
-        BattleScore[] side = [.. Ranks.Where(score => score.Side == nation)];
+        BattleScore[] side = [.. Ranking.Where(score => score.Side == nation)];
         BattleScore[] listed = [.. side.Take(RankListLength)];
         return [side.Sum(static score => score.Kills), listed.Length, .. listed.SelectMany(score =>
-            (object[])[RankOf(score.Fighter), new WideStr(score.Fighter.Name), score.Points, score.Kills, score.Deaths, score.Assists])];
+            (object[])[RankOf(score.Player), new WideStr(score.Player.Name), score.Points, score.Kills, score.Deaths, score.Assists])];
     }
 
     /// <summary>Includes the position of each nation's best fighter.</summary>
     private void TellNations(Player player) =>
         Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_INFO, [RankOf(player), .. ((int[])[1, 2]).SelectMany(nation =>
         {
-            Place place = Ranks.FirstOrDefault(score => score.Side == nation && score.Fighter.Scene == Scene)?.Fighter.Place
-                ?? StartOf(nation);
-            return (object[])[nation, PointsOf(nation), ReachedStages(nation).Count(), _supplies[nation - 1], place.X, place.Z];
+            Position position = Ranking.FirstOrDefault(score => score.Side == nation && score.Player.Scene == Scene)?.Player.Position
+                ?? StartPositionOf(nation);
+            return (object[])[nation, PointsOf(nation), ReachedStages(nation).Count(), _supplies[nation - 1], position.X, position.Z];
         })]);
 
     private void TellBeast(Player player) => Send(player, SCAsuraBattle.SC_ASURA_BATTLE_FIGHT_BOSS_DATA,
@@ -319,11 +320,11 @@ internal sealed class AsuraBattle : Battle
     /// <summary>
     /// Half of the soldiers go to the supplies, two follow their leader, and the others go to the ring, where the beast is.
     /// </summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
-        if (number >= 6 && BesideLeader(side, number) is { } place)
-            return place;
-        return World.PlaceOf(
+        if (number >= 6 && PositionBesideLeader(side, number) is { } position)
+            return position;
+        return World.PositionOf(
             number < Carriers ? $"asura_{(side == 1 ? "south" : "north")}_{(number % 2 == 0 ? "grain" : "steel")}" : "asura_ring");
     }
 }

@@ -45,9 +45,9 @@ internal sealed class BattleKind
         features.Battles.Add(name, this);
 
         // Clients forget the news when they load a scene.
-        features.OnReady(player => Tell(player, isNew: false));
+        features.OnSceneLoaded(player => Tell(player, isNew: false));
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName])
-            features.OnChange(property, player => Tell(player, isNew: false));
+            features.OnChanged(property, player => Tell(player, isNew: false));
     }
 
     /// <summary>Set if clients take the battle's times from the calendar: the console then moves the clock to these hours.</summary>
@@ -67,13 +67,13 @@ internal sealed class BattleKind
         _openedCount += _latest.Length;
         foreach (Battle battle in _latest)
         {
-            battle.Turned = () => TellAll(world, battle, isNew: false);
-            battle.Door = (player, side) =>
+            battle.PhaseChanged = () => TellAll(world, battle, isNew: false);
+            battle.AdmitFollower = (player, side) =>
             {
                 if (Latest(player) == battle)
                     Join(player, side);
                 else
-                    Notices.Tell(player, "battle_guild");
+                    Notices.Show(player, "battle_guild");
             };
             TellAll(world, battle, isNew: true);
         }
@@ -84,7 +84,8 @@ internal sealed class BattleKind
     public void Repeat(GameWorld world, TimeSpan interval, ActivityKind? during = null)
     {
         TimeSpan wait = interval - TimeSpan.FromTicks(world.Now.Ticks % interval.Ticks);
-        _nextStart = during is { } activity && Shared.Hours.Left(world, activity) <= wait + s_lastSecond ? null : world.Now + wait;
+        _nextStart = during is { } activity && Shared.ActivityHours.RemainingTime(world, activity) <= wait + s_lastSecond ? null
+            : world.Now + wait;
         if (_nextStart is { } time)
         {
             world.At(time, () =>
@@ -96,7 +97,7 @@ internal sealed class BattleKind
     }
 
     /// <summary>Opens one battle after the other during an activity's hours, for latecomers and for guilds with several wars.</summary>
-    public void Fill(FeatureTable features, ActivityKind hours) => features.OnOpens(hours, world =>
+    public void Fill(FeatureTable features, ActivityKind hours) => features.OnActivityHours(hours, world =>
     {
         Begin(world);
         Repeat(world, TimeSpan.FromMinutes(15), hours);
@@ -117,9 +118,9 @@ internal sealed class BattleKind
         if (!Admits(player))
             return;
         if (_nextStart is { } time)
-            Notices.Tell(player, "battle_next", $"{time:HH:mm}");
+            Notices.Show(player, "battle_next", $"{time:HH:mm}");
         else
-            Notices.Tell(player, "battle_over");
+            Notices.Show(player, "battle_over");
     }
 
     /// <summary>Brings a player into the running battle, if the rules allow it.</summary>
@@ -131,7 +132,7 @@ internal sealed class BattleKind
         else if (!Admits(player))
             return;
         else if (battle.SideFor(player) is var own && own < 0)
-            Notices.Tell(player, "battle_guild");
+            Notices.Show(player, "battle_guild");
         else if (isFetched || Transfers.MayJoin(player, battle.Scene))
             battle.Join(player, side > 0 ? side : own);
     }
@@ -139,9 +140,9 @@ internal sealed class BattleKind
     /// <summary>Whether a player has the level for it. Tells the player if not.</summary>
     public bool Admits(Player player)
     {
-        int minLevel = Days.LevelFor(player.World, _activity);
+        int minLevel = DailyProgress.RequiredLevel(player.World, _activity);
         if (player.Level < minLevel)
-            Notices.Tell(player, "battle_level", minLevel);
+            Notices.Show(player, "battle_level", minLevel);
         return player.Level >= minLevel;
     }
 
@@ -149,7 +150,7 @@ internal sealed class BattleKind
     public static void Leave(Player player)
     {
         if (player.Scene?.Run is Battle)
-            player.GoBack();
+            player.ReturnFromRun();
     }
 
     /// <summary>The awards of some rows of the table "BattleReward". An empty id stands for no row.</summary>
@@ -161,7 +162,7 @@ internal sealed class BattleKind
     /// <returns>Whether the player is still there to see the result.</returns>
     public static bool Pay(Player player, Battle battle, ActivityKind activity, string awards)
     {
-        Days.Done(player, activity);
+        DailyProgress.CountActivity(player, activity);
         if (player.Scene != battle.Scene)
         {
             Letters.Send(player, "letter_battle", awards: awards);
@@ -171,7 +172,7 @@ internal sealed class BattleKind
         return true;
     }
 
-    private Battle? Latest(Player player) => Array.Find(_latest, battle => battle.IsOwnOf(player)) ?? _latest.LastOrDefault();
+    private Battle? Latest(Player player) => Array.Find(_latest, battle => battle.IsForGuildOf(player)) ?? _latest.LastOrDefault();
 
     private int NumberOf(Battle battle) => _openedCount - _latest.Length + 1 + Array.IndexOf(_latest, battle);
 
@@ -183,16 +184,17 @@ internal sealed class BattleKind
 
     private void Tell(Player player, bool isNew)
     {
-        if (Latest(player) is { } battle && player.Level >= Days.LevelFor(player.World, _activity)
+        if (Latest(player) is { } battle && player.Level >= DailyProgress.RequiredLevel(player.World, _activity)
             && (!battle.IsOver || battle.Phase == BattleState.BATTLE_STATE_END))
-            _sendNews(player, new(NumberOf(battle), battle.Phase, battle.TimeLeft, isNew));
+            _sendNews(player, new(NumberOf(battle), battle.Phase, battle.RemainingTime, isNew));
     }
 }
 
 /// <summary>Keeps players behind gates that are shut.</summary>
 internal sealed class BattleGates : IFeature
 {
-    public void Register(FeatureTable features) => features.OnMoved(static player => (player.Scene?.Run as Battle)?.HoldBack(player));
+    public void Register(FeatureTable features) => features.OnMoved(static player =>
+        (player.Scene?.Run as Battle)?.KeepBehindGates(player));
 }
 
 /// <summary>Console commands that open battles and change their state.</summary>
@@ -207,7 +209,7 @@ internal sealed class BattleConsole : IFeature
         if (words is [var name, ..] && features.Battles.TryGetValue(name, out BattleKind? kind))
         {
             if (kind.Hours is { } hours && !kind.GoesOn)
-                Hours.MoveToNext(player.World, hours);
+                ActivityHours.AdvanceToNext(player.World, hours);
             kind.Begin(player.World);
             Battle opened = kind.Of(player)!;
             int side = words is [_, var number] ? int.Parse(number, CultureInfo.InvariantCulture) : opened.SideFor(player);
@@ -224,11 +226,11 @@ internal sealed class BattleConsole : IFeature
             case ["next" or "score" or "end", ..] when battle is null:
                 return "There is no battle.";
             case ["next"]:
-                battle!.Next();
+                battle!.StartNextPhase();
                 return $"{battle.Phase}";
             case ["score"]:
-                return string.Join('\n', battle!.Ranks.Select(
-                    static own => $"side {own.Side}: {own.Fighter.Name} {own.Points} points, {own.Kills} kills, {own.Deaths} deaths"));
+                return string.Join('\n', battle!.Ranking.Select(
+                    static own => $"side {own.Side}: {own.Player.Name} {own.Points} points, {own.Kills} kills, {own.Deaths} deaths"));
             case ["more", var soldiers]:
                 battle?.Reinforce?.Invoke(int.Parse(soldiers, CultureInfo.InvariantCulture));
                 return $"{soldiers} more on each side.";

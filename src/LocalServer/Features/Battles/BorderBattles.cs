@@ -19,11 +19,11 @@ internal sealed class BorderBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "border", ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND,
-            static world => [new BorderBattle(world, world.Open(world.Constant("BorderSceneId"))!)], TellState);
+            static world => [new BorderBattle(world, world.OpenCopy(world.Constant("BorderSceneId"))!)], TellState);
         features.OnStart(world => world.After(TimeSpan.Zero, () => kind.Repeat(world, TimeSpan.FromMinutes(
             world.Tables.Get<ActivityData>().Find((int)ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND)!.Every))));
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
-        features.Ranks.Declare(HonourList, static role => role.Notes<Honour>().Points);
+        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, kind.Begin, static _ => { });
+        features.Rankings.Add(HonourList, static role => role.Notes<Honour>().Points);
         features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () =>
         {
             if (world.Now.DayOfWeek == DayOfWeek.Monday)
@@ -42,7 +42,7 @@ internal sealed class BorderBattles : IFeature
     /// <summary>Sends the week's awards and resets the ranking.</summary>
     private static void EndWeek(GameWorld world)
     {
-        foreach ((int index, Player player) in world.Features.Ranks.Of(world, HonourList).Index())
+        foreach ((int index, Player player) in world.Features.Rankings.RolesIn(world, HonourList).Index())
         {
             int rank = index + 1;
             if (world.Tables.Get<BorderRankRewardsData>().GetAll()
@@ -92,20 +92,20 @@ internal sealed class BorderBattle : Battle
 
     public SiegeWeapons Siege { get; }
 
-    protected override (int Kill, int Help) Worth => (1, 0);
+    protected override (int Kill, int Help) PointValues => (1, 0);
 
     public override int SideFor(Player player) => player.Nation;
 
     protected override IEnumerable<CampBattlePassTpl> Gates => GatesOf(3);
 
-    protected override int Score(int side) => (StandingTowers(side).Count() * 1000) + PointsOf(side);
+    protected override int FinalScore(int side) => (StandingTowers(side).Count() * 1000) + PointsOf(side);
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(3))
         {
-            Building tower = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
-            tower.Belong(row.Nation, row.Nation);
+            Building tower = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel);
+            tower.SetOwner(row.Nation, row.Nation);
 
             // Clients need it to show which towers a ram can attack.
             tower.Set(ObjPropDefine.PropFrontierTransState, 1);
@@ -114,22 +114,22 @@ internal sealed class BorderBattle : Battle
         Siege.SummonStocks();
         foreach (int side in (int[])[1, 2])
         {
-            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number));
+            AddSoldiers(side, SoldiersPerSide, HighestLevel, number => DestinationOf(side, number));
             SummonLeader(side);
         }
     }
 
     protected override void OnEnter(Player player) => Siege.SyncUsedSupplies(player);
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellTowers(player);
         Siege.LinkRams(player);
     }
 
-    protected override void OnBeat() => TellNews(_towers.Keys.Sum(static tower => tower.HP), TellTowers);
+    protected override void OnSecond() => SendIfChanged(_towers.Keys.Sum(static tower => tower.HP), TellTowers);
 
-    protected override void OnBuildingFell(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? by)
     {
         (int nation, int type) = _towers[building];
         by?.Points += PointsPerTower;
@@ -138,9 +138,9 @@ internal sealed class BorderBattle : Battle
             Win(3 - nation);
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
+        base.OnDeath(who, by);
         if (who is Player player)
             Siege.DropWeapon(player);
         else if (who is Monster leader)
@@ -158,10 +158,10 @@ internal sealed class BorderBattle : Battle
     {
         object[] rankList =
             [.. ranks.Take(RankListLength)
-                .SelectMany(static score => (object[])[new WideStr(score.Fighter.Name), score.Side, score.Points])];
+                .SelectMany(static score => (object[])[new WideStr(score.Player.Name), score.Side, score.Points])];
         foreach ((int index, BattleScore score) in ranks.Index())
         {
-            Player player = score.Fighter;
+            Player player = score.Player;
             if (player.Traveller is not null)
                 continue;
             player.Notes<BorderBattles.Honour>().Points += score.Points;
@@ -182,7 +182,7 @@ internal sealed class BorderBattle : Battle
         // Without fighters there is no result.
         foreach (Player player in ranks.Count > 0 ? World.Players : [])
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER, ENetServerFrontierMsg.S2C_FRONTIER_TOWER_WIN_NATIOn, Winner);
-        if (Hours.IsOpen(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND))
+        if (ActivityHours.IsOpen(World, ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND))
             Treasury.Open(World, Winner);
     }
 
@@ -194,10 +194,10 @@ internal sealed class BorderBattle : Battle
     private void SummonLeader(int nation)
     {
         string id = World.Tables.Get<GameConfigData>().Find(nation == 1 ? "BorderBossJH" : "BorderBossCT")!.Value;
-        var leader = (Monster)World.Summon(id, Scene, World.PlaceOf(id).Towards(World.PlaceOf("field_ring")));
+        var leader = (Monster)World.Spawn(id, Scene, World.PositionOf(id).Towards(World.PositionOf("field_ring")));
         leader.Set(ObjPropDefine.PropCamp, nation);
         leader.Set(ObjPropDefine.PropNation, nation);
-        leader.Grow(GrowthOf(leader).DisplayLevel);
+        leader.SetLevel(GrowthOf(leader).DisplayLevel);
     }
 
     private BossGrowTpl GrowthOf(Monster leader) =>
@@ -206,7 +206,7 @@ internal sealed class BorderBattle : Battle
     /// <summary>The killer gets points and an award. The next leader is stronger.</summary>
     private void Reward(Monster leader, Fighter? killedBy)
     {
-        if (killedBy?.Credited is not { } killer || ScoreOf(killer) is not { } score)
+        if (killedBy?.CreditedPlayer is not { } killer || ScoreOf(killer) is not { } score)
             return;
         score.Points += PointsPerLeader;
         if (killer.Traveller is null)
@@ -215,17 +215,17 @@ internal sealed class BorderBattle : Battle
     }
 
     /// <summary>Of ten soldiers, four defend their towers, four attack together, and two follow their leader.</summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
-        if (number >= 8 && BesideLeader(side, number) is { } place)
-            return place;
+        if (number >= 8 && PositionBesideLeader(side, number) is { } position)
+            return position;
         if (number < 4)
-            return StandingTowers(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Place : StartOf(side);
+            return StandingTowers(side).ToArray() is { Length: > 0 } own ? own[number % own.Length].Position : StartPositionOf(side);
 
         // The sides start with different towers. After that the weakest one comes first.
         return StandingTowers(3 - side)
             .OrderBy(static tower => tower.HP)
-            .ThenBy(tower => (_towers[tower].Type + side) % 3).FirstOrDefault()?.Place ?? StartOf(3 - side);
+            .ThenBy(tower => (_towers[tower].Type + side) % 3).FirstOrDefault()?.Position ?? StartPositionOf(3 - side);
     }
 
     private void TellTowers(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BORDER,

@@ -22,7 +22,7 @@ internal sealed class CrossBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "cross", ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE,
-            static world => [new CrossBattle(world, world.Open(Scene)!)], static (_, _) => { });
+            static world => [new CrossBattle(world, world.OpenCopy(Scene)!)], static (_, _) => { });
         kind.Fill(features, ActivityKind.DAILY_ACTIVITY_TYPE_CROSS_BATTLE);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BATTLE_WAR, C2S_Cross_Bat_Sub_Msg.C2S_SUB_CROSS_BATTLE_JOIN,
             (player, _) => SendToFightServer(kind, player));
@@ -39,17 +39,17 @@ internal sealed class CrossBattles : IFeature
             });
 
         // A battle can end while a player's connection is lost.
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
-            if (player.IsAway && player.Scene?.Run is not CrossBattle)
+            if (player.IsOnFightServer && player.Scene?.Run is not CrossBattle)
                 SendHome(player);
         });
 
         // Back from the fight server, players stand where they stood before.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            if (!player.IsAway && player.State<Trip>().IsOver)
-                player.GoBack();
+            if (!player.IsOnFightServer && player.State<Trip>().IsOver)
+                player.ReturnFromRun();
             player.State<Trip>().IsOver = false;
         });
     }
@@ -74,9 +74,9 @@ internal sealed class CrossBattles : IFeature
     {
         if (player.Scene?.Run is not CrossBattle)
             return;
-        if (!player.IsAway)
+        if (!player.IsOnFightServer)
         {
-            player.GoBack();
+            player.ReturnFromRun();
             return;
         }
         SendHome(player);
@@ -114,7 +114,7 @@ internal sealed class CrossBattle : Battle
     public CrossBattle(GameWorld world, Scene scene) : base(world, scene, TimeSpan.Zero, TimeSpan.FromMinutes(10)) =>
         scene.Set("BattleType", 3);
 
-    protected override (int Kill, int Help) Worth => (5, 1);
+    protected override (int Kill, int Help) PointValues => (5, 1);
 
     /// <summary>All players of this server fight on the same side.</summary>
     public override int SideFor(Player player) => 1;
@@ -127,39 +127,39 @@ internal sealed class CrossBattle : Battle
             TellState(player);
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         foreach (BattleBuilding row in World.Tables.Get<BattleBuildingData>().GetBuildsByType(6))
             BuildFlag(row);
         foreach (int side in (int[])[1, 2])
-            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number));
+            AddSoldiers(side, SoldiersPerSide, HighestLevel, number => DestinationOf(side, number));
     }
 
     private void BuildFlag(BattleBuilding row)
     {
         int id = int.Parse(row.ID, CultureInfo.InvariantCulture);
-        Building flag = World.Build(row.NpcID, Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel, changesHands: true);
-        WarnHolders(flag, player => Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id));
+        Building flag = World.AddBuilding(row.NpcID, Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel, isCapturable: true);
+        WarnOwners(flag, player => Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, id));
         _flags.Add(id, flag);
     }
 
-    protected internal override void OnReady(Player player) => TellState(player);
+    protected internal override void OnSceneLoaded(Player player) => TellState(player);
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (HasBegun && World.Now >= _nextFlagPoints)
         {
             _nextFlagPoints = World.Now + s_flagPointsInterval;
             foreach (Building flag in _flags.Values.Where(static flag => SideOf(flag) > 0))
-                Reward(SideOf(flag), 1);
+                AddPoints(SideOf(flag), 1);
         }
-        TellNews(
-            (_flags.Values.Sum(static flag => flag.HP), Ranks.Sum(static score => score.Kills),
+        SendIfChanged(
+            (_flags.Values.Sum(static flag => flag.HP), Ranking.Sum(static score => score.Kills),
                 string.Concat(_flags.Values.Select(SideOf))),
             TellState);
     }
 
-    protected override void OnBuildingFell(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? by)
     {
         by?.Points += PointsPerFlag;
         int id = _flags.First(flag => flag.Value == building).Key;
@@ -170,19 +170,19 @@ internal sealed class CrossBattle : Battle
                 (id << 16) | (by is not null && ScoreOf(player)?.Side == by.Side ? player.Nation : 0));
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
-        if (by?.Credited is { } killer && ScoreOf(killer) is { } score)
+        base.OnDeath(who, by);
+        if (by?.CreditedPlayer is { } killer && ScoreOf(killer) is { } score)
             _bestStreaks[killer] = Math.Max(_bestStreaks.GetValueOrDefault(killer), score.Streak);
     }
 
     protected override void OnRanked(IReadOnlyList<BattleScore> ranks)
     {
         CrossBattleAwardData table = World.Tables.Get<CrossBattleAwardData>();
-        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Player.Traveller is null))
         {
-            Player player = score.Fighter;
+            Player player = score.Player;
 
             // There is no award for a rank without points.
             string awards = string.Join(',', ((CrossBattleAwardTpl?[])[score.Points > 0 ? table.GetCrossBattleAward(1, index + 1) : null,
@@ -201,32 +201,32 @@ internal sealed class CrossBattle : Battle
 
     private object[] RankList()
     {
-        BattleScore[] listed = [.. Ranks.Take(RankListLength)];
+        BattleScore[] listed = [.. Ranking.Take(RankListLength)];
         return [listed.Length, .. listed.SelectMany(score => (object[])[
-            new WideStr(score.Fighter.Name), score.Side == 1 ? HomeServerId : OtherServerId, score.Side, score.Kills,
-            _bestStreaks.GetValueOrDefault(score.Fighter), score.Points])];
+            new WideStr(score.Player.Name), score.Side == 1 ? HomeServerId : OtherServerId, score.Side, score.Kills,
+            _bestStreaks.GetValueOrDefault(score.Player), score.Points])];
     }
 
     private void TellState(Player player)
     {
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_BUILDING,
             [_flags.Count, .. _flags.Select(static flag =>
-                (object)((flag.Value.Percent << 24) | (SideOf(flag.Value) << 16) | (flag.Key << 8)))]);
+                (object)((flag.Value.HealthPercent << 24) | (SideOf(flag.Value) << 16) | (flag.Key << 8)))]);
         Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_CAMP_DATA, 2, 1, KillsOf(1), 0, 0, 2, KillsOf(2), 0, 0);
         if (ScoreOf(player) is { } score)
             Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_PERSONAL_DATA, score.Kills,
                 _bestStreaks.GetValueOrDefault(player));
-        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, SecondsLeft);
+        Send(player, S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LEFTTIME, RemainingSeconds);
     }
 
-    private int KillsOf(int side) => Ranks.Where(score => score.Side == side).Sum(static score => score.Kills);
+    private int KillsOf(int side) => Ranking.Where(score => score.Side == side).Sum(static score => score.Kills);
 
     /// <summary>The first two soldiers defend flags, the last two follow their leader, and the others attack flags.</summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
-        if (number >= 8 && BesideLeader(side, number) is { } place)
-            return place;
+        if (number >= 8 && PositionBesideLeader(side, number) is { } position)
+            return position;
         Building[] flags = [.. _flags.Values.Where(flag => (SideOf(flag) == side) == (number < 2))];
-        return flags.Length == 0 ? World.PlaceOf("field_ring") : flags[number % flags.Length].Place;
+        return flags.Length == 0 ? World.PositionOf("field_ring") : flags[number % flags.Length].Position;
     }
 }

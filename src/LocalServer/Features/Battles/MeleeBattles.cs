@@ -18,11 +18,11 @@ internal sealed class MeleeBattles : IFeature
     public void Register(FeatureTable features)
     {
         var kind = new BattleKind(features, "melee", ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, static world =>
-            [new MeleeBattle(world, world.Open(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], TellStart)
+            [new MeleeBattle(world, world.OpenCopy(Scene)!, [.. PlunderBattles.Contestants(world).Take(MeleeBattle.Guilds)])], TellStart)
         {
             Hours = ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
         };
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, world => kind.Begin(world), static _ => { });
+        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_MELEE, world => kind.Begin(world), static _ => { });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_ENTER, (player, _) => kind.Join(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_CHAOS_FIGHT, MeleeBattleClient.CS_GUILD_CF_EXIT,
             static (player, _) => BattleKind.Leave(player));
@@ -33,8 +33,8 @@ internal sealed class MeleeBattles : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT, static (player, _) =>
         {
             if (player.Scene?.Run is MeleeBattle && GuildBook.Of(player)?.Master(player.World) == player)
-                Notices.Tell(player, Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT,
-                    player.World.Players.Where(member => member.IsPlayed && member.Guild == player.Guild && member.Scene != player.Scene))
+                Notices.Show(player, Social.Calls.Send(player, CallTypeDefine.CALL_TYPE_GUILD_CHAOS_FIGHT,
+                    player.World.Players.Where(member => member.IsOnline && member.Guild == player.Guild && member.Scene != player.Scene))
                     ? "call_heard" : "call_nobody");
         });
     }
@@ -87,13 +87,13 @@ internal sealed class MeleeBattle : Battle
     {
         (_guilds, _times) = (guilds, Times(world));
         scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_READY);
-        world.At(PhaseEnds, SpawnGuards);
+        world.At(PhaseEndTime, SpawnGuards);
         foreach (string time in _times.meliminateTimeList)
             world.At(world.Now + TimeUntil(world, time), EliminateWeakest);
         world.At(world.Now + TimeUntil(world, _times.BossRefreshTime), SpawnLord);
     }
 
-    protected override (int Kill, int Help) Worth => (5, 2);
+    protected override (int Kill, int Help) PointValues => (5, 2);
 
     private IEnumerable<int> RemainingSides => Enumerable.Range(1, _guilds.Length).Except(_eliminated);
 
@@ -115,63 +115,64 @@ internal sealed class MeleeBattle : Battle
     }
 
     /// <summary>Moves the clock to the next event.</summary>
-    public override void Next()
+    public override void StartNextPhase()
     {
         TimeSpan[] remaining = [.. ((string[])[_times.PrepareEndTime, .. _times.meliminateTimeList, _times.BossRefreshTime, _times.EndTime])
             .Select(time => TimeUntil(World, time))
             .Where(static left => left > TimeSpan.Zero)];
         if (remaining.Length > 0)
-            World.MoveOn(World.Now + remaining.Min());
+            World.AdvanceTo(World.Now + remaining.Min());
         else
-            base.Next();
+            base.StartNextPhase();
     }
 
-    protected override int Best() => RankedSides.FirstOrDefault();
+    protected override int FindLeadingSide() => RankedSides.FirstOrDefault();
 
     /// <summary>The forts stay shut until all guards have fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates => AreFortsShut ? World.Tables.Get<CampBattlePassData>().GetDataByType(4) : [];
 
     private bool AreFortsShut => Scene.Get(ObjPropDefine.PropChaosGuardState, 0) != (int)MeleeGuardState.DEAD_STATE;
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         for (int side = 1; side <= _guilds.Length; side++)
         {
             int ownSide = side;
 
             // The third guild has the shortest way to the ring, so it gets one soldier less.
-            Muster(side, side == Guilds ? SoldiersPerSide - 1 : SoldiersPerSide, Level, number => DestinationOf(ownSide, number),
+            AddSoldiers(side, side == Guilds ? SoldiersPerSide - 1 : SoldiersPerSide, HighestLevel,
+                number => DestinationOf(ownSide, number),
                 _guilds[side - 1].Name);
         }
     }
 
     protected override void OnEnter(Player player) => SyncScore(player);
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellRank(player);
         TellGuards(player);
         TellLord(player);
     }
 
-    protected override void OnBeat() => TellNews(
-        (Ranks.Sum(static score => score.Points), Ranks.Sum(static score => score.Deaths),
+    protected override void OnSecond() => SendIfChanged(
+        (Ranking.Sum(static score => score.Points), Ranking.Sum(static score => score.Deaths),
             _guards.Values.Sum(static guard => guard.HP) + (_lord?.HP ?? 0)),
         player =>
         {
             SyncScore(player);
-            OnReady(player);
+            OnSceneLoaded(player);
         });
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
-        BattleScore? killer = by?.Credited is { } credited ? ScoreOf(credited) : null;
+        base.OnDeath(who, by);
+        BattleScore? killer = by?.CreditedPlayer is { } credited ? ScoreOf(credited) : null;
         if (who == _lord)
         {
             // Points for the damage, and again for the last blow.
-            foreach (BattleScore hunter in Ranks.Where(hunter => _lord.WoundsBy(hunter.Fighter) > 0).ToArray())
-                hunter.Points += (int)(_lord.WoundsBy(hunter.Fighter) * PointsForLord / _lord.MaxHP);
+            foreach (BattleScore hunter in Ranking.Where(hunter => _lord.DamageFrom(hunter.Player) > 0).ToArray())
+                hunter.Points += (int)(_lord.DamageFrom(hunter.Player) * PointsForLord / _lord.MaxHP);
             killer?.Points += PointsForLord;
             Scene.Set(ObjPropDefine.PropChaosFightBossState, 2);
         }
@@ -189,14 +190,14 @@ internal sealed class MeleeBattle : Battle
         Scene.Set(ObjPropDefine.PropChaosGuardState, (int)MeleeGuardState.DEAD_STATE);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_CLOSE);
         object[] all = [_guilds.Length, .. RankedSides.SelectMany(RankRow), .. RankList()];
-        foreach (BattleScore score in ranks.Where(score => score.Fighter.Traveller is null && !_eliminated.Contains(score.Side)))
+        foreach (BattleScore score in ranks.Where(score => score.Player.Traveller is null && !_eliminated.Contains(score.Side)))
         {
             int rank = Array.IndexOf(RankedSides, score.Side) + 1;
             (string result, string scoreAward) = AwardsOf(score, rank);
             if (!Pay(score, result, scoreAward))
                 continue;
-            TellRank(score.Fighter);
-            Send(score.Fighter, MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE, [rank, result, scoreAward, .. all]);
+            TellRank(score.Player);
+            Send(score.Player, MeleeBattleServer.SC_GUILD_CF_FINAL_SETTLE, [rank, result, scoreAward, .. all]);
         }
     }
 
@@ -216,9 +217,9 @@ internal sealed class MeleeBattle : Battle
 
     private object[] RankList()
     {
-        object[] listed = [.. Ranks.Index().Take(RankListLength).SelectMany(entry => (object[])[
-            entry.Index + 1, new WideStr(entry.Item.Fighter.Name), new WideStr(_guilds[entry.Item.Side - 1].Name),
-            entry.Item.Fighter.Nation,
+        object[] listed = [.. Ranking.Index().Take(RankListLength).SelectMany(entry => (object[])[
+            entry.Index + 1, new WideStr(entry.Item.Player.Name), new WideStr(_guilds[entry.Item.Side - 1].Name),
+            entry.Item.Player.Nation,
             entry.Item.Points, entry.Item.Kills, entry.Item.Deaths, entry.Item.Assists])];
         return [listed.Length / 8, .. listed];
     }
@@ -229,8 +230,8 @@ internal sealed class MeleeBattle : Battle
             return;
         foreach (string name in s_guardNames.Take(_guilds.Length))
         {
-            var guard = (Fighter)World.Summon(name, Scene, World.PlaceOf(name));
-            (guard as Monster)?.Grow(Level);
+            var guard = (Fighter)World.Spawn(name, Scene, World.PositionOf(name));
+            (guard as Monster)?.SetLevel(HighestLevel);
             _guards.Add(name, guard);
         }
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_START);
@@ -259,10 +260,10 @@ internal sealed class MeleeBattle : Battle
         foreach (string text in positions.Where(text => _prey.GetValueOrDefault(text) is not { IsDead: false }))
         {
             Vector3 position = TemplateUtilTools.ParseVector3(text);
-            var beast = (Fighter)World.Summon(PreyId, Scene, World.PlaceOf(LordId) with { X = position.X, Z = position.Z });
+            var beast = (Fighter)World.Spawn(PreyId, Scene, World.PositionOf(LordId) with { X = position.X, Z = position.Z });
 
             // Weak enough for a single player.
-            (beast as Monster)?.Grow(Math.Max(1, Level * 2 / 3));
+            (beast as Monster)?.SetLevel(Math.Max(1, HighestLevel * 2 / 3));
             _prey[text] = beast;
         }
         return true;
@@ -273,8 +274,8 @@ internal sealed class MeleeBattle : Battle
         if (IsOver)
             return;
         OpenForts();
-        _lord = (Fighter)World.Summon(LordId, Scene, World.PlaceOf(LordId));
-        (_lord as Monster)?.Grow(Level, health: 2);
+        _lord = (Fighter)World.Spawn(LordId, Scene, World.PositionOf(LordId));
+        (_lord as Monster)?.SetLevel(HighestLevel, healthFactor: 2);
         Scene.Set(ObjPropDefine.PropChaosFightBossState, 1);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_BOSS_BORN);
     }
@@ -287,14 +288,14 @@ internal sealed class MeleeBattle : Battle
         int weakest = RankedSides[RemainingSides.Count() - 1], rank = RemainingSides.Count();
         _eliminated.Add(weakest);
         Scene.Set(ObjPropDefine.PropChaosFightState, (int)GuildChaosFightState.GUILD_CHAOS_FIGHT_FINAL);
-        foreach (BattleScore score in Ranks.Where(score => score.Side == weakest && score.Fighter.Traveller is null).ToArray())
+        foreach (BattleScore score in Ranking.Where(score => score.Side == weakest && score.Player.Traveller is null).ToArray())
         {
             (string result, string scoreAward) = AwardsOf(score, rank);
             if (Pay(score, result, scoreAward))
-                Send(score.Fighter, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, rank,
+                Send(score.Player, MeleeBattleServer.SC_GUILD_CF_ELIMINATE_SETTLE, rank,
                     scoreAward.Length > 0 ? $"{result},{scoreAward}" : result, LeaveMilliseconds);
         }
-        World.After(TimeSpan.FromMilliseconds(LeaveMilliseconds), () => Dissolve(weakest));
+        World.After(TimeSpan.FromMilliseconds(LeaveMilliseconds), () => RemoveSide(weakest));
     }
 
     private (string Result, string Score) AwardsOf(BattleScore score, int rank) =>
@@ -303,7 +304,7 @@ internal sealed class MeleeBattle : Battle
 
     /// <inheritdoc cref="BattleKind.Pay"/>
     private bool Pay(BattleScore score, string result, string scoreAward) =>
-        BattleKind.Pay(score.Fighter, this, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
+        BattleKind.Pay(score.Player, this, ActivityKind.DAILY_ACTIVITY_TYPE_MELEE,
             scoreAward.Length > 0 ? $"{result},{scoreAward}" : result);
 
     private void SyncScore(Player player)
@@ -317,7 +318,7 @@ internal sealed class MeleeBattle : Battle
     {
         if (ScoreOf(player) is { } score)
             Send(player, MeleeBattleServer.SC_GUILD_CF_SYNC_INFO, Array.IndexOf(RankedSides, score.Side) + 1, PointsOf(score.Side),
-                Ranks.Index().First(entry => entry.Item == score).Index + 1);
+                Ranking.Index().First(entry => entry.Item == score).Index + 1);
     }
 
     private void TellGuards(Player player)
@@ -332,7 +333,7 @@ internal sealed class MeleeBattle : Battle
         if (_lord is null)
             return;
         var damages = Enumerable.Range(1, _guilds.Length)
-            .Select(side => (Side: side, Damage: (int)Ranks.Where(own => own.Side == side).Sum(own => _lord.WoundsBy(own.Fighter))))
+            .Select(side => (Side: side, Damage: (int)Ranking.Where(own => own.Side == side).Sum(own => _lord.DamageFrom(own.Player))))
             .Where(static row => row.Damage > 0).OrderByDescending(static row => row.Damage).ToArray();
         Send(player, MeleeBattleServer.SC_GUILD_CF_BOSS_DAMAGE_RANK_INFO,
             [_lord.HP, _lord.MaxHP, damages.Length, .. damages.SelectMany((row, index) =>
@@ -340,15 +341,20 @@ internal sealed class MeleeBattle : Battle
     }
 
     /// <summary>Soldiers go to their guard first, then to another guild or their leader, and in the end to the lord.</summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
         if (AreFortsShut)
-            return World.PlaceOf(s_guardNames[side - 1]);
+            return World.PositionOf(s_guardNames[side - 1]);
         if (_lord is { IsDead: false })
-            return _lord.Place;
-        if (number >= SoldiersPerSide - 2 && BesideLeader(side, number) is { } post)
+            return _lord.Position;
+        if (number >= SoldiersPerSide - 2 && PositionBesideLeader(side, number) is { } post)
             return post;
         int[] others = [.. RemainingSides.Where(other => other != side)];
-        return number % 2 == 0 || others.Length == 0 ? World.PlaceOf("field_ring") : World.PlaceOf($"{(others[number % others.Length] switch { 1 => "field_south_tower_gate", 2 => "field_north_tower_gate", _ => "field_pagoda" })}");
+        return World.PositionOf(number % 2 == 0 || others.Length == 0 ? "field_ring" : others[number % others.Length] switch
+        {
+            1 => "field_south_tower_gate",
+            2 => "field_north_tower_gate",
+            _ => "field_pagoda",
+        });
     }
 }

@@ -30,7 +30,7 @@ internal sealed class PlunderBattles : IFeature
             static (player, _) => BattleKind.Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CAMP_BATTLE_LOGIC,
             static (player, request) => (player.Scene?.Run as PlunderBattle)?.Answer(player, request));
-        features.OnChange(ObjPropDefine.PropDead, static player =>
+        features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (!player.IsDead && player.Scene?.Run is PlunderBattle)
                 PlunderBattle.Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_CLOSE);
@@ -39,16 +39,16 @@ internal sealed class PlunderBattles : IFeature
 
     /// <summary>Guilds with players online come first, then other guilds with players, then the strongest.</summary>
     public static IEnumerable<Guild> Contestants(GameWorld world) =>
-        GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsPlayed))
+        GuildBook.All(world).OrderByDescending(guild => guild.Roles(world).Count(static role => role.IsOnline))
             .ThenByDescending(guild => guild.HasPlayers(world));
 
     private static IEnumerable<Battle> Open(GameWorld world)
     {
         if (CityWars.NextWars(world) is { Count: > 0 } wars)
-            return wars.Select(war => new PlunderBattle(world, world.Open(Scene)!, new(war.Attacker, ""), new(war.Defender, ""), war));
+            return wars.Select(war => new PlunderBattle(world, world.OpenCopy(Scene)!, new(war.Attacker, ""), new(war.Defender, ""), war));
         Guild? attacks = Contestants(world).FirstOrDefault();
         Guild? defends = Contestants(world).Skip(1).OrderBy(guild => guild.Nation == attacks!.Nation).FirstOrDefault();
-        return [new PlunderBattle(world, world.Open(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"))];
+        return [new PlunderBattle(world, world.OpenCopy(Scene)!, new(attacks, "Herons"), new(defends, "Tigers"))];
     }
 }
 
@@ -102,7 +102,7 @@ internal sealed class PlunderBattle : Battle
         scene.Set("BattleType", 0);
     }
 
-    protected override (int Kill, int Help) Worth => (5, 2);
+    protected override (int Kill, int Help) PointValues => (5, 2);
 
     private IEnumerable<BattleBuilding> Rows => World.Tables.Get<BattleBuildingData>().GetBuildsByType(1);
 
@@ -112,7 +112,7 @@ internal sealed class PlunderBattle : Battle
     public override int SideFor(Player player) =>
         player.Guild.Length > 0 && player.Guild == _parties[1].Guild?.Name ? Defenders : Attackers;
 
-    protected internal override bool IsOwnOf(Player player) => _war?.SideOf(player) > 0;
+    protected internal override bool IsForGuildOf(Player player) => _war?.SideOf(player) > 0;
 
     /// <summary>Handles a request for the ranking or a revival, or an order of a guild master.</summary>
     public void Answer(Player player, Request request)
@@ -120,14 +120,14 @@ internal sealed class PlunderBattle : Battle
         switch ((C2S_Bat_Logic_Sub_Msg)request.Int())
         {
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_SATF_REVIVE:
-                Deaths.FallBack(player);
+                Deaths.ReviveAtStart(player);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_STAND_REVIVE:
-                Deaths.BuyBack(player, RevivalPrice);
+                Deaths.BuyRevive(player, RevivalPrice);
                 break;
             case C2S_Bat_Logic_Sub_Msg.C2S_BAT_LOGIC_SUB_MSG_KILL_RANKING:
-                object[] best = [.. Ranks.Index().Take(RankListLength).SelectMany(entry => (object[])[
-                    entry.Index + 1, new WideStr(entry.Item.Fighter.Name), PartyOf(entry.Item).Guild?.Icon ?? 0,
+                object[] best = [.. Ranking.Index().Take(RankListLength).SelectMany(entry => (object[])[
+                    entry.Index + 1, new WideStr(entry.Item.Player.Name), PartyOf(entry.Item).Guild?.Icon ?? 0,
                     new WideStr(PartyOf(entry.Item).ShortName),
                     entry.Item.Kills, entry.Item.Deaths, entry.Item.Assists, entry.Item.Points])];
                 Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_STAT_RANKING, [best.Length / 8, .. best]);
@@ -140,7 +140,7 @@ internal sealed class PlunderBattle : Battle
         }
     }
 
-    protected override int Best() => Defenders;
+    protected override int FindLeadingSide() => Defenders;
 
     /// <summary>Both forts are shut until the battle begins, then the defenders' fort until the tower before it has fallen.</summary>
     protected override IEnumerable<CampBattlePassTpl> Gates =>
@@ -150,49 +150,50 @@ internal sealed class PlunderBattle : Battle
         .GetDataByIdStr(World.Tables.Get<PlunderBattlePassData>().GetTemplate(stage)?.PassIDs ?? "");
 
     /// <summary>The defenders start in front of their gate until it is open.</summary>
-    protected override Place StartOf(int side) =>
-        World.PlaceOf(side == Attackers ? "field_south" : IsStanding(Tower) ? "plunder_line" : "field_north")
-            .Towards(World.PlaceOf("field_ring"));
+    protected override Position StartPositionOf(int side) =>
+        World.PositionOf(side == Attackers ? "field_south" : IsStanding(Tower) ? "plunder_line" : "field_north")
+            .Towards(World.PositionOf("field_ring"));
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         CityWars.LogBegin(World, _war);
         foreach (BattleBuilding row in Rows.Where(static row => row.ID != Chest))
-            Build(row).IsShut = row.ID != Tower;
+            Build(row).IsProtected = row.ID != Tower;
         foreach (int side in (int[])[Attackers, Defenders])
-            Muster(side, s_soldierCounts[side - 1], Level, number => DestinationOf(side, number), _parties[side - 1].Guild?.Name ?? "");
+            AddSoldiers(side, s_soldierCounts[side - 1], HighestLevel, number => DestinationOf(side, number),
+                _parties[side - 1].Guild?.Name ?? "");
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellParties(player);
         TellBuildings(player);
         TellOwnScore(player);
     }
 
-    protected override void OnBeat() =>
-        TellNews((_buildings.Values.Sum(static building => building.HP), PointsOf(Attackers), PointsOf(Defenders)), OnReady);
+    protected override void OnSecond() =>
+        SendIfChanged((_buildings.Values.Sum(static building => building.HP), PointsOf(Attackers), PointsOf(Defenders)), OnSceneLoaded);
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
-        base.OnFall(who, by);
-        if (who is Player { IsPlayed: true } player)
+        base.OnDeath(who, by);
+        if (who is Player { IsOnline: true } player)
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_REVIVE_PANEL_OPEN, RevivalPrice);
     }
 
-    protected override void OnBuildingFell(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? by)
     {
         string id = _buildings.First(pair => pair.Value == building).Key;
         (int money, int treasures) = BootyIn(id);
         by?.Points += s_buildingValues[id].Points;
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_CAPTURE_BUILDING,
-            int.Parse(id, null), new WideStr(by?.Fighter.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
+            int.Parse(id, null), new WideStr(by?.Player.Name ?? ""), new WideStr(_parties[0].Name), 0, 0,
             money, TreasureKind(treasures), treasures);
         SendAll(S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_ALARM_SCORE, new WideStr(""), PointsOf(Attackers), PointsOf(Defenders));
         if (id == Tower)
         {
             foreach (Building inner in _buildings.Values)
-                inner.IsShut = false;
+                inner.IsProtected = false;
         }
         if (id == Chest)
         {
@@ -213,11 +214,11 @@ internal sealed class PlunderBattle : Battle
         if (_war is null)
             _parties[0].Guild?.Change(World, GuildNumType.GUILD_NUM_CAPITAL, BootyOf(Attackers).Money);
         object[] best = [.. ranks.Index().Take(RankListLength).SelectMany(
-            entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Fighter.Name), new WideStr(PartyOf(entry.Item).Name),
+            entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Player.Name), new WideStr(PartyOf(entry.Item).Name),
                 entry.Item.Points])];
-        foreach (BattleScore score in ranks.Where(static score => score.Fighter.Traveller is null))
+        foreach (BattleScore score in ranks.Where(static score => score.Player.Traveller is null))
         {
-            Player player = score.Fighter;
+            Player player = score.Player;
             string result = Winner == score.Side ? "plunder_win" : "plunder_loss",
                 scoreAward = score.Points == 0 ? "" : score.Points < 100 ? "plunder_score_1" : "plunder_score_2";
             string awards = BattleKind.AwardsOf(World, result, scoreAward);
@@ -236,17 +237,17 @@ internal sealed class PlunderBattle : Battle
 
     private Building Build(BattleBuilding row)
     {
-        Building building = World.Build(row.NpcID.Split(',')[0], Scene, World.PlaceOf(row.NpcID), Level * HealthPerLevel);
-        building.Belong(Defenders, _parties[1].Guild?.Nation ?? Defenders);
-        WarnHolders(building, player => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null)));
+        Building building = World.AddBuilding(row.NpcID.Split(',')[0], Scene, World.PositionOf(row.NpcID), HighestLevel * HealthPerLevel);
+        building.SetOwner(Defenders, _parties[1].Guild?.Nation ?? Defenders);
+        WarnOwners(building, player => Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_BUILDING_ALARM, int.Parse(row.ID, null)));
         return _buildings[row.ID] = building;
     }
 
     private bool IsStanding(string id) => !_buildings.TryGetValue(id, out Building? building) ? id == Tower : !building.IsDead;
 
-    private Party PartyOf(BattleScore score) => score.Side == Attackers && score.Fighter.Guild != _parties[0].Name
-        && score.Fighter.Traveller is null
-        ? new(GuildBook.Of(score.Fighter), "Hired sword")
+    private Party PartyOf(BattleScore score) => score.Side == Attackers && score.Player.Guild != _parties[0].Name
+        && score.Player.Traveller is null
+        ? new(GuildBook.Of(score.Player), "Hired sword")
         : _parties[score.Side - 1];
 
     /// <summary>The shrine holds the treasures, if there are any, and the chest the rest of the money.</summary>
@@ -292,8 +293,8 @@ internal sealed class PlunderBattle : Battle
             Building? building = _buildings.GetValueOrDefault(value.Key);
             int owner = ScoreOf(player)?.Side == Defenders ? player.Nation : 3 - player.Nation;
             return (object[])[
-                building is { IsShut: false },
-                (int.Parse(value.Key, null) << 24) | (owner << 16) | (Defenders << 8) | (building?.Percent ?? 0), 0,
+                building is { IsProtected: false },
+                (int.Parse(value.Key, null) << 24) | (owner << 16) | (Defenders << 8) | (building?.HealthPercent ?? 0), 0,
                 BootyIn(value.Key).Money, TreasureKind(BootyIn(value.Key).Treasures), BootyIn(value.Key).Treasures];
         })]);
 
@@ -301,12 +302,13 @@ internal sealed class PlunderBattle : Battle
     {
         if (ScoreOf(player) is { } score)
             Send(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_MAP_PERSONAL_DATA, score.Points,
-                Ranks.Index().First(entry => entry.Item == score).Index + 1);
+                Ranking.Index().First(entry => entry.Item == score).Index + 1);
     }
 
     private void GiveOrder(int side, string id)
     {
-        if (!HasBegun || !_buildings.TryGetValue(id, out Building? building) || building.IsDead || (side == Attackers && building.IsShut))
+        if (!HasBegun || !_buildings.TryGetValue(id, out Building? building) || building.IsDead
+            || (side == Attackers && building.IsProtected))
             return;
         _orders[side] = (id, World.Now + s_orderDuration);
         foreach (Player player in Scene.Players.Where(player => ScoreOf(player)?.Side == side))
@@ -316,13 +318,13 @@ internal sealed class PlunderBattle : Battle
     /// <summary>
     /// Without an order the soldiers spread over the buildings that can be attacked, and the last two follow their leader.
     /// </summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
         if (_orders.TryGetValue(side, out var order) && World.Now < order.Until && !_buildings[order.Building].IsDead)
-            return _buildings[order.Building].Place;
-        if (number >= s_soldierCounts[side - 1] - 2 && BesideLeader(side, number) is { } place)
-            return place;
-        Building[] open = [.. _buildings.Values.Where(static building => building.CanBeStruck)];
-        return open.Length == 0 ? StartOf(side) : open[number % open.Length].Place;
+            return _buildings[order.Building].Position;
+        if (number >= s_soldierCounts[side - 1] - 2 && PositionBesideLeader(side, number) is { } position)
+            return position;
+        Building[] open = [.. _buildings.Values.Where(static building => building.CanBeAttacked)];
+        return open.Length == 0 ? StartPositionOf(side) : open[number % open.Length].Position;
     }
 }

@@ -24,7 +24,7 @@ internal sealed class Scouts : IFeature
                 TellPositions(player, S2C_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_LOCATION_OPPOSE, [1, 1],
                     other => other.Get(ObjPropDefine.PropCamp, 0) != player.Get(ObjPropDefine.PropCamp, 0));
             });
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             if (player.Scene is not { Run: Battle } scene)
                 return;
@@ -46,9 +46,9 @@ internal sealed class Scouts : IFeature
 
     private static void TellPositions(Player player, S2C_Bat_Logic_Sub_Msg message, object[] values, Func<Player, bool> isShown)
     {
-        object[] positions = [.. player.Scene!.Bodies.OfType<Player>()
+        object[] positions = [.. player.Scene!.Entities.OfType<Player>()
             .Where(other => !other.IsDead && isShown(other))
-            .Select(static other => (object)AreaBattle.Pack(other.Place))];
+            .Select(static other => (object)AreaBattle.Pack(other.Position))];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAMP_BATTLE_LOGIC, [message, .. values, positions.Length, .. positions]);
     }
 

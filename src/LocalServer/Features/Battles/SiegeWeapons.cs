@@ -22,7 +22,7 @@ internal sealed class SiegeWeapons(Battle battle)
     private const float MaxDistance = 9;
     private const float RamSpeed = 4.5f;
 
-    private readonly Dictionary<Player, Body> _rams = [];
+    private readonly Dictionary<Player, Entity> _rams = [];
 
     /// <summary>Kept for players who leave the battle and come back.</summary>
     private readonly Dictionary<Player, int> _usedSupplies = [];
@@ -39,8 +39,8 @@ internal sealed class SiegeWeapons(Battle battle)
         GameWorld world = battle.World;
         foreach (int side in (int[])[1, 2])
         {
-            world.Summon("border_rams", battle.Scene, world.PlaceOf($"{Battle.FortOf(side)}_rams"));
-            world.Summon("border_kegs", battle.Scene, world.PlaceOf($"{Battle.FortOf(side)}_kegs"));
+            world.Spawn("border_rams", battle.Scene, world.PositionOf($"{Battle.FortNameOf(side)}_rams"));
+            world.Spawn("border_kegs", battle.Scene, world.PositionOf($"{Battle.FortNameOf(side)}_kegs"));
         }
     }
 
@@ -53,13 +53,13 @@ internal sealed class SiegeWeapons(Battle battle)
         GameWorld world = battle.World;
         bool isRam = kind == VehicleType.VEHICLE_TYPE_CAR;
         int price = world.Constant(isRam ? "BorderVehicleRes" : "BorderBoomRes");
-        Place stand = world.PlaceOf($"{Battle.FortOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
-        if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Place.DistanceTo(stand) > MaxDistance)
+        Position stand = world.PositionOf($"{Battle.FortNameOf(player.Nation)}_{(isRam ? "rams" : "kegs")}");
+        if (player.IsDead || battle.IsOver || SkillOf(player).Length > 0 || player.Position.DistanceTo(stand) > MaxDistance)
             return;
         if (_usedSupplies.GetValueOrDefault(player) + price > SuppliesPerPlayer
             || (isRam && CountRams(player.Nation) >= world.Constant("BorderVehicleMaxNum")))
         {
-            Notices.Tell(player, "border_no_supplies");
+            Notices.Show(player, "border_no_supplies");
             return;
         }
         _usedSupplies[player] = _usedSupplies.GetValueOrDefault(player) + price;
@@ -75,9 +75,9 @@ internal sealed class SiegeWeapons(Battle battle)
         if (SkillOf(player).Length == 0)
             return;
         player.Set(ObjPropDefine.PropFrontierTransState, 0);
-        if (!_rams.Remove(player, out Body? ram))
+        if (!_rams.Remove(player, out Entity? ram))
             return;
-        battle.Scene.Tell(ServerMessages.Unlinked(ram));
+        battle.Scene.Broadcast(ServerMessages.Unlinked(ram));
         battle.Scene.Remove(ram);
         player.ChangeSpeed(Player.SpeedOnFoot);
         SyncRamCount(player.Nation);
@@ -86,17 +86,17 @@ internal sealed class SiegeWeapons(Battle battle)
     /// <summary>Links all rams to their users for a client that has just entered.</summary>
     public void LinkRams(Player player)
     {
-        foreach ((Player driver, Body ram) in _rams)
-            player.TellSelf(ServerMessages.Linked(ram, driver));
+        foreach ((Player driver, Entity ram) in _rams)
+            player.SendToClient(ServerMessages.Linked(ram, driver));
     }
 
     private void AttachRam(Player player)
     {
-        Body ram = battle.World.Summon(Ram, battle.Scene, player.Place);
+        Entity ram = battle.World.Spawn(Ram, battle.Scene, player.Position);
         _rams.Add(player, ram);
         player.Set(ObjPropDefine.PropActivatedRide, "");
         player.ChangeSpeed(RamSpeed);
-        battle.Scene.Tell(ServerMessages.Linked(ram, player));
+        battle.Scene.Broadcast(ServerMessages.Linked(ram, player));
         SyncRamCount(player.Nation);
     }
 
@@ -129,10 +129,11 @@ internal sealed class SiegeBlows : IFeature
         {
             if (player.Scene != battle.Scene || skill != SiegeWeapons.SkillOf(player))
                 return;
-            foreach (Fighter target in battle.Scene.Bodies.OfType<Fighter>().Where(
-                enemy => enemy.CanBeStruck && Sides.AreEnemies(player, enemy) && enemy.Place.DistanceTo(player.Place) <= rule.Radius)
+            foreach (Fighter target in battle.Scene.Entities.OfType<Fighter>().Where(
+                enemy => enemy.CanBeAttacked && Sides.AreEnemies(player, enemy)
+                    && enemy.Position.DistanceTo(player.Position) <= rule.Radius)
                 .ToArray())
-                Blows.Strike(player, target, rule, 0, 0);
+                CombatActions.Strike(player, target, rule, 0, 0);
             if (!SiegeWeapons.IsAtRam(player))
                 battle.Siege.DropWeapon(player);
         });

@@ -29,7 +29,7 @@ internal sealed class Treasury : IFeature
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_ENTRY_SCENE_REQ, static (player, _) =>
         {
             if (SaleOf(player.World) is not { } sale || !(sale.MayEnter(player) || sale.CanBeInvited(player)))
-                Notices.Tell(player, "treasury_closed");
+                Notices.Show(player, "treasury_closed");
             else if (Transfers.MayJoin(player, sale.Scene) && sale.UseInvitation(player))
                 sale.Enter(player);
         });
@@ -41,7 +41,7 @@ internal sealed class Treasury : IFeature
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_EXIT_SCENE_REQ, static (player, _) =>
         {
             if (player.Scene?.Run is TreasurySale)
-                player.GoBack();
+                player.ReturnFromRun();
         });
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_LIST_REQ,
             static (player, _) => (player.Scene?.Run as TreasurySale)?.TellPieces(player));
@@ -52,8 +52,8 @@ internal sealed class Treasury : IFeature
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_MY_LIST_REQ, static (player, _) => TellWon(player));
         On(EmMsgFrontierTreasuryC2S.EM_MSG_FRONTIER_TREASURY_CS_AUCTION_PICKUP_ITEM_REQ,
             static (player, request) => PickUp(player, request.Int()));
-        features.OnReady(static player => SaleOf(player.World)?.TellState(player));
-        features.OnChange(ObjPropDefine.PropNation, static player => SaleOf(player.World)?.TellState(player));
+        features.OnSceneLoaded(static player => SaleOf(player.World)?.TellState(player));
+        features.OnChanged(ObjPropDefine.PropNation, static player => SaleOf(player.World)?.TellState(player));
 
         // An auction doesn't survive a restart of the server, and neither do its bids.
         features.OnStart(static world =>
@@ -86,12 +86,12 @@ internal sealed class Treasury : IFeature
     {
         if (SaleOf(world) is { IsOver: false } || nation is not (1 or 2))
             return;
-        var sale = new TreasurySale(world, world.Open(Scene)!, nation);
+        var sale = new TreasurySale(world, world.OpenCopy(Scene)!, nation);
         s_sales.AddOrUpdate(world, sale);
-        world.At(sale.Ends, () =>
+        world.At(sale.EndTime, () =>
         {
             // The end moves when the first visitor comes.
-            if (sale.Ends <= world.Now)
+            if (sale.EndTime <= world.Now)
                 sale.End(isWon: false);
         });
         sale.TellAll();
@@ -239,9 +239,9 @@ internal sealed class TreasurySale : Run
     {
         if (MayEnter(player))
             return true;
-        if (!CanBeInvited(player) || !Bag.TakeKind(player, Invitation, 1))
+        if (!CanBeInvited(player) || !Bag.TakeItems(player, Invitation, 1))
             return false;
-        Fares.Note(player, $"{Invitation}:1");
+        EntryCosts.Remember(player, $"{Invitation}:1");
         return _guests.Add(player.Uid);
     }
 
@@ -286,7 +286,7 @@ internal sealed class TreasurySale : Run
     public void Roll(Player player)
     {
         if (_state == EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL && !_leaders.ContainsKey(player))
-            Notices.Tell(player, "treasury_no_roll");
+            Notices.Show(player, "treasury_no_roll");
         if (_state != EM_FRONTIER_TREASURY_AUCTION_STATE_ROLL || _leaders.GetValueOrDefault(player, -1) != 0)
             return;
         _leaders[player] = 1 + Random.Shared.Next(MaxRoll);
@@ -321,20 +321,20 @@ internal sealed class TreasurySale : Run
         }
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         _stepEnds = World.Now + s_gatherTime;
-        LastUntil(World.Now + s_duration);
+        SetEndTime(World.Now + s_duration);
         foreach ((int index, string name) in s_names.Index())
         {
             Player traveller = new Traveller { Name = name, Job = 1 + (index % 3), Sex = 1 + (index % 2), Level = 30, Nation = Nation }
                 .CreateRole(World);
-            traveller.GoTo(Scene, World.PlaceOf($"treasury_piece_{index + 1}"));
+            traveller.GoTo(Scene, World.PositionOf($"treasury_piece_{index + 1}"));
             _travellers.Add(traveller);
         }
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellPieces(player);
         if (HasStarted)
@@ -346,15 +346,15 @@ internal sealed class TreasurySale : Run
     }
 
     /// <summary>Players can't follow a friend into it without an invitation.</summary>
-    protected internal override void Follow(Player player, Player leader)
+    protected internal override void JoinMember(Player player, Player leader)
     {
         if (MayEnter(player))
             Enter(player);
         else
-            Notices.Tell(player, "treasury_closed");
+            Notices.Show(player, "treasury_closed");
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (World.Now >= _stepEnds)
             Next();
@@ -365,18 +365,18 @@ internal sealed class TreasurySale : Run
             Roll(waiting);
     }
 
-    protected internal override void OnLeave(Player player) => Fares.Count(player);
+    protected internal override void OnLeave(Player player) => EntryCosts.Clear(player);
 
     /// <summary>All visitors share the proceeds, less the nation's part.</summary>
     protected override void OnEnd(bool isWon)
     {
         ClearLeaders(null);
         foreach (Player player in Members)
-            Fares.Count(player);
+            EntryCosts.Clear(player);
         double rate = double.Parse(
             World.Tables.Get<GameConfigData>().GetTemplate("AuctionRate")?.Value ?? "1", CultureInfo.InvariantCulture);
         int visitors = Visitors().Length, share = visitors == 0 ? 0 : (int)(_proceeds * rate) / visitors;
-        foreach (Player player in Visitors().Where(static player => player.Traveller is null && player.IsPlayed))
+        foreach (Player player in Visitors().Where(static player => player.Traveller is null && player.IsOnline))
         {
             if (share > 0)
                 Letters.Send(player, "letter_treasury", awards: $"CapitalSilver:{share}");
@@ -386,10 +386,10 @@ internal sealed class TreasurySale : Run
 
     /// <summary>Equipment of orange quality gets random attributes.</summary>
     private static string RandomAttributes(TableSource tables, string item) => tables.Get<EquipClientData>().KindOf(item) is { } piece
-        ? Parcel.Pack(PieceAttributes.Describe(tables, Random.Shared, piece, (int)ItemQuality.Orange))
+        ? Parcel.Pack(PieceAttributes.NewPieceProperties(tables, Random.Shared, piece, (int)ItemQuality.Orange))
         : "";
 
-    private Player[] Visitors() => [.. Scene.Bodies.OfType<Player>()];
+    private Player[] Visitors() => [.. Scene.Entities.OfType<Player>()];
 
     /// <summary>Each traveller has a different limit, and sometimes only equals the best bid.</summary>
     private void BidForTraveller(Player traveller)

@@ -67,7 +67,7 @@ internal sealed class Arena : IFeature
         void On(ArenaC2SMsg message, Action<Player, Request> handler) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_ARENA_MSG, message, handler);
 
-        features.Ranks.Declare(List, static role => RankOf(role) is > 0 and var rank ? int.MaxValue - rank : 0);
+        features.Rankings.Add(List, static role => RankOf(role) is > 0 and var rank ? int.MaxValue - rank : 0);
         features.OnStart(static world =>
         {
             FillRanking(world);
@@ -78,19 +78,19 @@ internal sealed class Arena : IFeature
             player.Notes<Standing>().Used = 0;
 
             // After the reset of the bought fights.
-            if (player.SeesOthers)
+            if (player.HasLoadedScene)
                 player.World.After(TimeSpan.Zero, () => TellStanding(player));
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // After a restart of the server or the client the fight is lost, so it doesn't count, and there is no cooldown.
             Standing standing = player.Notes<Standing>();
-            if (!standing.IsFighting || player.Home?.Run is ArenaFight)
+            if (!standing.IsFighting || player.LastScene?.Run is ArenaFight)
                 return;
             (standing.IsFighting, standing.Used) = (false, Math.Max(0, standing.Used - 1));
             CoolDowns.Clear(player, CooldownId);
         });
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             if (player.Notes<Standing>().HasNews)
                 Send(player, ARENA_S2C_FIGHT_RESULT_CHANGE_TIP);
@@ -101,18 +101,18 @@ internal sealed class Arena : IFeature
         On(ARENA_C2S_GIVE_UP, static (player, _) => GiveUp(player));
         On(ARENA_C2S_CHALLENGE_CLEAR_CD, static (player, _) =>
         {
-            if (CoolDowns.Left(player, CooldownId) > TimeSpan.Zero
+            if (CoolDowns.Remaining(player, CooldownId) > TimeSpan.Zero
                 && Purse.Change(player, Currency.TradeSilver, -ArenaRow(player.World).ClearCDFee))
                 CoolDowns.Clear(player, CooldownId);
         });
         On(ARENA_C2S_REQUEST_FIGHT_RESULT, static (player, _) => TellFights(player));
-        MoreTimes.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsOpen(player, "Arena"),
+        ExtraTurns.Sell(features, VIP_BUY_CHALLENGE, static player => Functions.IsUnlocked(player, "Arena"),
             static player => Send(player, ARENA_S2C_BUY_CHANCE_SUCCESS, FightsPerDay(player)));
     }
 
     private static ArenaTpl ArenaRow(GameWorld world) => world.Tables.Get<ArenaData>().Find(1)!;
 
-    private static int FightsPerDay(Player player) => ArenaRow(player.World).FreeChance + MoreTimes.Of(player, VIP_BUY_CHALLENGE);
+    private static int FightsPerDay(Player player) => ArenaRow(player.World).FreeChance + ExtraTurns.BoughtToday(player, VIP_BUY_CHALLENGE);
 
     /// <summary>From 1; 0 for roles without a rank.</summary>
     private static int RankOf(Player role) => role.World.Notes<Ladder>().Places.IndexOf(role.Uid) + 1;
@@ -153,14 +153,14 @@ internal sealed class Arena : IFeature
     private static void Challenge(Player player, string name)
     {
         Standing standing = player.Notes<Standing>();
-        if (Prison.Yard.Refuses(player))
+        if (Prison.JailTerms.Refuses(player))
             return;
         if (!Opponents.IsFree(player) || Fighting.IsFighting(player))
         {
-            Notices.Tell(player, "arena_not_now");
+            Notices.Show(player, "arena_not_now");
             return;
         }
-        if (!Functions.IsOpen(player, "Arena") || CoolDowns.Refuses(player, CooldownId))
+        if (!Functions.IsUnlocked(player, "Arena") || CoolDowns.Refuses(player, CooldownId))
             return;
         if (standing.Used >= FightsPerDay(player))
         {
@@ -172,8 +172,8 @@ internal sealed class Arena : IFeature
         standing.Used++;
         standing.IsFighting = true;
         CoolDowns.Start(player, CooldownId, s_cooldown);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
-        new ArenaFight(player.World, player.World.Open(Ring)!, other).Join(player, 1);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_ARENA);
+        new ArenaFight(player.World, player.World.OpenCopy(Ring)!, other).Join(player, 1);
     }
 
     /// <summary>Gives up a running fight, or leaves after its end.</summary>
@@ -182,13 +182,14 @@ internal sealed class Arena : IFeature
         if (player.Scene?.Run is not ArenaFight fight)
             return;
         if (fight.IsOver)
-            player.GoBack();
+            player.ReturnFromRun();
         else
             fight.Lose(player);
     }
 
     private static void TellStanding(Player player) => Send(player, ARENA_S2C_REV_SELF_INFO,
-        player.Notes<Standing>().Used, FightsPerDay(player), RankOf(player), player.Power, Purse.Of(player, Currency.BattleSoul), List);
+        player.Notes<Standing>().Used, FightsPerDay(player), RankOf(player), player.Power, Purse.BalanceOf(player, Currency.BattleSoul),
+        List);
 
     private static void TellFights(Player player)
     {
@@ -221,11 +222,11 @@ internal sealed class Arena : IFeature
     {
         private object[] _result = [];
 
-        protected override void OnStage(int stage) => EnlistDouble(other, 2);
+        protected override void OnStageStart(int stage) => EnlistDouble(other, 2);
 
         protected override void OnDecided()
         {
-            if (Ranks.First(static score => score.Side == 1).Fighter is not { } player)
+            if (Ranking.First(static score => score.Side == 1).Player is not { } player)
                 return;
             bool isWon = Winner == 1;
             (int before, int enemyBefore) = (RankOf(player), RankOf(other));
@@ -272,7 +273,7 @@ internal sealed class Arena : IFeature
         private void RecordFight(Player role, bool isWon, Player enemy, int before, int after)
         {
             List<Fight> fights = role.Notes<Standing>().Fights;
-            fights.Insert(0, new Fight { IsWon = isWon, Enemy = enemy.Name, Before = before, After = after, Time = World.Seconds });
+            fights.Insert(0, new Fight { IsWon = isWon, Enemy = enemy.Name, Before = before, After = after, Time = World.UnixTime });
             if (fights.Count > MaxFights)
                 fights.RemoveAt(MaxFights);
         }

@@ -102,10 +102,10 @@ internal sealed class Bounties : IFeature
             }
         });
 
-        features.OnFall(RewardKiller);
-        features.OnNewDay(static player => player.Set(ObjPropDefine.PropDayChaseNum, 0), isForAll: true);
-        features.OnArriving(static player => ShowBounty(player.World, player.Uid));
-        features.OnReady(static player => ShowTarget(player));
+        features.OnPlayerKilled(RewardKiller);
+        features.OnNewDay(static player => player.Set(ObjPropDefine.PropDayChaseNum, 0), includesTravellers: true);
+        features.OnEntering(static player => ShowBounty(player.World, player.Uid));
+        features.OnSceneLoaded(static player => ShowTarget(player));
         features.OnStart(static world =>
         {
             FillBoard(world);
@@ -136,7 +136,7 @@ internal sealed class Bounties : IFeature
             return;
         if (OrdersOf(world).Count(order => order.Publisher == player.Uid) >= MaxOrdersPerPlayer)
         {
-            Notices.Tell(player, "bounty_many", MaxOrdersPerPlayer);
+            Notices.Show(player, "bounty_many", MaxOrdersPerPlayer);
             return;
         }
         if (!Purse.Change(player, Currency.Gold, -reward))
@@ -146,13 +146,14 @@ internal sealed class Bounties : IFeature
         ScheduleTraveller(world, order);
     }
 
-    private static bool CanTakePart(Player player) => player.Traveller is not null || Functions.IsOpen(player, "Wanted");
+    private static bool CanTakePart(Player player) => player.Traveller is not null || Functions.IsUnlocked(player, "Wanted");
 
     private static Order AddOrder(GameWorld world, Player publisher, Player wanted, int reward)
     {
         Board board = world.Notes<Board>();
         var order =
-            new Order { Id = $"{++board.Written}", Publisher = publisher.Uid, Target = wanted.Uid, Reward = reward, Start = world.Seconds };
+            new Order { Id = $"{++board.Written}", Publisher = publisher.Uid, Target = wanted.Uid, Reward = reward,
+                Start = world.UnixTime };
         board.Orders.Add(order);
         ShowBounty(world, wanted.Uid);
         return order;
@@ -177,11 +178,11 @@ internal sealed class Bounties : IFeature
         }
         if (HuntsOf(player).Count() >= MaxHuntsPerPlayer)
         {
-            Notices.Tell(player, "bounty_busy", MaxHuntsPerPlayer);
+            Notices.Show(player, "bounty_busy", MaxHuntsPerPlayer);
             return;
         }
         order.Takers.Add(player.Uid);
-        order.Hunts.Add(new Hunt { Hunter = player.Uid, Start = world.Seconds });
+        order.Hunts.Add(new Hunt { Hunter = player.Uid, Start = world.UnixTime });
         player.Set(ObjPropDefine.PropDayChaseNum, today + 1);
         player.Record(WantedTrackRecordId).Put(order.Id);
         ShowTarget(player);
@@ -197,7 +198,7 @@ internal sealed class Bounties : IFeature
     private static Player? TargetOf(Player player)
     {
         float Distance(Player target) =>
-            target.Scene == player.Scene && target.Place.DistanceTo(player.Place) is <= FightDistance and var distance
+            target.Scene == player.Scene && target.Position.DistanceTo(player.Position) is <= FightDistance and var distance
                 ? distance
                 : FightDistance;
         return HuntsOf(player).OrderByDescending(order => order.Hunts.Find(hunt => hunt.Hunter == player.Uid)!.Start)
@@ -247,8 +248,8 @@ internal sealed class Bounties : IFeature
                     Send(hunter, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_OTHER_COMPLETE);
             }
             Purse.Change(killer, Currency.Gold, order.Reward);
-            Days.Done(killer, ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER);
-            Prison.Yard.Deliver(fallen, killer);
+            DailyProgress.CountActivity(killer, ActivityKind.DAILY_ACTIVITY_TYPE_OUTDOOR_OFFER);
+            Prison.JailTerms.SentenceHunted(fallen, killer);
             Send(killer, OFFER_REWARD_SC_TASK_COMPLETE, ORTaskResult.OFFER_REWARD_TASK_COMPLETE, order.Reward);
             if (world.Role(order.Publisher) is { } publisher)
                 Send(publisher, OFFER_REWARD_SC_NOTICE_ISSUER_TASK_SUC, new WideStr(fallen.Name));
@@ -267,7 +268,7 @@ internal sealed class Bounties : IFeature
     /// <summary>Ends expired orders and hunts, and updates all hunters and targets.</summary>
     private static bool UpdateHunts(GameWorld world)
     {
-        long now = world.Seconds;
+        long now = world.UnixTime;
         const int hour = 3600;
         foreach (Order order in OrdersOf(world).ToArray())
         {
@@ -307,15 +308,15 @@ internal sealed class Bounties : IFeature
     /// </summary>
     private static void UpdateFight(Player player)
     {
-        if (player.Bout is not null)
+        if (player.Duel is not null)
             return;
-        if (TargetOf(player) is { Mind: Walker walker } caught && caught.Scene == player.Scene
-            && caught.Place.DistanceTo(player.Place) < StopDistance)
-            walker.HoldUp(player, StopDistance);
+        if (TargetOf(player) is { Controller: Walker walker } caught && caught.Scene == player.Scene
+            && caught.Position.DistanceTo(player.Position) < StopDistance)
+            walker.StopWhileNear(player, StopDistance);
         HuntFight fight = player.State<HuntFight>();
         if (fight.Opponent is { } current
             && (current.Scene != player.Scene || current.IsDead || player.IsDead
-                || current.Place.DistanceTo(player.Place) > FightDistance))
+                || current.Position.DistanceTo(player.Position) > FightDistance))
         {
             fight.Opponent = null;
             ShowTarget(player);
@@ -325,8 +326,8 @@ internal sealed class Bounties : IFeature
             ShowTarget(player);
             TellTrack(player);
         }
-        if (fight.Opponent is not null || player.IsDead || player.Foe?.Credited is not { IsDead: false } opponent
-            || opponent.Scene != player.Scene || opponent.Place.DistanceTo(player.Place) > FightDistance)
+        if (fight.Opponent is not null || player.IsDead || player.LastOpponent?.CreditedPlayer is not { IsDead: false } opponent
+            || opponent.Scene != player.Scene || opponent.Position.DistanceTo(player.Position) > FightDistance)
             return;
         if (HuntsOf(player).Any(order => order.Target == opponent.Uid))
         {
@@ -343,7 +344,7 @@ internal sealed class Bounties : IFeature
     /// <summary>Tells the client the name of the current target, which it shows in red and allows to attack.</summary>
     public static void ShowTarget(Player player)
     {
-        if (player.Bout is null)
+        if (player.Duel is null)
             player.Set(ObjPropDefine.PropChaseName, TargetOf(player)?.Name ?? "");
     }
 
@@ -360,7 +361,7 @@ internal sealed class Bounties : IFeature
         if (missing <= 0)
             return;
         Player[] roaming =
-            [.. world.Roles.Where(role => role.Traveller is { Way.Length: > 1 } && !orders.Exists(order => order.Target == role.Uid))];
+            [.. world.Roles.Where(role => role.Traveller is { Route.Length: > 1 } && !orders.Exists(order => order.Target == role.Uid))];
         Random.Shared.Shuffle(roaming);
         foreach ((Player wanted, Player publisher) in roaming
             .Zip(roaming.Reverse())
@@ -388,11 +389,11 @@ internal sealed class Bounties : IFeature
     {
         if (order.State != State.Open || world.Role(order.Target) is not { } wanted
             || world.Roles
-                .Where(role => role.Traveller is { Way.Length: > 1 } && role != wanted
-                    && role.Mind is not Warrior && role.Level >= wanted.Level)
+                .Where(role => role.Traveller is { Route.Length: > 1 } && role != wanted
+                    && role.Controller is not CombatController && role.Level >= wanted.Level)
                 .MinBy(static role => role.Level) is not { } hunter)
             return;
-        hunter.Ask(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, OFFER_REWARD_CS_ACCEPT_TASK, order.Id);
+        hunter.Request(CustomHeader.CLIENT_CUSTOMMSG_OFFER_REWARD, OFFER_REWARD_CS_ACCEPT_TASK, order.Id);
         world.After(TimeSpan.FromSeconds(30), () =>
         {
             if (wanted.Traveller is { } row)
@@ -400,10 +401,10 @@ internal sealed class Bounties : IFeature
 
             // Players who hunt the same target take precedence.
             if (order.State != State.Open || order.Hunts.Exists(hunt => world.Role(hunt.Hunter) is { Traveller: null })
-                || !Opponents.IsFree(wanted) || wanted.Scene!.Rule != FightRule.Open || hunter.Mind is Warrior)
+                || !Opponents.IsFree(wanted) || wanted.Scene!.FightRule != FightRule.Open || hunter.Controller is CombatController)
                 return;
-            hunter.Follow(wanted);
-            Rival.Begin(hunter, wanted);
+            hunter.GoToPlayer(wanted);
+            RivalController.TakeOver(hunter, wanted);
         });
     }
 
@@ -468,7 +469,7 @@ internal sealed class Bounties : IFeature
         if (target.Traveller is { } row)
             player.World.Scene(row.Scene);
         int scene = target.Scene is { Run: null } targetScene ? targetScene.Number : UnknownScene;
-        Send(player, OFFER_REWARD_SC_REV_TRACK_INFO, scene, new WideStr(target.Name), target.Place.X, target.Place.Z);
+        Send(player, OFFER_REWARD_SC_REV_TRACK_INFO, scene, new WideStr(target.Name), target.Position.X, target.Position.Z);
     }
 
     /// <summary>Launches a firework that calls friends, and travellers nearby, to the hunt.</summary>
@@ -480,12 +481,12 @@ internal sealed class Bounties : IFeature
             Refusals.Note(player, Refusals.Busy);
             return;
         }
-        if (CoolDowns.Refuses(player, FireworkCooldown) || !Bag.TakeKind(player, firework, 1))
+        if (CoolDowns.Refuses(player, FireworkCooldown) || !Bag.TakeItems(player, firework, 1))
             return;
         CoolDowns.Start(player, FireworkCooldown, TimeSpan.FromSeconds(60));
-        scene.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
+        scene.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "yanhua"]));
         Calls.Send(player, CallTypeDefine.CALL_TYPE_ITEM, Friends.Of(player)
-            .Concat(scene.RolesBeside(player).Where(static helper => helper.Traveller is not null))
+            .Concat(scene.OtherRoles(player).Where(static helper => helper.Traveller is not null))
             .Where(helper => helper != player.State<HuntFight>().Opponent));
     }
 

@@ -73,7 +73,7 @@ internal sealed class Challenges : IFeature
             features.On(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, message, handler);
 
         features.OnStart(static world => AddFirstDeeds(world));
-        features.Ranks.Declare(RankDefine.REVENGE_ARENA_RANK, static role =>
+        features.Rankings.Add(RankDefine.REVENGE_ARENA_RANK, static role =>
             role.World.Notes<Stone>().Deeds.Where(deed => deed.Winner.Name == role.Name).Sum(static deed => deed.Praises));
         features.OnNewDay(static player => player.Record(revengePlayer).Clear());
         On(RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, static (player, request) => Challenge(player, request.Text()));
@@ -83,19 +83,20 @@ internal sealed class Challenges : IFeature
         On(RevengeArenaC2SMsg.RRM_ARENA_EXIT_CHALLENGE, static (player, _) =>
         {
             if (player.Scene?.Run is RevengeFight)
-                player.GoBack();
+                player.ReturnFromRun();
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, PrisonerC2SMsg.PRISONER_SWITCH_POS, static (player, _) => GoToStone(player));
 
-        features.Habits.Add("challenge", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
+        features.Travellers.Add("challenge", static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING,
             RevengeArenaC2SMsg.RRM_REQUEST_CHALLENGE, player.Name), Opponents.AreMatched);
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_REVENGE_ARENA, RevengeArenaS2CMsg.RAS_REQUEST_CHALLENGE,
             static (traveller, request) =>
             {
                 request.Int();
                 int answer = traveller.World.Role(request.Text()) is { } player && Opponents.DaresInRing(traveller, player) ? 1 : 0;
                 traveller.World.After(TimeSpan.FromSeconds(1.5),
-                    () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE, answer));
+                    () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REVENGE_RING, RevengeArenaC2SMsg.RRM_ARENA_ANSWER_CHALLENGE,
+                        answer));
             });
     }
 
@@ -103,7 +104,7 @@ internal sealed class Challenges : IFeature
 
     private static void Challenge(Player player, string name)
     {
-        if (player.World.Role(name) is not { } other || other == player || Prison.Yard.Refuses(player)
+        if (player.World.Role(name) is not { } other || other == player || Prison.JailTerms.Refuses(player)
             || !CanChallenge(player) || !IsOpen(player))
             return;
         Call call = player.State<Call>();
@@ -115,12 +116,12 @@ internal sealed class Challenges : IFeature
             player.World.Scene(row.Scene);
         if (!Opponents.IsFree(other) || !IsOpen(other) || ChallengerOf(other) is not null)
         {
-            Notices.Tell(player, "challenge_busy", other.Name);
+            Notices.Show(player, "challenge_busy", other.Name);
             return;
         }
         if (Friends.HasBlocked(other, player))
         {
-            Notices.Tell(player, "challenge_refused", other.Name);
+            Notices.Show(player, "challenge_refused", other.Name);
             return;
         }
         if (!HasToken(player))
@@ -141,9 +142,9 @@ internal sealed class Challenges : IFeature
 
     /// <summary>A player who has just been killed can challenge the killer before reviving.</summary>
     private static bool CanChallenge(Player player) =>
-        player.IsDead ? player is { Scene.Run: null, Bout: null } && !Prison.Yard.Holds(player) : Opponents.IsFree(player);
+        player.IsDead ? player is { Scene.Run: null, Duel: null } && !Prison.JailTerms.IsJailed(player) : Opponents.IsFree(player);
 
-    private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsOpen(player, "EnemyChallenge");
+    private static bool IsOpen(Player player) => player.Traveller is not null || Functions.IsUnlocked(player, "EnemyChallenge");
 
     /// <summary>The player's challenger. There is only one at a time, since the answer doesn't name the challenger.</summary>
     private static Player? ChallengerOf(Player player) =>
@@ -159,9 +160,9 @@ internal sealed class Challenges : IFeature
         }
         challenger.State<Call>().Called = null;
         if (!isAccepted)
-            Notices.Tell(challenger, "challenge_refused", player.Name);
+            Notices.Show(challenger, "challenge_refused", player.Name);
         else if (!CanChallenge(challenger) || !Opponents.IsFree(player) || !TakeToken(challenger))
-            Notices.Tell(player, "challenge_busy", challenger.Name);
+            Notices.Show(player, "challenge_busy", challenger.Name);
         else
             StartFight(challenger, player);
     }
@@ -169,8 +170,8 @@ internal sealed class Challenges : IFeature
     private static void StartFight(Player avenger, Player enemy)
     {
         if (avenger.IsDead)
-            avenger.Rise();
-        new RevengeFight(avenger.World, avenger.World.Open(avenger.World.Constant("ChallengeSceneId"))!, avenger, enemy).Open();
+            avenger.Revive();
+        new RevengeFight(avenger.World, avenger.World.OpenCopy(avenger.World.Constant("ChallengeSceneId"))!, avenger, enemy).Open();
     }
 
     /// <summary>Travellers don't need any.</summary>
@@ -182,9 +183,9 @@ internal sealed class Challenges : IFeature
         if (player.Traveller is not null)
             return true;
         int count = player.World.Constant("EnemyChallengItemNum");
-        if (!Bag.TakeKind(player, Token(player.World), count))
+        if (!Bag.TakeItems(player, Token(player.World), count))
             return false;
-        Fares.Note(player, $"{Token(player.World)}:{count}");
+        EntryCosts.Remember(player, $"{Token(player.World)}:{count}");
         return true;
     }
 
@@ -194,7 +195,7 @@ internal sealed class Challenges : IFeature
     {
         string[] destination = ArenaRow(player.World).PathFindURL.Split(',');
         if (player.World.Scene(int.Parse(destination[0], null)) is { } scene && Transfers.MayTravel(player, scene))
-            player.GoTo(scene, player.World.PlaceOf("revenge_stone"));
+            player.GoTo(scene, player.World.PositionOf("revenge_stone"));
     }
 
     /// <summary>The first entries on a new stone are victories of travellers.</summary>
@@ -266,8 +267,8 @@ internal sealed class Challenges : IFeature
 
         protected override void OnDecided()
         {
-            Fares.Count(avenger);
-            _winner = Ranks.FirstOrDefault(score => score.Side == Winner)?.Fighter.Name ?? "";
+            EntryCosts.Clear(avenger);
+            _winner = Ranking.FirstOrDefault(score => score.Side == Winner)?.Player.Name ?? "";
             bool isAvenged = _winner == avenger.Name;
             (Player winner, Player loser) = isAvenged ? (avenger, enemy) : (enemy, avenger);
             if (_winner != winner.Name || winner.Traveller is not null)
@@ -278,7 +279,7 @@ internal sealed class Challenges : IFeature
             if (!isAvenged)
                 return;
             avenger.Record(revengePlayer).Put(enemy.Name);
-            Days.Done(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
+            DailyProgress.CountActivity(avenger, ActivityKind.DAILY_ACTIVITY_TYPE_REVENGE_ARENA);
             if (avenger.Record(revengePlayer).Count <= World.Constant("RevengeAwardTimes"))
                 Awards.Give(avenger, ArenaRow(World).RevengeWinReward, "letter_award");
         }

@@ -33,40 +33,40 @@ internal sealed class Duels : IFeature
 
         On(C2S_INFORMAL_PVP_SUBMSG_REQUEST, Ask);
         On(C2S_INFORMAL_PVP_SUBMSG_RESPONSE, Answer);
-        On(C2S_INFORMAL_PVP_SUBMSG_GIVEUP, static (player, _) => (player.Bout as Duel)?.Lose(player));
-        features.OnLeaving(static player => (player.Bout as Duel)?.Lose(player));
+        On(C2S_INFORMAL_PVP_SUBMSG_GIVEUP, static (player, _) => (player.Duel as Duel)?.Lose(player));
+        features.OnLeaving(static player => (player.Duel as Duel)?.Lose(player));
 
         // After a restart of the server, the player may still be marked as fighting.
-        features.OnArriving(static player => player.Set(ObjPropDefine.CurAction, 0));
+        features.OnEntering(static player => player.Set(ObjPropDefine.CurAction, 0));
 
-        features.Habits.Add("duel", static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
+        features.Travellers.Add("duel", static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP,
             C2S_INFORMAL_PVP_SUBMSG_REQUEST, player.Name), Opponents.AreMatched);
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, S2C_INFORMAL_PVP_SUBMSG_REQUEST, static (traveller, request) =>
         {
             string name = request.Text();
             bool dares = traveller.World.Role(name) is { } player && Opponents.Dares(traveller, player);
             traveller.World.After(TimeSpan.FromSeconds(1.5),
-                () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
+                () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_INFORMAL_PVP, C2S_INFORMAL_PVP_SUBMSG_RESPONSE, name,
                     dares ? InformalPVPResponse.INFORMAL_PVP_RESPONSE_AGREE : InformalPVPResponse.INFORMAL_PVP_RESPONSE_REFUSE));
         });
     }
 
     private static void Ask(Player player, Request request)
     {
-        if (player.World.Role(request.Text()) is not { } other || other == player || Prison.Yard.Refuses(player))
+        if (player.World.Role(request.Text()) is not { } other || other == player || Prison.JailTerms.Refuses(player))
             return;
         if (!CanFight(player, other))
         {
-            Notices.Tell(player, "duel_cant", other.Name);
+            Notices.Show(player, "duel_cant", other.Name);
             return;
         }
         if (Friends.HasBlocked(other, player))
         {
-            Notices.Tell(player, "duel_refused", other.Name);
+            Notices.Show(player, "duel_refused", other.Name);
             return;
         }
 
-        Notices.Tell(player, "friend_asked", other.Name);
+        Notices.Show(player, "friend_asked", other.Name);
 
         // The previous request is still open.
         Question question = player.State<Question>();
@@ -94,11 +94,11 @@ internal sealed class Duels : IFeature
             new Duel(other, player).StartCountdown();
             return;
         }
-        Notices.Tell(other, isAccepted ? "duel_cant" : "duel_refused", player.Name);
+        Notices.Show(other, isAccepted ? "duel_cant" : "duel_refused", player.Name);
         if (isAccepted)
-            Notices.Tell(player, "duel_cant", other.Name);
-        player.Wander();
-        other.Wander();
+            Notices.Show(player, "duel_cant", other.Name);
+        player.ReturnToRoute();
+        other.ReturnToRoute();
     }
 
     /// <summary>Travellers stop until the request is answered.</summary>
@@ -106,20 +106,20 @@ internal sealed class Duels : IFeature
     {
         if (player.Traveller is null)
             return;
-        object pause = player.Mind = new object();
-        player.Stand(player.Place.Towards(other.Place));
+        object pause = player.Controller = new object();
+        player.SetPosition(player.Position.Towards(other.Position));
         player.World.After(TimeSpan.FromSeconds(AnswerSeconds + 1), () =>
         {
-            if (player.Mind == pause && player.Bout is null)
-                player.Wander();
+            if (player.Controller == pause && player.Duel is null)
+                player.ReturnToRoute();
         });
     }
 
     private static bool CanFight(Player player, Player other)
     {
         int level = player.World.Constant("PVPOpenLevel");
-        return player.Scene is { Rule: FightRule.Open } && player.Scene == other.Scene
-            && player.Place.DistanceTo(other.Place) <= MaxDistance
+        return player.Scene is { FightRule: FightRule.Open } && player.Scene == other.Scene
+            && player.Position.DistanceTo(other.Position) <= MaxDistance
             && Opponents.IsFree(player) && Opponents.IsFree(other)
             && player.Level >= level && other.Level >= level && !Sides.AreOfOneTeam(player, other);
     }
@@ -127,7 +127,7 @@ internal sealed class Duels : IFeature
     private static void Send(Player player, S2C_InformalPVP_SubMsg message, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_INFORMAL_PVP, [message, .. values]);
 
-    private sealed class Duel(Player challenger, Player opponent) : IBout
+    private sealed class Duel(Player challenger, Player opponent) : IDuel
     {
         /// <summary>The action that clients see. They don't send requests to players with it.</summary>
         private const int DuelAction = 12;
@@ -137,7 +137,7 @@ internal sealed class Duels : IFeature
 
         private static readonly TimeSpan s_checkInterval = TimeSpan.FromSeconds(0.5);
 
-        private readonly Place _center = challenger.Place.Between(opponent.Place, 0.5f);
+        private readonly Position _center = challenger.Position.Lerp(opponent.Position, 0.5f);
         private readonly Scene _scene = challenger.Scene!;
         private readonly (Player Player, long Health)[] _fighters =
             [.. new[] { challenger, opponent }.Select(static player => (player, player.HP))];
@@ -149,7 +149,7 @@ internal sealed class Duels : IFeature
         {
             foreach ((Player player, _) in _fighters)
             {
-                player.Bout = this;
+                player.Duel = this;
                 player.Set(ObjPropDefine.CurAction, DuelAction);
                 Send(player, S2C_INFORMAL_PVP_SUBMSG_READY_TIME, ReadySeconds);
             }
@@ -172,7 +172,7 @@ internal sealed class Duels : IFeature
             {
                 Send(player, S2C_INFORMAL_PVP_SUBMSG_PVP_TIME, FightSeconds);
                 if (player.Traveller is not null)
-                    Rival.Begin(player, player == challenger ? opponent : challenger);
+                    RivalController.TakeOver(player, player == challenger ? opponent : challenger);
             }
             challenger.World.After(TimeSpan.FromSeconds(FightSeconds), () => End(null));
         }
@@ -184,7 +184,7 @@ internal sealed class Duels : IFeature
                 End(null);
             foreach ((Player player, _) in _fighters)
             {
-                if (!_isOver && (player.Scene != _scene || player.IsDead || player.Place.DistanceTo(_center) > FieldRadius))
+                if (!_isOver && (player.Scene != _scene || player.IsDead || player.Position.DistanceTo(_center) > FieldRadius))
                     End(player);
             }
             return !_isOver;
@@ -200,19 +200,19 @@ internal sealed class Duels : IFeature
                 : loser == player ? InformalPVPResult.INFORMAL_PVP_RESULT_LOSE : InformalPVPResult.INFORMAL_PVP_RESULT_WIN;
             foreach ((Player player, long health) in _fighters)
             {
-                player.Bout = null;
+                player.Duel = null;
                 player.Set(ObjPropDefine.CurAction, 0);
                 Bounties.ShowTarget(player);
-                Buffs.EndCurses(player);
+                Buffs.RemoveForeign(player);
                 player.Heal(health - player.HP);
                 Send(player, S2C_INFORMAL_PVP_SUBMSG_PVP_RESULT, 2, challenger.Name, ResultOf(challenger), opponent.Name,
                     ResultOf(opponent));
 
                 // Clients show the result only by the fighters' animations, and not at all if one of them has left.
-                Notices.Tell(player,
+                Notices.Show(player,
                     loser is null ? "duel_undecided" : loser == player ? "duel_lost" : "duel_won",
                     player == challenger ? opponent.Name : challenger.Name);
-                player.Wander();
+                player.ReturnToRoute();
             }
         }
     }

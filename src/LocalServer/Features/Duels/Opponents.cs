@@ -11,9 +11,9 @@ internal static class Opponents
 
     /// <summary>Whether a player is alive and not busy with a fight, run, film or cart. The guild's hall doesn't count as a run.</summary>
     public static bool IsFree(Player player) =>
-        player is { Scene.Run: null or Guilds.Hall, IsDead: false, Bout: null, WatchesFilm: false }
+        player is { Scene.Run: null or Guilds.Hall, IsDead: false, Duel: null, WatchesCutscene: false }
         && player.Get(ObjPropDefine.CurAction, 0) == 0
-            && Escorts.Trip.Of(player) is not { IsAttacked: true } && !Prison.Yard.Holds(player);
+            && Escorts.Trip.Of(player) is not { IsAttacked: true } && !Prison.JailTerms.IsJailed(player);
 
     /// <summary>Against players above <see cref="MaxTravellerLevel"/>, travellers fight with a higher level.</summary>
     public static Player InRing(Player fighter, Player opponent) =>

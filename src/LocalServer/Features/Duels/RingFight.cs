@@ -10,7 +10,7 @@ namespace Orrin.LocalServer.Features.Duels;
 /// A fight of two in the ring. When both clients are ready, a countdown begins, then the fight. It ends when one is beaten, leaves, stays
 /// offline, or when the time runs out. Nobody dies, and both return to where they were.
 /// </summary>
-internal abstract class RingFight : Battle, IBout
+internal abstract class RingFight : Battle, IDuel
 {
     /// <summary>The countdown begins after this time, even without both clients.</summary>
     private static readonly TimeSpan s_maxWait = TimeSpan.FromSeconds(40);
@@ -31,39 +31,39 @@ internal abstract class RingFight : Battle, IBout
 
     /// <summary>Seconds until the fight begins, or until it ends.</summary>
     private int PhaseSecondsLeft =>
-        (int)Math.Max(0, (HasBegun ? TimeLeft : (_fightBegins ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
+        (int)Math.Max(0, (HasBegun ? RemainingTime : (_fightBegins ?? ServerLoop.Now) - ServerLoop.Now).TotalSeconds + 0.5);
 
     /// <summary>Without doubles.</summary>
     protected IEnumerable<Player> Players => Members.Where(static member => member.Traveller is null);
 
     public void Lose(Fighter loser) => Win(3 - loser.Get(ObjPropDefine.PropCamp, 0));
 
-    protected sealed override Place StartOf(int side)
+    protected sealed override Position StartPositionOf(int side)
     {
-        (Place left, Place right) = (World.PlaceOf("ring_left"), World.PlaceOf("ring_right"));
+        (Position left, Position right) = (World.PositionOf("ring_left"), World.PositionOf("ring_right"));
         return side == 1 ? left.Towards(right) : right.Towards(left);
     }
 
     /// <summary>Adds a double of a role, which the server controls. The role itself isn't affected.</summary>
     protected void EnlistDouble(Player role, int side)
     {
-        Player copy = role.CreateDouble();
-        copy.Bout = this;
-        Enlist(copy, side, StartOf(side), () => Players.FirstOrDefault()?.Place ?? StartOf(side));
+        Player copy = role.CreateCopy();
+        copy.Duel = this;
+        AddSoldier(copy, side, StartPositionOf(side), () => Players.FirstOrDefault()?.Position ?? StartPositionOf(side));
     }
 
     protected override void OnEnter(Player player)
     {
-        player.Bout = this;
+        player.Duel = this;
         player.Heal(player.MaxHP);
     }
 
     /// <summary>Neither friends nor companions can follow a fighter.</summary>
-    protected internal sealed override void Follow(Player player, Player leader)
+    protected internal sealed override void JoinMember(Player player, Player leader)
     {
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         _ready.Add(player);
         if (IsOver)
@@ -80,13 +80,13 @@ internal abstract class RingFight : Battle, IBout
     {
         int side = player.Get(ObjPropDefine.PropCamp, 0);
         base.OnLeave(player);
-        player.Bout = null;
-        Buffs.EndCurses(player);
+        player.Duel = null;
+        Buffs.RemoveForeign(player);
         player.Heal(player.MaxHP);
         Win(3 - side);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         foreach (Player player in Players.ToArray())
         {
@@ -104,7 +104,7 @@ internal abstract class RingFight : Battle, IBout
         World.After(s_resultTime, () =>
         {
             foreach (Player player in Players.ToArray())
-                player.GoBack();
+                player.ReturnFromRun();
         });
     }
 
@@ -131,7 +131,7 @@ internal abstract class RingFight : Battle, IBout
     {
         if (IsOver)
             return;
-        Begin();
+        BeginFight();
         foreach (Player player in Players)
             TellFight(player, PhaseSecondsLeft);
     }

@@ -22,9 +22,9 @@ internal sealed class DungeonCoins : IFeature
             player.Set(ObjPropDefine.CloneCoinBuyTimes, 0);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.CloneCoinBuyTimes, 0));
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.Corrected(player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L)));
+            player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.ClampTime(player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L)));
             Restore(player);
         });
         features.OnStart(static world => world.Every(s_restoreInterval, () =>
@@ -51,7 +51,7 @@ internal sealed class DungeonCoins : IFeature
         if (owned > 0)
         {
             if (owned >= LimitOf(player))
-                player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.Seconds);
+                player.Set(ObjPropDefine.CloneCoinRestoreTime, player.World.UnixTime);
             player.Set(ObjPropDefine.CloneCoin, owned - 1);
             return true;
         }
@@ -79,7 +79,7 @@ internal sealed class DungeonCoins : IFeature
         int owned = player.Get(ObjPropDefine.CloneCoin, 0), limit = LimitOf(player),
             interval = player.World.Constant("SecretJunLinTimeDown");
         long last = player.Get(ObjPropDefine.CloneCoinRestoreTime, 0L),
-            restored = interval > 0 ? (player.World.Seconds - last) / interval : 0;
+            restored = interval > 0 ? (player.World.UnixTime - last) / interval : 0;
         if (owned >= limit || restored < 1)
             return;
         player.Set(ObjPropDefine.CloneCoinRestoreTime, last + (restored * interval));

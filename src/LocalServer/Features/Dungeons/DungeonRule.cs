@@ -47,11 +47,11 @@ public sealed class Pack
     public float[]? To { get; set; }
 
     /// <summary>The position of each enemy, and the end of its patrol.</summary>
-    public IEnumerable<(Place At, Place? To)> Patrols() => Enumerable.Range(0, Count)
+    public IEnumerable<(Position At, Position? To)> Patrols() => Enumerable.Range(0, Count)
         .Select(number => (number - ((Count - 1) / 2f)) * Gap)
-        .Select(offset => (PlaceOf(At, offset), To is null ? (Place?)null : PlaceOf(To, offset)));
+        .Select(offset => (PlaceOf(At, offset), To is null ? (Position?)null : PlaceOf(To, offset)));
 
-    private static Place PlaceOf(float[] point, float offset) => new(point[0] + offset, 0, point[1], 0);
+    private static Position PlaceOf(float[] point, float offset) => new(point[0] + offset, 0, point[1], 0);
 }
 
 /// <summary>The dungeons that a player enters alone. Only the server reads this table.</summary>

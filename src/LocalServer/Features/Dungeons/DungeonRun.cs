@@ -23,7 +23,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private static readonly TimeSpan s_maxCutsceneDuration = TimeSpan.FromSeconds(30);
 
     private readonly DateTimeOffset _startTime = player.World.Now;
-    private Ward? _ward;
+    private EscortedNpc? _ward;
     private DateTimeOffset _stageEndTime;
     private Action? _sendResult;
     private int _stagesInTime;
@@ -38,7 +38,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     private int StageSecondsLeft => (int)Math.Max(0, (_stageEndTime - Now).TotalSeconds);
 
     /// <summary>Nobody can follow, as the stars are for a single player.</summary>
-    protected internal override void Follow(Player follower, Player leader)
+    protected internal override void JoinMember(Player follower, Player leader)
     {
     }
 
@@ -49,7 +49,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         if (_cutscenes++ > rule.Stages.Length * 2)
             return;
         int number = _cutscenes;
-        player.WatchesFilm = true;
+        player.WatchesCutscene = true;
         World.After(length < s_maxCutsceneDuration ? length : s_maxCutsceneDuration, () =>
         {
             if (number == _cutscenes)
@@ -57,7 +57,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         });
     }
 
-    public void EndCutscene() => player.WatchesFilm = false;
+    public void EndCutscene() => player.WatchesCutscene = false;
 
     /// <summary>Shows the result at once, or gives up a run that isn't over.</summary>
     public void EndNow()
@@ -73,7 +73,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         player.Record(DataViewRecordNameDefine.SecretDailyDropRecordData).Clear();
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         if (!_hasTakenTurn)
             Dungeons.TakeTurn(player, row);
@@ -85,10 +85,10 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     protected internal override void OnLeave(Player player)
     {
         player.Set(ObjPropDefine.PropAction, 0);
-        player.WatchesFilm = false;
+        player.WatchesCutscene = false;
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         if (stage > 0 && (rule.StageTime == 0 || StageSecondsLeft > 0))
             _stagesInTime++;
@@ -105,17 +105,17 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         SendStage();
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (rule.Goal.Length == 0 || player.Scene != Scene || player.IsDead)
             return;
-        if (Scene.Bodies.OfType<Monster>().Any(static guard => guard.IsDead || guard.Get(ObjPropDefine.PropFightState, 0) != 0))
+        if (Scene.Entities.OfType<Monster>().Any(static guard => guard.IsDead || guard.Get(ObjPropDefine.PropFightState, 0) != 0))
             RestartStage();
-        else if (player.Place.DistanceTo(World.PlaceOf(rule.Goal)) < GoalDistance)
+        else if (player.Position.DistanceTo(World.PositionOf(rule.Goal)) < GoalDistance)
             End(isWon: true);
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         if (who == player)
             _deaths++;
@@ -125,13 +125,13 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
 
     protected override void OnEnd(bool isWon)
     {
-        foreach (Body remaining in Scene.Bodies.Where(static body => body is Monster { IsDead: false } or Ward).ToArray())
+        foreach (Entity remaining in Scene.Entities.Where(static entity => entity is Monster { IsDead: false } or EscortedNpc).ToArray())
             Scene.Remove(remaining);
         if (!_hasTakenTurn)
             return;
 
         // A player who has lost the connection gets the turn back.
-        bool counts = isWon || player.IsPlayed;
+        bool counts = isWon || player.IsOnline;
         Dungeons.EndTurn(player, row, counts);
         if (!counts)
             return;
@@ -155,8 +155,8 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
         string earned = Dungeons.Multiply(row.dropItems, _stagesInTime, rule.Stages.Length);
         GiveExperience(_stagesInTime);
         Awards.Give(player, earned, "letter_award");
-        Days.Done(player, Dungeons.Trials);
-        var (money, things) = Awards.Sort(earned);
+        DailyProgress.CountActivity(player, Dungeons.Trials);
+        var (money, things) = Awards.Split(earned);
         return World.Tables.Get<SceneClientData>().Find(row.SceneID)?.script == Dungeons.MoneyScript
             ? [Won, (long)money.GetValueOrDefault(Dungeons.Copper), FormatAwards(things)]
             : [Won, 0, FormatAwards(earned)];
@@ -172,7 +172,7 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
             Awards.Give(player, earned, "letter_award");
             Dungeons.Pass(player, row, stars);
         }
-        var (money, things) = Awards.Sort(earned);
+        var (money, things) = Awards.Split(earned);
         return [isWon ? Won : 0, stars, 0, 0, 0, 0, 0, 0, (long)money.GetValueOrDefault(Dungeons.Copper), exp, 0, FormatAwards(things)];
     }
 
@@ -201,41 +201,41 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     /// <summary>Called when the guards have seen the player, or were attacked.</summary>
     private void RestartStage()
     {
-        foreach (Monster guard in Scene.Bodies.OfType<Monster>().ToArray())
+        foreach (Monster guard in Scene.Entities.OfType<Monster>().ToArray())
             Scene.Remove(guard);
         Array.ForEach(rule.Stages[Stage], SpawnPack);
-        player.Stand(Scene.Start);
-        Notices.Tell(player, "dungeon_seen");
+        player.SetPosition(Scene.Start);
+        Notices.Show(player, "dungeon_seen");
     }
 
     private void SpawnPack(Pack pack)
     {
-        foreach ((Place place, Place? to) in pack.Patrols())
+        foreach ((Position position, Position? to) in pack.Patrols())
         {
-            Place at = place.Towards(Scene.Start);
+            Position at = position.Towards(Scene.Start);
 
             // Where the player has to reach a goal, killing the monsters doesn't end the stage.
-            if ((rule.Goal.Length > 0 ? World.Summon(pack.Config, Scene, at, to) : Summon(pack.Config, at, to)) is Monster monster)
-                Grow(monster, row.MinLevel);
+            if ((rule.Goal.Length > 0 ? World.Spawn(pack.Config, Scene, at, to) : SpawnEnemy(pack.Config, at, to)) is Monster monster)
+                ScaleToPlayers(monster, row.MinLevel);
         }
     }
 
-    private void LeadWard(Place goal)
+    private void LeadWard(Position goal)
     {
         if (_ward is null)
         {
-            _ward = new Ward(player, rule.Ward, rule.WardHealth * FoesFor(row.MinLevel));
+            _ward = new EscortedNpc(player, rule.Ward, rule.WardHealth * MonsterLevelFor(row.MinLevel));
 
             // Beside the player, who would hide the ward if it walked in front.
-            Place start = Scene.Start.Ahead(3);
-            _ward.SetOut(Scene, start with { X = start.X + 2.5f });
+            Position start = Scene.Start.Ahead(3);
+            _ward.StartEscort(Scene, start with { X = start.X + 2.5f });
         }
         _ward.Goal = goal;
     }
 
     private void SendTime()
     {
-        Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, SecondsLeft);
+        Send(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, Shown, RemainingSeconds);
         SendStage();
     }
 
@@ -253,5 +253,5 @@ internal sealed class DungeonRun(Player player, SecretItemTpl row, DungeonRule r
     /// <summary>The format of awards in results.</summary>
     private static string FormatAwards(string awards) => awards.Replace(':', '|').Replace(',', '&');
 
-    private static Place PlaceOf(float[] point) => new(point[0], 0, point[1], 0);
+    private static Position PlaceOf(float[] point) => new(point[0], 0, point[1], 0);
 }

@@ -40,9 +40,9 @@ internal sealed class Dungeons : IFeature
             player.Set(ObjPropDefine.PropAction, 0);
             Unlock(player);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            if (player.Home?.Run is not DungeonRun)
+            if (player.LastScene?.Run is not DungeonRun)
             {
                 player.Set(ObjPropDefine.PropAction, 0);
 
@@ -52,9 +52,9 @@ internal sealed class Dungeons : IFeature
             }
             Unlock(player);
         });
-        features.OnChange(ObjPropDefine.PropLevel, Unlock);
-        features.OnChange(TaskCompleteRecordId, Unlock);
-        features.OnChange(TaskRecordId, Unlock);
+        features.OnChanged(ObjPropDefine.PropLevel, Unlock);
+        features.OnChanged(TaskCompleteRecordId, Unlock);
+        features.OnChanged(TaskRecordId, Unlock);
         features.OnNewDay(static player =>
         {
             Record open = player.Record(CloneSceneRecordID);
@@ -81,7 +81,7 @@ internal sealed class Dungeons : IFeature
             if (RunOf(player) is { IsOver: true } run)
                 run.EndNow();
         });
-        On(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, static (player, _) => RunOf(player)?.OnReady(player));
+        On(SecretSecondMsg.SECRET_SCENE_NPC_QUANTITY, static (player, _) => RunOf(player)?.OnSceneLoaded(player));
         On(SecretSecondMsg.SECRET_SCENE_SET_PLAY_CG_TIME,
             static (player, request) => RunOf(player)?.StartCutscene(TimeSpan.FromMilliseconds(Math.Max(0, request.Int()))));
         On(SecretSecondMsg.SECRET_SCENE_PLAY_CG_JUMP, static (player, _) => RunOf(player)?.EndCutscene());
@@ -90,7 +90,7 @@ internal sealed class Dungeons : IFeature
         On(SecretSecondMsg.SECRET_SCENE_SWEEP_DAILY, static (player, request) => SweepDaily(player, request.Int(), isForAll: false));
         On(SecretSecondMsg.SECRET_SCENE_SWEEP_ALL_DAILY, static (player, request) =>
         {
-            while (request.Left > 0)
+            while (request.RemainingCount > 0)
                 SweepDaily(player, request.Int(), isForAll: true);
         });
 
@@ -104,7 +104,7 @@ internal sealed class Dungeons : IFeature
     private static void AddTurns(Player player, SecretItemTpl row, int turns)
     {
         Record open = player.Record(CloneSceneRecordID);
-        int left = Math.Clamp(open.Of(row.ID, TurnsColumn, 0) + turns, 0, open.Of(row.ID, MaxTurnsColumn, 0));
+        int left = Math.Clamp(open.ValueOf(row.ID, TurnsColumn, 0) + turns, 0, open.ValueOf(row.ID, MaxTurnsColumn, 0));
         foreach (SecretItemTpl other in player.World.Tables.Get<SecretItemData>().GetAll().Where(other => other.SceneID == row.SceneID))
         {
             if (open.Find(0, other.ID) is >= 0 and var index)
@@ -132,11 +132,11 @@ internal sealed class Dungeons : IFeature
         Record open = player.Record(CloneSceneRecordID);
         if (open.Find(0, row.ID) is >= 0 and var index && open.Get<int>(index, StarsColumn) < stars)
             open.Set(index, StarsColumn, stars);
-        Days.Done(player, Chapters);
+        DailyProgress.CountActivity(player, Chapters);
         Unlock(player);
     }
 
-    public static bool HasPassed(Player player, int dungeon) => player.Record(CloneSceneRecordID).Of(dungeon, StarsColumn, 0) > 0;
+    public static bool HasPassed(Player player, int dungeon) => player.Record(CloneSceneRecordID).ValueOf(dungeon, StarsColumn, 0) > 0;
 
     /// <summary>Multiplies a list of awards by a number of times, and divides it by a number of parts.</summary>
     public static string Multiply(string awards, int times, int parts = 1) => string.Join(',',
@@ -150,7 +150,7 @@ internal sealed class Dungeons : IFeature
     private static void LeaveRun(Player player)
     {
         if (RunOf(player) is not null)
-            player.GoBack();
+            player.ReturnFromRun();
     }
 
     private static void Unlock(Player player)
@@ -163,7 +163,7 @@ internal sealed class Dungeons : IFeature
                 continue;
             int left = tables.Get<SecretItemData>().GetAll()
                 .Where(one => one.SceneID == row.SceneID)
-                .Select(one => open.Of(one.ID, TurnsColumn, rule.Times)).Min();
+                .Select(one => open.ValueOf(one.ID, TurnsColumn, rule.Times)).Min();
             open.Add(row.ID, (int)row.Type, 0, row.FirstStarPass.Length > 0 ? 1 : 0, 0, left, rule.Times, 0);
         }
     }
@@ -186,7 +186,7 @@ internal sealed class Dungeons : IFeature
     private static SecretItemTpl? FindAvailable(Player player, int id)
     {
         Record open = player.Record(CloneSceneRecordID);
-        if (open.Of(id, TurnsColumn, 0) > 0)
+        if (open.ValueOf(id, TurnsColumn, 0) > 0)
             return player.World.Tables.Get<SecretItemData>().Find(id);
         if (open.Find(0, id) >= 0)
             Refusals.Note(player, Refusals.EnoughToday);
@@ -207,15 +207,15 @@ internal sealed class Dungeons : IFeature
 
     private static void KillAll(Player player)
     {
-        foreach (Monster monster in player.Scene?.Bodies.OfType<Monster>().ToArray() ?? [])
-            monster.Hurt(monster.HP, player);
+        foreach (Monster monster in player.Scene?.Entities.OfType<Monster>().ToArray() ?? [])
+            monster.TakeDamage(monster.HP, player);
     }
 
     private static void StartRun(Player player, int id, bool isForced = false)
     {
         if ((isForced ? player.World.Tables.Get<SecretItemData>().Find(id) : FindAvailable(player, id)) is { } row
             && RuleOf(player, row) is { } rule
-            && player.World.Open(row.SceneID) is { } scene)
+            && player.World.OpenCopy(row.SceneID) is { } scene)
             new DungeonRun(player, row, rule, scene).Enter(player);
     }
 
@@ -224,7 +224,7 @@ internal sealed class Dungeons : IFeature
         const int Given = 0, Refused = 1;
         Record open = player.Record(CloneSceneRecordID);
         SecretItemTpl? row = player.World.Tables.Get<SecretItemData>().Find(id);
-        bool isEarned = row is not null && open.Of(id, StarsColumn, 0) >= MaxStars && open.Of(id, FirstAwardColumn, 0) == 1;
+        bool isEarned = row is not null && open.ValueOf(id, StarsColumn, 0) >= MaxStars && open.ValueOf(id, FirstAwardColumn, 0) == 1;
         if (isEarned)
         {
             open.Set(open.Find(0, id), FirstAwardColumn, 0);
@@ -239,7 +239,7 @@ internal sealed class Dungeons : IFeature
     private static void Sweep(Player player, int id)
     {
         if (FindAvailable(player, id) is { } row && !IsDaily(row)
-            && player.Record(CloneSceneRecordID).Of(id, StarsColumn, 0) >= MaxStars && DungeonCoins.Take(player))
+            && player.Record(CloneSceneRecordID).ValueOf(id, StarsColumn, 0) >= MaxStars && DungeonCoins.Take(player))
             GiveSweepAwards(player, row, 1);
     }
 
@@ -247,7 +247,7 @@ internal sealed class Dungeons : IFeature
     {
         if (FindAvailable(player, id) is not { } row || !IsDaily(row))
             return;
-        int times = isForAll ? player.Record(CloneSceneRecordID).Of(id, TurnsColumn, 0) : 1;
+        int times = isForAll ? player.Record(CloneSceneRecordID).ValueOf(id, TurnsColumn, 0) : 1;
         long price = player.Get(ObjPropDefine.ForeverCardState, 0) > 0 ? 0 : (long)player.World.Constant("DailyZoneSweep") * times;
         if (Purse.Change(player, Currency.TradeSilver, -price))
             GiveSweepAwards(player, row, times);
@@ -260,8 +260,8 @@ internal sealed class Dungeons : IFeature
         AddTurns(player, row, -times);
         Awards.Give(player, awards, "letter_award");
         Experience.Gain(player, exp);
-        Days.Done(player, IsDaily(row) ? Trials : Chapters, times);
-        var (money, things) = Awards.Sort(awards);
+        DailyProgress.CountActivity(player, IsDaily(row) ? Trials : Chapters, times);
+        var (money, things) = Awards.Split(awards);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(things, [','], [':']);
         Send(player, SecretSecondMsg.SECRET_SCENE_SWEEP,
             [row.ID, (long)money.GetValueOrDefault(Copper), exp, 0, 0, items.Count * 2,

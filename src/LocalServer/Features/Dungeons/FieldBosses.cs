@@ -28,12 +28,12 @@ internal sealed class FieldBosses : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(ScheduleReturn);
-        features.OnKill(static (player, monster) =>
+        features.OnMonsterKilled(ScheduleReturn);
+        features.OnMonsterKilled(static (player, monster) =>
         {
-            if (BossOf(monster)?.ID == EveningBoss && Hours.IsOpen(player.World, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
-                Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
-        }, isForAll: true);
+            if (BossOf(monster)?.ID == EveningBoss && ActivityHours.IsOpen(player.World, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS))
+                DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_OUTBOSS);
+        }, includesHelpers: true);
 
         // All bosses are there when the server starts.
         features.OnStart(static world => world.Notes<Deaths>().Returns.Clear());
@@ -63,7 +63,7 @@ internal sealed class FieldBosses : IFeature
     }
 
     private static long SecondsUntilReturn(GameWorld world, string boss) =>
-        Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.Seconds);
+        Math.Max(0, world.Notes<Deaths>().Returns.GetValueOrDefault(boss) - world.UnixTime);
 
     /// <summary>
     /// The rows of field bosses, and further rows for quests about a boss. In all of them, Name holds the id of the boss.
@@ -82,7 +82,7 @@ internal sealed class FieldBosses : IFeature
         if (BossOf(monster) is not { } boss)
             return;
         Deaths deaths = world.Notes<Deaths>();
-        deaths.Returns[boss.ID] = world.Seconds + (long)monster.Row.Return;
+        deaths.Returns[boss.ID] = world.UnixTime + (long)monster.Row.Return;
         CountKill(world, boss.ID);
         Send(world, (int)monster.Row.Return);
         world.After(TimeSpan.FromSeconds(monster.Row.Return), () =>

@@ -16,14 +16,14 @@ internal sealed class Practice : IFeature
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_ENTER, static player =>
         {
             int minLevel = player.World.Tables.Get<PracticeSceneRuleData>().GetAll().Min(static rule => rule.MinLevel);
-            if (Refusals.HasLevel(player, minLevel) && Transfers.MayLeave(player) && player.World.Open(SceneId) is { } scene)
+            if (Refusals.HasLevel(player, minLevel) && Transfers.MayLeave(player) && player.World.OpenCopy(SceneId) is { } scene)
                 new PracticeRun(player.World, scene).Enter(player);
         });
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_QUERY_BOSS_STATE, static player => (player.Scene?.Run as PracticeRun)?.SendBosses(player));
         On(CS_PracticeSecret.CS_PRACTICE_SCENE_EXIT, static player =>
         {
             if (player.Scene?.Run is PracticeRun)
-                player.GoBack();
+                player.ReturnFromRun();
         });
 
         void On(CS_PracticeSecret message, Action<Player> handler) =>
@@ -44,25 +44,25 @@ internal sealed class Practice : IFeature
         public void SendBosses(Player player)
         {
             object[] states = [.. _floors.Index().SelectMany(
-                floor => (object[])[floor.Item.ID, _returns[floor.Index] - World.Seconds is > 0 and var left
+                floor => (object[])[floor.Item.ID, _returns[floor.Index] - World.UnixTime is > 0 and var left
                     ? Math.Max(MinShownSeconds, left) : 0])];
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PRACTICE_SCENE,
                 [SC_PracticeSecret.SC_PRACTICE_SCENE_BOSS_INFO, states[0], (int)(long)states[1], _floors.Length - 1, .. states.Skip(2)]);
         }
 
-        protected override void OnStage(int stage)
+        protected override void OnStageStart(int stage)
         {
             for (int floor = 0; floor < _floors.Length; floor++)
                 SpawnBoss(floor);
         }
 
-        protected override void OnFall(Fighter who, Fighter? by)
+        protected override void OnDeath(Fighter who, Fighter? by)
         {
             if (!_bosses.Remove(who, out int floor))
                 return;
-            _returns[floor] = World.Seconds + RespawnSeconds;
-            if (by?.Credited is { } player)
-                Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
+            _returns[floor] = World.UnixTime + RespawnSeconds;
+            if (by?.CreditedPlayer is { } player)
+                DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_PRACTICE_SCENE);
             World.After(TimeSpan.FromSeconds(RespawnSeconds), () =>
             {
                 if (!IsOver)
@@ -78,8 +78,8 @@ internal sealed class Practice : IFeature
         private void SpawnBoss(int floor)
         {
             BossClient row = _floors[floor];
-            var boss = (Monster)World.Summon(row.ID, Scene, new Place(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
-            Grow(boss, row.Level);
+            var boss = (Monster)World.Spawn(row.ID, Scene, new Position(row.bossPos.X, 0, row.bossPos.Z, 0).Towards(Scene.Start));
+            ScaleToPlayers(boss, row.Level);
             _bosses.Add(boss, floor);
             _returns[floor] = 0;
             SendChange();

@@ -30,27 +30,27 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
     public bool IsFighting => _guardian is not null;
 
     /// <summary>Nobody can follow.</summary>
-    protected internal override void Follow(Player player, Player leader)
+    protected internal override void JoinMember(Player player, Player leader)
     {
     }
 
     public void StartFloor(TplPolishTower floor)
     {
         _floor = floor;
-        _guardian = (Fighter)World.Summon(floor.MonsterID, Scene,
+        _guardian = (Fighter)World.Spawn(floor.MonsterID, Scene,
             (Scene.Start with { Facing = 0 }).Ahead(GuardianDistance).Towards(Scene.Start));
-        (_guardian as Monster)?.Grow(BaseLevel + (floor.ID * LevelsPerFloor));
+        (_guardian as Monster)?.SetLevel(BaseLevel + (floor.ID * LevelsPerFloor));
         _startTime = Now + s_cutsceneDuration;
         _endTime = _startTime.AddSeconds(FightSeconds);
         if (player.Scene == Scene)
         {
-            player.Stand(Scene.Start);
+            player.SetPosition(Scene.Start);
             player.Heal(player.MaxHP);
             SendFight();
         }
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         if (IsFighting)
             SendFight();
@@ -58,19 +58,19 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
             SendOutcome();
     }
 
-    protected internal override void OnLeave(Player player) => player.WatchesFilm = false;
+    protected internal override void OnLeave(Player player) => player.WatchesCutscene = false;
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (Now < _endTime)
             return;
         if (IsFighting)
             Lose();
         else
-            player.GoBack();
+            player.ReturnFromRun();
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         if (who == player && IsFighting)
             Lose();
@@ -84,10 +84,10 @@ internal sealed class TowerRun(Player player, Scene scene) : Run(player.World, s
 
     private void SendFight()
     {
-        player.WatchesFilm = true;
+        player.WatchesCutscene = true;
         Towers.Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_READY_COUNTDOWN);
         Towers.Send(player, S2C_Tower_SubMsg.S2C_TOWER_SUBMSG_CHALLENGE_COUNTDOWN, _floor!.ID, (int)(_endTime - Now).TotalMilliseconds);
-        World.After(s_cutsceneDuration, () => player.WatchesFilm = false);
+        World.After(s_cutsceneDuration, () => player.WatchesCutscene = false);
     }
 
     private void Win()

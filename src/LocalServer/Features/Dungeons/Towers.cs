@@ -47,20 +47,20 @@ internal sealed class Towers : IFeature
         });
 
         // The player may have passed a floor before there was a place for it.
-        features.OnArriving(UnlockPassAwards);
+        features.OnEntering(UnlockPassAwards);
         features.OnNewDay(static player =>
         {
             if (Floors(player).Find(player.Get(ObjPropDefine.PropHighestFloor, 0)) is { } floor)
                 player.Set(ObjPropDefine.DailyTowerRwd, AwardOf(floor, Award.Daily));
         });
-        features.Ranks.Declare("world_tower_rank_list",
+        features.Rankings.Add("world_tower_rank_list",
             static role => Math.Max(role.Get(ObjPropDefine.PropHighestFloor, 0), TravellerFloor(role)));
 
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_START_CHALLENGE, static (player, request) => Climb(player, request.Int()));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_LEAVE, static (player, _) =>
         {
             if (player.Scene?.Run is TowerRun)
-                player.GoBack();
+                player.ReturnFromRun();
         });
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_REQUEST_PASS_DATA, static (player, _) => SendPassed(player));
         On(C2S_Tower_SubMsg.C2S_TOWER_SUBMSG_RECEIVE_PASS_REWARD, static (player, request) => GivePassAward(player, request.Int()));
@@ -85,18 +85,18 @@ internal sealed class Towers : IFeature
     public static string Pass(Player player, TplPolishTower floor)
     {
         const int Done = 3;
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TOWER);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TOWER);
         if (floor.ID <= player.Get(ObjPropDefine.PropHighestFloor, 0))
             return "";
         player.Set(ObjPropDefine.PropHighestFloor, floor.ID);
-        player.Record(TowerRecord).Put(floor.ID, 1, Done, player.World.Seconds, player.World.Seconds, 1);
+        player.Record(TowerRecord).Put(floor.ID, 1, Done, player.World.UnixTime, player.World.UnixTime, 1);
         UnlockPassAwards(player);
         string award = AwardOf(floor, Award.First);
         Give(player, award);
         return award;
     }
 
-    private static int LevelFor(GameWorld world) => Days.LevelFor(world, ActivityKind.DAILY_ACTIVITY_TYPE_TOWER);
+    private static int LevelFor(GameWorld world) => DailyProgress.RequiredLevel(world, ActivityKind.DAILY_ACTIVITY_TYPE_TOWER);
 
     private static PolishTowerData Floors(Player player) => player.World.Tables.Get<PolishTowerData>();
 
@@ -115,12 +115,12 @@ internal sealed class Towers : IFeature
 
             // After a defeat, the player may still be dead.
             if (player.IsDead)
-                player.Rise();
+                player.Revive();
             current.StartFloor(floor);
             return;
         }
 
-        if (Transfers.MayLeave(player) && player.World.Open(player.World.Constant("TowerScene")) is { } scene)
+        if (Transfers.MayLeave(player) && player.World.OpenCopy(player.World.Constant("TowerScene")) is { } scene)
         {
             var run = new TowerRun(player, scene);
             run.StartFloor(floor);
@@ -137,7 +137,7 @@ internal sealed class Towers : IFeature
         Record passed = player.Record(TowerPassRecord);
         foreach (TplServerPass row in player.World.Tables.Get<ServerPassData>().GetAll()
             .Where(row => row.TowerFloor <= player.Get(ObjPropDefine.PropHighestFloor, 0)
-                && passed.Of(row.TowerFloor, StateColumn, 0) == (int)PassAward.NotEarned
+                && passed.ValueOf(row.TowerFloor, StateColumn, 0) == (int)PassAward.NotEarned
                 && PassedCount(player.World, row) < row.LimitPeople))
         {
             string key = row.TowerFloor.ToString(CultureInfo.InvariantCulture);
@@ -167,7 +167,7 @@ internal sealed class Towers : IFeature
     private static void GivePassAward(Player player, int number)
     {
         Record passed = player.Record(TowerPassRecord);
-        if (passed.Of(number, StateColumn, 0) != (int)PassAward.Available || Floors(player).Find(number) is not { } floor)
+        if (passed.ValueOf(number, StateColumn, 0) != (int)PassAward.Available || Floors(player).Find(number) is not { } floor)
             return;
         passed.Put(number, (int)PassAward.Taken);
         string award = AwardOf(floor, Award.Server);

@@ -33,19 +33,20 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     protected override bool IsForAll => true;
 
     /// <summary>All who have hurt the boss, by damage. Players who have left get an award, too.</summary>
-    private IEnumerable<Player> Ranked => _fighters.Where(one => _boss!.WoundsBy(one) > 0).OrderByDescending(one => _boss!.WoundsBy(one));
+    private IEnumerable<Player> Ranked => _fighters.Where(one => _boss!.DamageFrom(one) > 0)
+        .OrderByDescending(one => _boss!.DamageFrom(one));
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         if (stage > 0)
             return;
         Scene.Set(WallProperty, WallStands);
-        _boss = (Monster)Summon("world_boss", PlaceOf(0));
-        Grow(_boss, 24, BossHealthFactor);
+        _boss = (Monster)SpawnEnemy("world_boss", PlaceOf(0));
+        ScaleToPlayers(_boss, 24, BossHealthFactor);
         for (int i = 0; i < EliteCount; i++)
         {
-            _elites[i] = (Monster)World.Summon($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
-            Grow(_elites[i]!, 20);
+            _elites[i] = (Monster)World.Spawn($"WorldBossMonster_{i + 1}", Scene, PlaceOf(i + 1));
+            ScaleToPlayers(_elites[i]!, 20);
         }
         World.After(s_gatherTime - s_cutsceneDuration, () =>
         {
@@ -65,17 +66,17 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
     }
 
     /// <summary>Players who follow a friend need the same level as all others.</summary>
-    protected internal override void Follow(Player player, Player leader)
+    protected internal override void JoinMember(Player player, Player leader)
     {
         if (player.Traveller is not null || WorldBosses.CanFight(player))
             Enter(player);
         else
-            Notices.Tell(player, "world_boss_away");
+            Notices.Show(player, "world_boss_away");
     }
 
     protected override void OnEnter(Player player) => _fighters.Add(player);
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         int[] dead = [.. Enumerable.Range(1, EliteCount).Where(number => _elites[number - 1] is { IsDead: true })];
         WorldBosses.SendState(player);
@@ -83,13 +84,13 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         SendRanks(player);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
-        if (SecondsLeft % 2 == 0)
+        if (RemainingSeconds % 2 == 0)
             Array.ForEach([.. Scene.Players], SendRanks);
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         int number = Array.IndexOf(_elites, who) + 1;
         if (number == 0)
@@ -100,7 +101,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
 
     protected override void OnEnd(bool isWon)
     {
-        foreach (Body monster in Scene.Bodies.Where(static body => body is Monster { IsDead: false }).ToArray())
+        foreach (Entity monster in Scene.Entities.Where(static entity => entity is Monster { IsDead: false }).ToArray())
             Scene.Remove(monster);
         if (isWon && Ranked.FirstOrDefault() is { } best)
             World.Notes<WorldBosses.Fame>().Killer = best.Name;
@@ -108,7 +109,7 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         foreach ((int index, Player player) in Ranked.Index().Where(static entry => entry.Item.Traveller is null).ToArray())
         {
             string awards = ShareOf(full, index, isWon);
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORLDBOSS);
             if (player.Scene != Scene)
             {
                 Letters.Send(player, "letter_award", awards: awards);
@@ -116,10 +117,10 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
             }
             Awards.Give(player, awards, "letter_award");
             WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_ACTOR_AWARD, index + 1,
-                (int)Math.Min(int.MaxValue, _boss!.WoundsBy(player)), awards);
+                (int)Math.Min(int.MaxValue, _boss!.DamageFrom(player)), awards);
         }
         foreach (Player late in Scene.Players.Except(Ranked).ToArray())
-            Notices.Tell(late, "world_boss_gone");
+            Notices.Show(late, "world_boss_gone");
         WorldBosses.Finish(World);
     }
 
@@ -130,17 +131,17 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         where isWon || count > 0
         select $"{award.Key}:{Math.Max(1, count)}");
 
-    private Place PlaceOf(int number)
+    private Position PlaceOf(int number)
     {
         string[] place = World.Tables.Get<GameConfigData>().GetTemplate($"WorldBossMonsterPostion{number}")!.Value.Split(',');
-        return new Place(TemplateUtilTools.FloatParse(place[0]), 0, TemplateUtilTools.FloatParse(place[2]), 0).Towards(Scene.Start);
+        return new Position(TemplateUtilTools.FloatParse(place[0]), 0, TemplateUtilTools.FloatParse(place[2]), 0).Towards(Scene.Start);
     }
 
     private void AddTraveller(Player helper)
     {
         _fighters.Add(helper);
         helper.GoTo(Scene, Scene.Start with { X = (_fighters.Count - 3) * 3 });
-        Soldier.Begin(helper, () => _boss!.Place);
+        SoldierController.TakeOver(helper, () => _boss!.Position);
     }
 
     private void SendRanks(Player player)
@@ -149,8 +150,8 @@ internal sealed class WorldBossRun(GameWorld world, Scene scene, TimeSpan lasts)
         WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
             [Math.Min(RanksShown, ranked.Length), .. ranked.Take(RanksShown).Index()
                 .SelectMany(entry =>
-                    (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_boss!.WoundsBy(entry.Item), entry.Item.Nation])]);
+                    (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_boss!.DamageFrom(entry.Item), entry.Item.Nation])]);
         if (Array.IndexOf(ranked, player) is >= 0 and var rank)
-            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_boss!.WoundsBy(player));
+            WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_boss!.DamageFrom(player));
     }
 }

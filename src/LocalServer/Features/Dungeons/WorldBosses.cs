@@ -24,14 +24,14 @@ internal sealed class WorldBosses : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnOpens(Kind, Announce, AnnounceEnd);
-        features.OnReady(static player =>
+        features.OnActivityHours(Kind, Announce, AnnounceEnd);
+        features.OnSceneLoaded(static player =>
         {
             if (CanFight(player))
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
 
             // Clients know the hours, but not that the boss has been beaten.
-            else if (Hours.IsOpen(player.World, Kind) && !IsActive(player.World))
+            else if (ActivityHours.IsOpen(player.World, Kind) && !IsActive(player.World))
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_CLOSE);
         });
         features.OnCommand("boss", "boss              leads him to the boss of the world, once \"open 33\" has called it",
@@ -44,7 +44,7 @@ internal sealed class WorldBosses : IFeature
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_BACK_TO_LAST_SCENE, static player =>
         {
             if (player.Scene?.Run is WorldBossRun)
-                player.GoBack();
+                player.ReturnFromRun();
         });
         On(CS_WORLD_BOSS_MSG.CS_WORLD_BOSS_ACTIVE_QUERY_BASE_INFO, SendState);
 
@@ -80,7 +80,8 @@ internal sealed class WorldBosses : IFeature
     private static long NextChange(GameWorld world) => (long)Math.Round((world.Now + TimeLeft(world)).ToUnixTimeMilliseconds() / 1000.0);
 
     /// <summary>A beaten boss is only gone for the current hours. If the clock was wrong by days, the stored time doesn't match.</summary>
-    private static bool IsActive(GameWorld world) => Hours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
+    private static bool IsActive(GameWorld world) =>
+        ActivityHours.IsOpen(world, Kind) && world.Notes<Fame>().GoneUntil != NextChange(world);
 
     private static void Announce(GameWorld world)
     {
@@ -89,20 +90,22 @@ internal sealed class WorldBosses : IFeature
             if (!CanFight(player))
                 continue;
             Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_OPEN);
-            if (player.Scene is { Run: null } && !Prison.Yard.Holds(player))
+            if (player.Scene is { Run: null } && !Prison.JailTerms.IsJailed(player))
                 Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_SHOW_ENTRY_PANEL);
         }
     }
 
     /// <summary>Whether the boss is there, and the player has the level to fight it.</summary>
-    internal static bool CanFight(Player player) => player.Level >= Days.LevelFor(player.World, Kind) && IsActive(player.World);
+    internal static bool CanFight(Player player) =>
+        player.Level >= DailyProgress.RequiredLevel(player.World, Kind) && IsActive(player.World);
 
     private static void Enter(Player player)
     {
         if (!CanFight(player))
-            Notices.Tell(player, "world_boss_away");
+            Notices.Show(player, "world_boss_away");
         else if (Transfers.MayLeave(player))
-            player.World.Find(Kind, () => new WorldBossRun(player.World, player.World.Open(player.World.Constant("WorldBossScene"))!,
+            player.World.FindOrOpenRun(Kind, () => new WorldBossRun(player.World,
+                player.World.OpenCopy(player.World.Constant("WorldBossScene"))!,
                 TimeLeft(player.World))).Enter(player);
     }
 }

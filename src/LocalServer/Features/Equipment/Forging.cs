@@ -28,7 +28,7 @@ internal sealed class Forging : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_SMELT, Smelt);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_COMPOSE_ITEM, ComposeItem);
         features.OnNewRole(player => SetExperience(player, 0, 0));
-        features.OnCount(player =>
+        features.AddAttributes(player =>
             player.World.Tables.Get<SmeltLevelPropData>().Find(player.Get(ObjPropDefine.PropSmeltLevel, 0)) is { } pack ? [pack] : []);
     }
 
@@ -36,7 +36,7 @@ internal sealed class Forging : IFeature
     {
         if (player.World.Tables.Get<EquipForgingData>().Find(request.Text()) is not { } drawing
             || !drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
-            || Bag.Row(player, drawing.Drawing) is not { } row)
+            || Bag.FindRow(player, drawing.Drawing) is not { } row)
             return;
         string[] outputs = drawing.OutputEquip.Split(',');
         string piece = EquipClientData.WithQuality(outputs.Length > 2 ? outputs[player.Job - 1] : outputs[0], row.iColorLevel);
@@ -55,9 +55,9 @@ internal sealed class Forging : IFeature
         if (request.Int() != Ready)
             return;
         var pieces = new HashSet<Item>();
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
         {
-            if (Bag.Find(player, request.Text()) is { } item && Bag.Row(player, Bag.IdOf(item)) is EquipItemInfo)
+            if (Bag.Find(player, request.Text()) is { } item && Bag.FindRow(player, Bag.IdOf(item)) is EquipItemInfo)
                 pieces.Add(item);
         }
         if (pieces.Count is 0 or > Limits.SmeltCount)
@@ -67,8 +67,8 @@ internal sealed class Forging : IFeature
             + player.World.Tables.Get<VipRightData>().GetVipMaxTimes("vip_SMELT_INC_RATE", player.Get(ObjPropDefine.PropVipLevel, 0));
         foreach (Item piece in pieces)
         {
-            int quality = piece.Get("ColorLevel", 0), level = Bag.Row(player, Bag.IdOf(piece))!.iLimitLevel;
-            Bag.TakeFrom(piece, 1);
+            int quality = piece.Get("ColorLevel", 0), level = Bag.FindRow(player, Bag.IdOf(piece))!.iLimitLevel;
+            Bag.TakeFromStack(piece, 1);
             Purse.Change(player, Currency.Smelt, (quality + 1) * (5 + level) * percent / 100);
             GainExperience(player, (quality + 1) * (10 + level));
             (string item, int colour) =
@@ -78,7 +78,7 @@ internal sealed class Forging : IFeature
             Bag.Give(player, item, 1);
             gained.AddRange([item, colour, 1]);
         }
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_SMELT);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_SMELT);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_SMELT, [Ready, pieces.Count, .. gained]);
     }
 
@@ -89,7 +89,7 @@ internal sealed class Forging : IFeature
     {
         string[] usable = [.. player.World.Tables.Get<EquipForgingData>().GetAll()
             .Where(drawing => drawing.JobLimit.Contains($"{player.Job}", StringComparison.Ordinal)
-                && Bag.Row(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
+                && Bag.FindRow(player, drawing.Drawing)?.iLimitLevel is { } level && level <= player.Level
                 && level > player.Level - MaxLevelsBelow)
             .Select(static drawing => drawing.Drawing)];
         return usable.Length == 0 ? s_leftovers[MinDrawingQuality].Item : usable[Random.Shared.Next(usable.Length)];
@@ -102,7 +102,7 @@ internal sealed class Forging : IFeature
         for (long needed = ExperienceAfter(player, level); needed > 0 && now >= needed; needed = ExperienceAfter(player, ++level))
             now -= needed;
         SetExperience(player, level, now);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>Clients read the level again when the experience changes, so it is set last.</summary>

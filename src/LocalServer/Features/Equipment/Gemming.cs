@@ -14,13 +14,13 @@ internal sealed class Gemming : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SUBMSG_INLAY, InsertGem);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SUBMSG_DISMANTLE, RemoveGem);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JEWELINLAY, C2S_JEWEL_SUBMSG_COMPOSE, ComposeGems);
-        features.OnCount(PacksOf);
+        features.AddAttributes(PacksOf);
     }
 
     /// <summary>Each kind of gem has its own socket. The gem that was there returns to the bag.</summary>
     private static void InsertGem(Player player, Request request)
     {
-        Item? stack = Bag.At(player, request.Int());
+        Item? stack = Bag.ItemAt(player, request.Int());
         EquipSlot? slot = EquipSlot.Find(player, request.Int());
         int socket = request.Int();
         TableSource tables = player.World.Tables;

@@ -22,13 +22,13 @@ internal static class Price
         Dictionary<string, int> counts = TemplateUtilTools.FormatKeyNumber(items, [','], [':']);
         if (counts.Keys.FirstOrDefault(id => Bag.CountOf(player, id) < counts[id]) is { } missing)
         {
-            Refusals.NoteLack(player, missing);
+            Refusals.NoteMissingItem(player, missing);
             return Payment.TooFewItems;
         }
         if (!Purse.Pay(player, currency, amount))
             return Payment.TooLittleMoney;
         foreach (var (id, count) in counts)
-            Bag.TakeKind(player, id, count);
+            Bag.TakeItems(player, id, count);
         return Payment.Done;
     }
 }

@@ -112,7 +112,7 @@ internal sealed class Refining : IFeature
             return;
         slot.Piece.Set("AddPackageModify", result.Properties);
         result.Clear();
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     /// <summary>Locks or unlocks one of the piece's properties. The VIP level limits the number of locks.</summary>

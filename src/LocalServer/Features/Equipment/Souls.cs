@@ -26,22 +26,22 @@ internal sealed class Souls : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_INLAY,
-            (player, request) => InsertSoul(player, Bag.At(player, request.Int()), request.Int()));
+            (player, request) => InsertSoul(player, Bag.ItemAt(player, request.Int()), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_UP,
             (player, request) => FeedSoul(player, request.Int(), request.Text(), request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_ADVANCE,
             (player, request) => AdvanceSoul(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SOUL_INLAY, MSGTYPE.EQUIP_SOUL_LEARN_SKILL,
             (player, request) => LearnSkill(player, request.Int()));
-        features.OnChange(EquStrengthenRecordId, UpdateAppearance);
-        features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
-        features.OnCount(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isBrief: true);
+        features.OnChanged(EquStrengthenRecordId, UpdateAppearance);
+        features.AddAttributes(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
+        features.AddAttributes(player => EquipSlot.All(player).Where(IsAwake).Select(PackOf).OfType<PropPackNew>(), isTemporary: true);
 
         // Souls may have been awake when the player left, or when a copy of the role was made.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             player.Set(ObjPropDefine.PSAddEffect, 0);
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
         });
     }
 
@@ -66,7 +66,7 @@ internal sealed class Souls : IFeature
     {
         int others = slot.Player.Get(ObjPropDefine.PSAddEffect, 0) & ~(1 << slot.Number);
         slot.Player.Set(ObjPropDefine.PSAddEffect, isAwake ? others | 1 << slot.Number : others);
-        Attributes.Count(slot.Player);
+        Attributes.Recalculate(slot.Player);
     }
 
     private static bool HasSkill(EquipSlot slot) => RuleOf(slot.Player, slot.Number)?.SkillOf(slot.Player.Job) is > 0 and var skill
@@ -80,7 +80,7 @@ internal sealed class Souls : IFeature
             || slot.Level < RuleOf(player, number)?.NeedStrLvl
             || Price.Pay(player, Currency.Copper, player.World.Constant("EnchantCost")) != Payment.Done)
             return;
-        Bag.TakeFrom(stack, 1);
+        Bag.TakeFromStack(stack, 1);
         slot.Soul = soul.strID;
         SendSuccess(player, MSGTYPE.EQUIP_SOUL_INLAY);
     }

@@ -14,7 +14,7 @@ internal sealed class Stars : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STARUPGRADE, AddStar);
-        features.OnCount(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
+        features.AddAttributes(player => EquipSlot.All(player).Select(PackOf).OfType<PropPackNew>());
     }
 
     private static void AddStar(Player player, Request request)
@@ -26,7 +26,7 @@ internal sealed class Stars : IFeature
         if (payment == Payment.Done)
         {
             slot.Piece.Set(StarProperty, star.Star);
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STARUPGRADE, payment);
     }

@@ -18,10 +18,10 @@ internal sealed class Strengthening : IFeature
     public void Register(FeatureTable features)
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_EQUIP_STRENGTHEN, Strengthen);
-        features.OnArriving(UpdateSuit);
-        features.OnChange(EquStrengthenRecordId, UpdateSuit);
-        features.OnChange(EquStrengthenRecordId, Attributes.Count);
-        features.OnCount(PacksOf);
+        features.OnEntering(UpdateSuit);
+        features.OnChanged(EquStrengthenRecordId, UpdateSuit);
+        features.OnChanged(EquStrengthenRecordId, Attributes.Recalculate);
+        features.AddAttributes(PacksOf);
     }
 
     /// <summary>Whether all slots with a piece have the highest level.</summary>
@@ -43,7 +43,7 @@ internal sealed class Strengthening : IFeature
         }
 
         if (steps > 0)
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_STRENGTHEN_EQUIP);
         if (steps > 0 && isOnce)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_EQUIP_STRENTHEN, lucky + 1);
         else if (steps > 0)

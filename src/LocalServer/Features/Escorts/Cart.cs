@@ -24,10 +24,10 @@ public sealed class Cart
     private readonly GameWorld _world;
     private readonly SortedDictionary<int, Player> _seats = [];
 
-    public Cart(GameWorld world, string config, Scene scene, Place place)
+    public Cart(GameWorld world, string config, Scene scene, Position position)
     {
         _world = world;
-        Body = world.CreateBody(BodyKind.Npc);
+        Body = world.CreateEntity(EntityKind.Npc);
         Body.Set(ObjPropDefine.PropName, "");
         Body.Set(ObjPropDefine.PropPrisName, s_prisonerNames[Random.Shared.Next(s_prisonerNames.Length)]);
         Body.Set(ObjPropDefine.PropConfig, config);
@@ -37,10 +37,10 @@ public sealed class Cart
         Body.Set(ObjPropDefine.PropInccReward, 0f);
         Body.Set(ObjPropDefine.PropPrisJob, Random.Shared.Next(1, 4));
         Body.Set(ObjPropDefine.PropPrisSex, Random.Shared.Next(1, 3));
-        scene.Add(Body, place);
+        scene.Add(Body, position);
     }
 
-    public Body Body { get; }
+    public Entity Body { get; }
 
     public Player? Driver => _seats.Values.FirstOrDefault(static rider => rider.Get(ObjPropDefine.EscortWork, 0) == Driving);
 
@@ -62,7 +62,7 @@ public sealed class Cart
 
         // A traveller on guard does nothing else meanwhile.
         if (rider.Traveller is not null && work == Guarding)
-            rider.Mind = this;
+            rider.Controller = this;
         rider.Set(ObjPropDefine.PropLinkNpc, Body.Id);
     }
 
@@ -74,12 +74,12 @@ public sealed class Cart
         rider.Set(ObjPropDefine.PropLinkNpc, ObjectID.zero);
         rider.Set(ObjPropDefine.CurAction, 0);
         rider.ChangeSpeed(rider.Traveller?.Speed ?? Player.SpeedOnFoot);
-        if (rider.Mind == this)
-            Comrade.Begin(rider, () => Teams.Teams.Of(rider)?.Captain);
+        if (rider.Controller == this)
+            TeammateController.TakeOver(rider, () => Teams.Teams.Of(rider)?.Captain);
         if (Driver is not null)
             return;
-        foreach (Body body in _seats.Values.Where(body => !body.IsDead && body.Scene == Body.Scene).Append(Body))
-            body.Stand(Body.Place);
+        foreach (Entity entity in _seats.Values.Where(body => !body.IsDead && body.Scene == Body.Scene).Append(Body))
+            entity.SetPosition(Body.Position);
     }
 
     public void RemoveRiders()
@@ -93,7 +93,7 @@ public sealed class Cart
     /// </summary>
     public void FollowDriver()
     {
-        if (Driver is { Scene: { } scene } departed && scene != Body.Scene && !TryFollowThroughDoor(scene, departed.Place))
+        if (Driver is { Scene: { } scene } departed && scene != Body.Scene && !TryFollowThroughDoor(scene, departed.Position))
             RemoveRiders();
         foreach (Player rider in _seats.Values.Where(rider => rider.Scene is { } riderScene && riderScene != Body.Scene).ToArray())
             RemoveRider(rider);
@@ -101,10 +101,10 @@ public sealed class Cart
             return;
 
         // A rider who has just been killed stays in place.
-        foreach (Body body in _seats.Values.Where(body => body != driver && !body.IsDead).Append(Body))
+        foreach (Entity entity in _seats.Values.Where(body => body != driver && !body.IsDead).Append(Body))
         {
-            if (body.Destination.DistanceTo(driver.Destination) > MinFollowDistance)
-                body.Walk(driver.Destination);
+            if (entity.Destination.DistanceTo(driver.Destination) > MinFollowDistance)
+                entity.WalkTo(driver.Destination);
         }
     }
 
@@ -116,21 +116,21 @@ public sealed class Cart
 
     private void SetSpeed(float speed)
     {
-        foreach (Body body in _seats.Values.Append(Body))
-            body.ChangeSpeed(speed);
+        foreach (Entity entity in _seats.Values.Append(Body))
+            entity.ChangeSpeed(speed);
     }
 
     /// <summary>Takes the cart and its riders into the next scene. False if the driver hasn't left through a nearby door.</summary>
-    private bool TryFollowThroughDoor(Scene next, Place place)
+    private bool TryFollowThroughDoor(Scene next, Position position)
     {
         if (next.Run is not null || Body.Scene is not { } here
             || _world.Tables.Get<Data.Tables.CrossSceneInfoData>().Find($"{here.Number}")?.Doors
                     .Exists(door => door.ToSceneID == $"{next.Number}"
-                        && Body.Place.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
+                        && Body.Position.DistanceTo(new(door.PosX, 0, door.PosZ, 0)) < MaxDoorDistance) != true)
             return false;
-        next.Add(Body, place);
+        next.Add(Body, position);
         foreach (Player rider in _seats.Values.Where(rider => rider.Scene != next).ToArray())
-            rider.GoTo(next, place);
+            rider.GoTo(next, position);
         return true;
     }
 }

@@ -67,14 +67,14 @@ internal sealed class Escorts : IFeature
         features.OnNewDay(static player =>
         {
             (player.Notes<Contracts>().Done, player.Notes<Contracts>().Helped) = (0, 0);
-            if (player.SeesOthers)
+            if (player.HasLoadedScene)
                 SendChoice(player);
         });
-        features.OnArriving(RefundLostCart);
+        features.OnEntering(RefundLostCart);
         features.OnLeaving(static player => Trip.Of(player)?.KeepSeat(player));
-        features.OnReady(static player => Trip.Of(player)?.SendCart(player));
+        features.OnSceneLoaded(static player => Trip.Of(player)?.SendCart(player));
         features.OnMoved(static player => Trip.Of(player)?.Cart.FollowDriver());
-        features.OnFall(static (fallen, killer) =>
+        features.OnPlayerKilled(static (fallen, killer) =>
         {
             if (Trip.Of(fallen) is { } trip && trip.Owner == fallen)
                 trip.End(EscortStates.ESCORT_STATE_ROB, killer);
@@ -107,7 +107,7 @@ internal sealed class Escorts : IFeature
         OnTrip(C2S_ESCORT_SUB_MSG_TRANSMIT, static (player, trip, _) =>
         {
             if (trip.Cart.Body.Scene is { } scene && scene != player.Scene && Transfers.MayTravel(player, scene))
-                player.GoTo(scene, trip.Cart.Body.Place);
+                player.GoTo(scene, trip.Cart.Body.Position);
         });
         On(C2S_ESCORT_SUB_MSG_CANCE_AUTO_GETON, static (player, _) => player.Set(ObjPropDefine.AutoGetOn, 0));
         On(C2S_ESCORT_SUB_MSG_SCAN, static (player, _) => Scan(player));
@@ -129,14 +129,15 @@ internal sealed class Escorts : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ANSWER,
             static (player, request) => AnswerRiddle(player, (Answer_S2C_SubMsg)request.Int(), request));
 
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_ESCORT, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM, static (traveller, _) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_ESCORT, C2S_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM_RES,
                 traveller.Level >= MinCarterLevel ? Agreed : Refused));
-        features.Habits.Add("rob", static (traveller, player) => Trip.Of(player)?.StartRobbery(traveller));
-        features.Habits.Add("haul", static (traveller, player) =>
+        features.Travellers.Add("rob", static (traveller, player) => Trip.Of(player)?.StartRobbery(traveller));
+        features.Travellers.Add("haul", static (traveller, player) =>
         {
-            if (traveller is { Scene.Run: null, Mind: not Warrior } && traveller.Scene.Number == SceneOf(traveller.World, Trip.Yard))
-                Carter.Begin(traveller);
+            if (traveller is { Scene.Run: null, Controller: not CombatController }
+                && traveller.Scene.Number == SceneOf(traveller.World, Trip.Yard))
+                CartDriverController.TakeOver(traveller);
         });
     }
 
@@ -160,7 +161,7 @@ internal sealed class Escorts : IFeature
     /// <summary>The cart, or null if the player can't have it now. A notice says why.</summary>
     private static Escort? ChooseCart(Player player, int id)
     {
-        if (!Functions.IsOpen(player, "Escort") || Array.Find(RowsFor(player), row => row.ID == id) is not { } row)
+        if (!Functions.IsUnlocked(player, "Escort") || Array.Find(RowsFor(player), row => row.ID == id) is not { } row)
             return null;
         string? reason =
             Trip.Of(player) is not null ? "escort_one"
@@ -170,7 +171,7 @@ internal sealed class Escorts : IFeature
             : null;
         if (reason is null)
             return row;
-        Notices.Tell(player, reason);
+        Notices.Show(player, reason);
         return null;
     }
 
@@ -179,14 +180,14 @@ internal sealed class Escorts : IFeature
     {
         (string token, int tokens) = TemplateUtilTools.FormatKeyNumber(row.EscortToken, [','], [':']).FirstOrDefault();
         (string money, int deposit) = TemplateUtilTools.FormatKeyNumber(row.EscortDeposit, [','], [':']).FirstOrDefault();
-        Currency currency = Purse.Named(money ?? "") ?? Currency.Copper;
-        if ((token is not null && Bag.CountOf(player, token) < tokens) || Purse.Of(player, currency) < deposit)
+        Currency currency = Purse.CurrencyNamed(money ?? "") ?? Currency.Copper;
+        if ((token is not null && Bag.CountOf(player, token) < tokens) || Purse.BalanceOf(player, currency) < deposit)
         {
-            Notices.Tell(player, "str_escort_sysinfo_token_not_enough");
+            Notices.Show(player, "str_escort_sysinfo_token_not_enough");
             return false;
         }
         if (token is not null)
-            Bag.TakeKind(player, token, tokens);
+            Bag.TakeItems(player, token, tokens);
         Purse.Change(player, currency, -deposit);
         player.Notes<Contracts>().Paid = string.Join(',',
             ((string[])[row.EscortToken, row.EscortDeposit]).Where(static part => part.Length > 0));
@@ -201,10 +202,10 @@ internal sealed class Escorts : IFeature
             trip.SendCart(player);
         if (row.EscortColor != Orange)
             return;
-        Place place = trip.Cart.Body.Place;
+        Position position = trip.Cart.Body.Position;
         foreach (Player other in owner.World.Players.Except(trip.Party))
             Trip.Send(other, S2C_ESCORT_SUB_MSG_NOTICE, new WideStr(owner.Name), owner.Nation, row.EscortColor, owner.Scene!.Number,
-                place.X, place.Z, trip.Cart.Body.Id);
+                position.X, position.Z, trip.Cart.Body.Id);
     }
 
     private static void RespondToEvent(Player player, Trip trip, int answer, EscortActivity kind)
@@ -225,7 +226,7 @@ internal sealed class Escorts : IFeature
         bool isAnswered = what == Answer_S2C_SubMsg.ANSWER_C2S_SUBMSG_START;
         bool isRight = isAnswered && request.Int() == trip.Riddle && QuizRules.IsRight(player.World, trip.Riddle, request.Text());
         if (isAnswered && !isRight)
-            Notices.Tell(player, "quiz_wrong");
+            Notices.Show(player, "quiz_wrong");
         trip.AnswerRiddle(isRight);
     }
 
@@ -255,10 +256,10 @@ internal sealed class Escorts : IFeature
         return true;
     }
 
-    private static IEnumerable<Trip> TripsIn(Scene? scene) => scene?.Bodies.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
+    private static IEnumerable<Trip> TripsIn(Scene? scene) => scene?.Entities.OfType<Player>().Concat(scene.Players).Select(Trip.Of)
         .OfType<Trip>().Where(trip => trip.Cart.Body.Scene == scene).Distinct() ?? [];
 
-    private static object[] PositionOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Place.X, trip.Cart.Body.Place.Z];
+    private static object[] PositionOf(Trip trip) => [trip.Owner.Nation, trip.Cart.Body.Position.X, trip.Cart.Body.Position.Z];
 
     private static void Scan(Player player)
     {
@@ -275,17 +276,17 @@ internal sealed class Escorts : IFeature
             return;
         if (Teams.Teams.Of(leader) is not { } team)
         {
-            Notices.Tell(leader, "escort_alone");
+            Notices.Show(leader, "escort_alone");
             return;
         }
         if (team.Leader.Player != leader)
         {
-            Notices.Tell(leader, "TeamConvene");
+            Notices.Show(leader, "TeamConvene");
             return;
         }
         if (team.Members.Count < 2)
         {
-            Notices.Tell(leader, "escort_alone");
+            Notices.Show(leader, "escort_alone");
             return;
         }
         TeamPlan plan = leader.State<TeamPlan>();
@@ -295,9 +296,9 @@ internal sealed class Escorts : IFeature
         foreach (Member member in team.Members.Where(member => member.Player != leader))
         {
             int state = !member.IsHere ? Offline
-                : member.Player.Scene == leader.Scene && member.Player.Place.DistanceTo(leader.Place) < MaxTeamDistance ? 0
+                : member.Player.Scene == leader.Scene && member.Player.Position.DistanceTo(leader.Position) < MaxTeamDistance ? 0
                 : TooFar;
-            int reply = leader.Record(GroupEscortTeamRecordName).Of(member.Name, 1, 0);
+            int reply = leader.Record(GroupEscortTeamRecordName).ValueOf(member.Name, 1, 0);
             SetReply(team, member.Name, reply == Agreed ? Agreed : 0, state);
             if (reply != Agreed && member.IsHere)
                 Trip.Send(member.Player, S2C_ESCORT_SUB_MSG_TEAM_ESCORT_CONFIRM);
@@ -329,7 +330,7 @@ internal sealed class Escorts : IFeature
         Record replies = leader.Record(GroupEscortTeamRecordName);
         Player[] others = [.. team.Players.Where(member => member != leader)];
         if (others.Length == 0
-            || others.Any(member => replies.Of(member.Name, 1, 0) != Agreed || member.Scene is null || Trip.Of(member) is not null)
+            || others.Any(member => replies.ValueOf(member.Name, 1, 0) != Agreed || member.Scene is null || Trip.Of(member) is not null)
             || ChooseCart(leader, leader.State<TeamPlan>().Row) is not { } row || !TryPay(leader, row))
             return;
         leader.State<TeamPlan>().Row = 0;

@@ -41,7 +41,7 @@ internal static class Pay
         if (outcome == EscortStates.ESCORT_STATE_SUCCESS)
         {
             rate *= Nations.Officials.RateOf(owner, Nations.Right.OpenEscorts);
-            Days.Done(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
+            DailyProgress.CountActivity(owner, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT);
         }
         if (trip.IsForTeam && outcome == EscortStates.ESCORT_STATE_SUCCESS)
         {

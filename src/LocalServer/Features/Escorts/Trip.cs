@@ -58,8 +58,8 @@ public sealed class Trip
     {
         (Owner, Row, Day, _deposit, _helpers) = (owner, row, owner.World.Today, row.EscortDeposit, [.. helpers]);
         Scene scene = owner.Scene!;
-        Place yard = World.PlaceOf(Yard);
-        Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PlaceOf("escort_bridge")));
+        Position yard = World.PositionOf(Yard);
+        Cart = new Cart(World, row.EscortNpc, scene, yard.Towards(World.PositionOf("escort_bridge")));
         Cart.Body.Set(ObjPropDefine.PropNation, owner.Nation);
         Cart.Body.Set(ObjPropDefine.PropConvoyPlayer, new WideStr(owner.Name));
         foreach (Player player in Party)
@@ -143,7 +143,7 @@ public sealed class Trip
     {
         if (player.Scene?.Run is not null)
             return false;
-        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Place.X, Cart.Body.Place.Z);
+        Send(player, S2C_ESCORT_SUB_MSG_FIND_ESCORT_NPC, Cart.Body.Scene?.Number ?? 0, Cart.Body.Position.X, Cart.Body.Position.Z);
         return true;
     }
 
@@ -160,9 +160,9 @@ public sealed class Trip
     /// <summary>Lets a player get on, if the cart is near and not under attack.</summary>
     public void GetOn(Player player)
     {
-        if (player.IsDead || player.Bout is not null || Cart.Carries(player))
+        if (player.IsDead || player.Duel is not null || Cart.Carries(player))
             return;
-        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Place.DistanceTo(Cart.Body.Place) > MaxBoardingDistance)
+        if (IsAttacked || player.Scene != Cart.Body.Scene || player.Position.DistanceTo(Cart.Body.Position) > MaxBoardingDistance)
         {
             // The cart has moved since its position was sent, so the player gets the new one.
             if (IsAttacked || Cart.Driver is null || !SendCartPosition(player))
@@ -200,7 +200,7 @@ public sealed class Trip
     public void CallHelpers()
     {
         SeatTravellers();
-        foreach (Player helper in _helpers.Where(helper => helper.IsPlayed && !Cart.Carries(helper)))
+        foreach (Player helper in _helpers.Where(helper => helper.IsOnline && !Cart.Carries(helper)))
         {
             SendCartPosition(helper);
             Send(helper, S2C_ESCORT_SUB_MSG_CALL_RESPONSE);
@@ -235,20 +235,20 @@ public sealed class Trip
         else
         {
             Bonus += RiddleBonus;
-            Notices.Tell(Owner, "escort_riddle_right");
+            Notices.Show(Owner, "escort_riddle_right");
         }
     }
 
     /// <summary>Lets a traveller attack the owner to rob the cart.</summary>
     public void StartRobbery(Player robber)
     {
-        if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Place)
-            || robber.Mind is Warrior || _helpers.Contains(robber))
+        if (IsAttacked || IsOver || Owner.Scene is not { Run: null } scene || scene.IsSafe(Owner.Position)
+            || robber.Controller is CombatController || _helpers.Contains(robber))
             return;
-        robber.GoTo(scene, Owner.Place.Ahead(8));
+        robber.GoTo(scene, Owner.Position.Ahead(8));
         robber.Set(ObjPropDefine.PropChaseName, Owner.Name);
         Owner.Set(ObjPropDefine.PropChaseName, robber.Name);
-        Rival.Begin(robber, Owner);
+        RivalController.TakeOver(robber, Owner);
         StartFight([robber]);
     }
 
@@ -261,7 +261,7 @@ public sealed class Trip
         CancelRiddle();
         EndFight();
         Cart.RemoveRiders();
-        Cart.Body.Stand(Cart.Body.Place);
+        Cart.Body.SetPosition(Cart.Body.Position);
         World.After(s_removalDelay, () => Cart.Body.Scene?.Remove(Cart.Body));
         float rate = 1 + Bonus;
         if (outcome is EscortStates.ESCORT_STATE_SUCCESS or EscortStates.ESCORT_STATE_FREE && _deposit.Length > 0)
@@ -271,14 +271,14 @@ public sealed class Trip
             Social.Foes.AddCulprit(Owner, robber);
             Pay.GiveReward(robber, Row.SucceedReward, Pay.RobbedShare, 0);
             Send(robber, S2C_ESCORT_SUB_MSG_SHOW_REWARD_ROB, Pay.RobbedShare, Row.SucceedReward);
-            Days.Done(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
+            DailyProgress.CountActivity(robber, ActivityKind.DAILY_ACTIVITY_TYPE_ESCORT_ROB);
         }
         if (Owner.Traveller is null)
             Pay.PayParty(this, outcome, rate, _helpers);
         foreach (Player player in Party.ToArray())
             Dismiss(player);
         if (Owner.Traveller is not null)
-            World.After(s_removalDelay * 2, Owner.Wander);
+            World.After(s_removalDelay * 2, Owner.ReturnToRoute);
     }
 
     /// <summary>Resets all of a role's properties for escorts.</summary>
@@ -308,9 +308,9 @@ public sealed class Trip
         foreach (Player helper in _helpers
             .Where(helper => helper.Traveller is not null && !Cart.Carries(helper) && helper.Scene is not null))
         {
-            if (helper.Scene != Cart.Body.Scene || helper.Place.DistanceTo(Cart.Body.Place) > MaxBoardingDistance)
-                helper.GoTo(Cart.Body.Scene!, Cart.Body.Place);
-            helper.Rise();
+            if (helper.Scene != Cart.Body.Scene || helper.Position.DistanceTo(Cart.Body.Position) > MaxBoardingDistance)
+                helper.GoTo(Cart.Body.Scene!, Cart.Body.Position);
+            helper.Revive();
             GetOn(helper);
         }
     }
@@ -319,7 +319,7 @@ public sealed class Trip
     {
         if (IsOver)
             return false;
-        (IsDisconnecting, _lastUpdate) = (ServerLoop.Now - _lastUpdate > Doorkeeper.LongestSilence, ServerLoop.Now);
+        (IsDisconnecting, _lastUpdate) = (ServerLoop.Now - _lastUpdate > ConnectionListener.IdleTimeout, ServerLoop.Now);
         bool isGivenUp = Owner.Traveller is null && Owner.Record(DataViewRecordNameDefine.TaskRecordId).Find(0, Escorts.Quest) < 0;
         foreach (Player dead in Party.Where(player => player.IsDead && Cart.Carries(player)).ToArray())
             GetOff(dead);
@@ -354,12 +354,12 @@ public sealed class Trip
 
     private void Ambush()
     {
-        Place position = Cart.Body.Place;
+        Position position = Cart.Body.Position;
         Fighter[] band = [.. Enumerable.Range(0, 2 + _helpers.Count)
-            .Select(i => (Fighter)World.Summon("bandit", Cart.Body.Scene!,
+            .Select(i => (Fighter)World.Spawn("bandit", Cart.Body.Scene!,
                 position with { X = position.X + 5 + i, Z = position.Z - 3 + (2.5f * i) }))];
         foreach (Monster robber in band.OfType<Monster>())
-            robber.LieInWaitFor(Owner);
+            robber.RaiseLevelFor(Owner);
         StartFight(band);
     }
 
@@ -376,7 +376,7 @@ public sealed class Trip
             player.Set(ObjPropDefine.PropGroupID, group);
             SendCart(player);
         }
-        Place position = Cart.Body.Place;
+        Position position = Cart.Body.Position;
         foreach (Player other in Cart.Body.Scene!.Players.Except(Party))
             Send(other, S2C_ESCORT_SUB_MSG_PROS_TIPS, Owner.Nation, Row.EscortColor, Cart.Body.Scene.Number, position.X, position.Z);
     }

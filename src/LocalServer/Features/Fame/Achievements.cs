@@ -52,12 +52,12 @@ public sealed class Achievements : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Initialize);
-        features.OnReady(CountPlace);
+        features.OnSceneLoaded(CountPlace);
         features.OnNewDay(static player => Add(player, Days));
-        features.OnKill(static (player, _) => Add(player, Kills));
+        features.OnMonsterKilled(static (player, _) => Add(player, Kills));
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility,
             TaskCompleteRecordId, PartnerRecord, FriendMemRecordId])
-            features.OnChange(property, UpdateProgress);
+            features.OnChanged(property, UpdateProgress);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACHIEVEMENT, C2S_Achievement_Sub_Msg.MSG2_CS_ACHIEVEMENT_DST_REQ_AWARD,
             static (player, request) =>
                 ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD, [request.Int()]));
@@ -65,7 +65,7 @@ public sealed class Achievements : IFeature
             static (player, _) =>
                 ClaimRewards(player, S2C_Achivement_Sub_Msg.MSG2_SC_ACHIEVEMENT_DST_REQ_AWARD_ALL,
                     [.. All(player).Select(static deed => deed.ID)]));
-        features.Ranks.Declare(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
+        features.Rankings.Add(RankDefine.ACHIEVEMENT_RANK, static role => role.Get(ObjPropDefine.AchievementDstValue, 0));
     }
 
     /// <summary>Counts something that a role has done.</summary>
@@ -86,7 +86,7 @@ public sealed class Achievements : IFeature
     private static IEnumerable<AchieveList> All(Player player) => player.World.Tables.Get<AchieveListData>().GetAll();
 
     private static ACHIEVEMENT_STATE_TYPE StateOf(Player player, int deed) =>
-        (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).Of(deed, StateColumn, 0);
+        (ACHIEVEMENT_STATE_TYPE)player.Record(AchievementRecordName).ValueOf(deed, StateColumn, 0);
 
     private static void Initialize(Player player)
     {
@@ -116,11 +116,11 @@ public sealed class Achievements : IFeature
             if (HasReached(player, deed.ID) || rules.Find(deed.achivementType) is not { } rule)
                 continue;
             int done = Math.Min(CountOf(player, rule.What), deed.achieveTop);
-            if (done == states.Of(deed.ID, 1, 0))
+            if (done == states.ValueOf(deed.ID, 1, 0))
                 continue;
             bool isReached = done == deed.achieveTop;
             states.Put(deed.ID, done,
-                (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.Seconds);
+                (int)(isReached ? ACHIEVEMENT_STATE_TYPE_CANGETREWARD : ACHIEVEMENT_STATE_TYPE_UNFINISHED), (int)player.World.UnixTime);
             if (isReached)
                 reached.Add(deed.ID);
         }
@@ -147,7 +147,7 @@ public sealed class Achievements : IFeature
                 || !Awards.TryGive(player, deed.reward))
                 continue;
             Record states = player.Record(AchievementRecordName);
-            states.Put(id, deed.achieveTop, (int)ACHIEVEMENT_STATE_TYPE_FINISHED, (int)player.World.Seconds);
+            states.Put(id, deed.achieveTop, (int)ACHIEVEMENT_STATE_TYPE_FINISHED, (int)player.World.UnixTime);
             given.Add(id);
         }
         if (given.Count > 0)

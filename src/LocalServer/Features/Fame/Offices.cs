@@ -18,7 +18,7 @@ internal sealed class Offices : IFeature
             player.Set(ObjPropDefine.WageRate, 0f);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.PropDailyWageID, LevelOf(player)));
-        features.OnCount(static player =>
+        features.AddAttributes(static player =>
             Row(player, LevelOf(player)) is { } rank && player.World.Tables.Get<PeeragePropData>().Find(rank.PropPack) is { } pack
                 ? [pack]
                 : []);
@@ -26,7 +26,7 @@ internal sealed class Offices : IFeature
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PUBLIC_OFFICE, (int)RaiseRank(player), 0, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PUBLIC_OFFICE, CSPublicOfficeMsg.C2S_PEERAGE_SUBMSG_RECEIVE_WAGE,
             static (player, _) => PayWage(player));
-        features.Ranks.Declare(RankDefine.PEERAGE_RANK, LevelOf);
+        features.Rankings.Add(RankDefine.PEERAGE_RANK, LevelOf);
     }
 
     private static int LevelOf(Player player) => player.Get(ObjPropDefine.PropPeerageLevel, 0);
@@ -36,14 +36,14 @@ internal sealed class Offices : IFeature
     private static SCPublicOfficeMsg RaiseRank(Player player)
     {
         int level = LevelOf(player);
-        if (!Functions.IsOpen(player, "Peerage") || Row(player, level) is not { } rank || Row(player, level + 1) is null)
+        if (!Functions.IsUnlocked(player, "Peerage") || Row(player, level) is not { } rank || Row(player, level + 1) is null)
             return SCPublicOfficeMsg.SC_PUBLIC_OFFICE_MAX;
         if (player.Get(ObjPropDefine.PropHighestBattleAbility, 0) < rank.HighestBA)
             return SCPublicOfficeMsg.SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_2;
         if (!Purse.Change(player, Currency.Merit, -rank.Contrib))
             return SCPublicOfficeMsg.SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_3;
         player.Set(ObjPropDefine.PropPeerageLevel, level + 1);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         return SCPublicOfficeMsg.SC_PUBLIC_OFFICE_UPGRADE_RES_STRING_1;
     }
 

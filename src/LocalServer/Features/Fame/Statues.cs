@@ -33,7 +33,7 @@ internal sealed class Statues : IFeature
 
     private static readonly (int Nation, float X, float Z)[] s_kings = [(Nation.First, 97, 60), (Nation.Last, 103, 60)];
 
-    private readonly List<(Body Body, Player Hero)> _statues = [];
+    private readonly List<(Entity Body, Player Hero)> _statues = [];
     private int _renewalDay;
 
     /// <summary>How often each statue has been honoured, by its type and the role's uid.</summary>
@@ -48,14 +48,14 @@ internal sealed class Statues : IFeature
         features.OnStart(world => world.EveryDay(TimeOnly.MinValue, () =>
         {
             if (_statues is [var (statue, _), ..] && statue.Scene is { } town)
-                RenewStatues(features.Ranks, world, town);
+                RenewStatues(features.Rankings, world, town);
         }));
-        features.OnReady(player =>
+        features.OnSceneLoaded(player =>
         {
             if (player.Scene is not { Number: Town, Run: null } town)
                 return;
             if (_renewalDay != player.World.Today)
-                RenewStatues(features.Ranks, player.World, town);
+                RenewStatues(features.Rankings, player.World, town);
             else
                 SendStatues(player);
         });
@@ -65,37 +65,37 @@ internal sealed class Statues : IFeature
 
             // Clients wait for this answer, but have no text for it.
             if (result == EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE)
-                Refusals.TellNow(player);
+                Refusals.ShowNow(player);
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_OFFICER_WORSHIP, result);
         });
     }
 
-    private static string KeyOf(Body statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
+    private static string KeyOf(Entity statue, Player hero) => $"{statue.Get(ObjPropDefine.PropWorshipType, 0)} {hero.Uid}";
 
-    private void RenewStatues(Ranks ranks, GameWorld world, Scene town)
+    private void RenewStatues(Rankings ranks, GameWorld world, Scene town)
     {
         ReplaceStatues(ranks, world, town);
         foreach (Player player in town.Players)
             SendStatues(player);
     }
 
-    private void ReplaceStatues(Ranks ranks, GameWorld world, Scene town)
+    private void ReplaceStatues(Rankings ranks, GameWorld world, Scene town)
     {
         _renewalDay = world.Today;
-        foreach ((Body old, _) in _statues)
+        foreach ((Entity old, _) in _statues)
             town.Remove(old);
         _statues.Clear();
         foreach ((int nation, float x, float z) in s_kings)
             if (Nation.Of(world, nation).Holder(world, Nation.King) is { } king)
                 AddStatue(world, town, EmWorshipType.EM_WORSHIP_TYPE_KING, king, x, z);
         foreach ((EmWorshipType type, string list, float x, float z) in s_kinds)
-            if (ranks.Of(world, list) is [var best, ..])
+            if (ranks.RolesIn(world, list) is [var best, ..])
                 AddStatue(world, town, type, best, x, z);
     }
 
     private void AddStatue(GameWorld world, Scene town, EmWorshipType type, Player hero, float x, float z)
     {
-        Body statue = world.CreateBody(BodyKind.Npc);
+        Entity statue = world.CreateEntity(EntityKind.Npc);
         statue.Set(ObjPropDefine.PropName, hero.Name);
         statue.Set(ObjPropDefine.PropConfig, Config);
         statue.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptWorshipNpc);
@@ -103,7 +103,7 @@ internal sealed class Statues : IFeature
         statue.Set(ObjPropDefine.PropWorshipType, type);
         statue.Set(ObjPropDefine.PropWorshipValue, world.Notes<Honours>().Times.GetValueOrDefault(KeyOf(statue, hero)));
         _statues.Add((statue, hero));
-        town.Add(statue, new Place(x, GroundHeight, z, MathF.PI));
+        town.Add(statue, new Position(x, GroundHeight, z, MathF.PI));
     }
 
     private void SendStatues(Player player) => player.Send(CallbackDefine.SERVER_CUSTOMMSG_ADD_FORCE_VISUAL_OBJ,
@@ -113,7 +113,7 @@ internal sealed class Statues : IFeature
         [
             statue.Hero.Name, statue.Body.Id, statue.Hero.Get(ObjPropDefine.PropResource, ""),
             statue.Hero.Get(ObjPropDefine.PropWeapon, ""), statue.Hero.Get(ObjPropDefine.PropCloth, ""),
-            statue.Body.Place.X, statue.Body.Place.Y, statue.Body.Place.Z, statue.Body.Place.Facing,
+            statue.Body.Position.X, statue.Body.Position.Y, statue.Body.Position.Z, statue.Body.Position.Facing,
         ]),
     ]);
 
@@ -126,7 +126,7 @@ internal sealed class Statues : IFeature
         if (player.Level < world.Constant("WorshipLimitLevel") || !Enum.IsDefined((EmCostType)kind)
             || world.Tables.Get<WorshipData>().GetTplWorshipByLevel(player.Level) is not { } row)
             return EmResult.EM_WORSHIP_RESULT_FAILED;
-        if (player.Scene != statue.Scene || player.Place.DistanceTo(statue.Place) > MaxDistance)
+        if (player.Scene != statue.Scene || player.Position.DistanceTo(statue.Position) > MaxDistance)
             return EmResult.EM_WORSHIP_RESULT_DIS_TO_FAR;
         if (times >= world.Constant("WorshipTimes"))
             return EmResult.EM_WORSHIP_RESULT_TIMES_LIMIT;
@@ -140,7 +140,7 @@ internal sealed class Statues : IFeature
             return EmResult.EM_WORSHIP_RESULT_LACK_RESOURCE;
         Bag.Give(player, blessing);
         player.Set(ObjPropDefine.PropWorshipTimes, times + 1);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORSHIP);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_WORSHIP);
         Dictionary<string, int> honours = world.Notes<Honours>().Times;
         string key = KeyOf(statue, hero);
         statue.Set(ObjPropDefine.PropWorshipValue, honours[key] = honours.GetValueOrDefault(key) + 1);

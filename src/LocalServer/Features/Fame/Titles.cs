@@ -20,23 +20,23 @@ public sealed class Titles : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(RemoveInvalid);
-        features.OnReady(GiveEarned);
-        features.OnChange(ObjPropDefine.PropVipLevel, GiveEarned);
-        features.OnChange(ObjPropDefine.PropNation, static player =>
+        features.OnEntering(RemoveInvalid);
+        features.OnSceneLoaded(GiveEarned);
+        features.OnChanged(ObjPropDefine.PropVipLevel, GiveEarned);
+        features.OnChanged(ObjPropDefine.PropNation, static player =>
         {
             RemoveInvalid(player);
             GiveEarned(player);
         });
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
-            features.OnChange(property, player => GiveToNewLeader(player, features.Ranks));
+            features.OnChanged(property, player => GiveToNewLeader(player, features.Rankings));
         features.OnStart(world =>
         {
             foreach (Player role in world.Roles.ToArray())
                 RestartTimers(role);
-            world.EveryDay(new(0, 0), () => GiveToLeaders(world, features.Ranks));
+            world.EveryDay(new(0, 0), () => GiveToLeaders(world, features.Rankings));
         });
-        features.OnCount(static player => Owned(player).Rows
+        features.AddAttributes(static player => Owned(player).Rows
             .Select(row => player.World.Tables.Get<TitleListData>().Find((int)row[0]) is { } title
                 ? player.World.Tables.Get<TitleBasePackData>().Find(title.packageID)
                 : null)
@@ -55,7 +55,7 @@ public sealed class Titles : IFeature
     /// <summary>Gives a title, for good or for some time. If the player has it already, the time starts again.</summary>
     public static void Give(Player player, int title, TimeSpan? duration = null)
     {
-        long now = player.World.Seconds, end = duration is { } lasts ? now + (long)lasts.TotalSeconds : 0;
+        long now = player.World.UnixTime, end = duration is { } lasts ? now + (long)lasts.TotalSeconds : 0;
         if (Owned(player).Find(0, title) is >= 0 and var row)
             Owned(player).Set(row, EndColumn, end);
         else
@@ -64,7 +64,7 @@ public sealed class Titles : IFeature
             StartTimer(player, end);
         else if (player.World.Tables.Get<TitleListData>().Find(title) is { } info)
             GuildNews.LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_TITLE, info.nameText);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TITLE, (int)S2C_Title_Sub_Msg.MSG2_SC_TITLE_NOTE_NEW, title);
     }
 
@@ -85,22 +85,22 @@ public sealed class Titles : IFeature
             && player.Get(ObjPropDefine.PropVipLevel, 0) >= rule.Vip
             && (rule.Nation == 0 || (player.Nation == rule.Nation && Nations.Citizens.HasChosen(player)));
 
-    private static void GiveToLeaders(GameWorld world, Ranks ranks)
+    private static void GiveToLeaders(GameWorld world, Rankings ranks)
     {
         foreach (TitleRule rule in world.Rules.Get<TitleRules>().GetAll().Where(static rule => rule.Leads.Length > 0))
         {
-            if (ranks.Of(world, rule.Leads) is [var best, ..])
+            if (ranks.RolesIn(world, rule.Leads) is [var best, ..])
                 Give(best, rule.Id, TimeSpan.FromDays(1));
         }
     }
 
     /// <summary>A new leader of a ranking doesn't have to wait for midnight.</summary>
-    private static void GiveToNewLeader(Player player, Ranks ranks)
+    private static void GiveToNewLeader(Player player, Rankings ranks)
     {
         foreach (TitleRule rule in player.World.Rules.Get<TitleRules>().GetAll())
         {
             if (rule.Leads.Length > 0 && Owned(player).Find(0, rule.Id) < 0
-                && ranks.Of(player.World, rule.Leads) is [var best, ..] && best == player)
+                && ranks.RolesIn(player.World, rule.Leads) is [var best, ..] && best == player)
                 Give(player, rule.Id, TimeSpan.FromDays(1));
         }
     }
@@ -140,14 +140,14 @@ public sealed class Titles : IFeature
         for (int row = had - 1; row >= 0; row--)
         {
             int title = owned.Get<int>(row, 0);
-            if ((owned.Get<long>(row, EndColumn) is > 0 and var end && end <= player.World.Seconds) || IsForeign(player, title))
+            if ((owned.Get<long>(row, EndColumn) is > 0 and var end && end <= player.World.UnixTime) || IsForeign(player, title))
             {
                 TakeOff(player, title);
                 owned.RemoveAt(row);
             }
         }
         if (owned.Count < had)
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
     }
 
     /// <summary>Clients don't list such a title, so the player couldn't take it off.</summary>

@@ -7,7 +7,7 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>
-/// Works out a player's attributes from his level and from everything that features add with <see cref="FeatureTable.OnCount"/>.
+/// Works out a player's attributes from his level and from everything that features add with <see cref="FeatureTable.AddAttributes"/>.
 /// </summary>
 internal sealed class Attributes : IFeature
 {
@@ -18,40 +18,41 @@ internal sealed class Attributes : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Count);
-        features.OnChange(ObjPropDefine.PropLevel, Count);
-        features.OnCount(player => player.Container(RoleEquipDataViewId).Items.Select(item => PackOf(player, item)).OfType<PropPackNew>());
+        features.OnEntering(Recalculate);
+        features.OnChanged(ObjPropDefine.PropLevel, Recalculate);
+        features.AddAttributes(player => player.Container(RoleEquipDataViewId).Items.Select(item => PackOf(player, item))
+            .OfType<PropPackNew>());
     }
 
     /// <summary>Works out all attributes again. Call this when something was added or removed that gives attributes.</summary>
-    public static void Count(Player player)
+    public static void Recalculate(Player player)
     {
         if (player.State<Counting>().IsPutOff || player.World.Tables.Get<LevelPropData>().GetTemplate(player.Level) is not { } level)
             return;
         var sum = new PropPackNew { Str = level.Strength, Dex = level.Dex, Sta = level.Sta };
-        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: false))
+        foreach (PropPackNew pack in player.World.Features.AttributesOf(player, isTemporary: false))
             sum.Add(pack);
         int power = Worth(player, sum);
-        foreach (PropPackNew pack in player.World.Features.Count(player, isBrief: true))
+        foreach (PropPackNew pack in player.World.Features.AttributesOf(player, isTemporary: true))
             sum.Add(pack);
-        Might might = MightOf(player, sum);
+        CombatStats stats = MightOf(player, sum);
         int mostHP = Raised(FirstHP + (sum.Sta * HPOfStamina) + sum.HPAdd, sum.HPRate);
         long missing = Math.Max(0, player.MaxHP - player.HP);
-        player.Strengthen(might);
+        player.SetStats(stats);
 
         player.Set(ObjPropDefine.PropStr, sum.Str);
         player.Set(ObjPropDefine.PropDex, sum.Dex);
         player.Set(ObjPropDefine.PropSta, sum.Sta);
-        player.Set(ObjPropDefine.PropMinAttack, might.LeastAttack);
-        player.Set(ObjPropDefine.PropMaxAttack, might.MostAttack);
-        player.Set(ObjPropDefine.PropDefend, might.Defence);
+        player.Set(ObjPropDefine.PropMinAttack, stats.MinAttack);
+        player.Set(ObjPropDefine.PropMaxAttack, stats.MaxAttack);
+        player.Set(ObjPropDefine.PropDefend, stats.Defence);
 
         // Players see a percentage instead of points. It is the chance against a monster of their own level.
-        Might like = Odds.Usual(player.Level);
-        player.Set(ObjPropDefine.PropHit, Percent(1 - Odds.Miss(might, like)));
-        player.Set(ObjPropDefine.PropMiss, Percent(Odds.Miss(like, might)));
-        player.Set(ObjPropDefine.PropCrit, Percent(Odds.Critical(might, like)));
-        player.Set(ObjPropDefine.PropToug, Percent(Odds.Share(might.Toughness, player.Level)));
+        CombatStats like = CombatFormulas.BaseStats(player.Level);
+        player.Set(ObjPropDefine.PropHit, Percent(1 - CombatFormulas.MissChance(stats, like)));
+        player.Set(ObjPropDefine.PropMiss, Percent(CombatFormulas.MissChance(like, stats)));
+        player.Set(ObjPropDefine.PropCrit, Percent(CombatFormulas.CriticalChance(stats, like)));
+        player.Set(ObjPropDefine.PropToug, Percent(CombatFormulas.Share(stats.Toughness, player.Level)));
         player.Set(ObjPropDefine.SuckBlood, sum.SuckBlood);
         player.Set(ObjPropDefine.IncreaseInjure, sum.IncreaseInjure);
         player.Set(ObjPropDefine.ReduceInjure, sum.ReduceInjure);
@@ -73,7 +74,7 @@ internal sealed class Attributes : IFeature
     }
 
     /// <summary>Runs an action and then counts once, even if the action would count many times.</summary>
-    public static void CountAfter(Player player, Action action)
+    public static void RecalculateAfter(Player player, Action action)
     {
         Counting counting = player.State<Counting>();
         counting.IsPutOff = true;
@@ -85,7 +86,7 @@ internal sealed class Attributes : IFeature
         {
             counting.IsPutOff = false;
         }
-        Count(player);
+        Recalculate(player);
     }
 
     /// <summary>The attributes that a piece of equipment has by its kind and quality.</summary>
@@ -113,7 +114,7 @@ internal sealed class Attributes : IFeature
     /// Strength adds to the attack and stamina to the defence. Agility changes the chances to hit and to evade. Each career also gets
     /// attack from its main attribute.
     /// </summary>
-    private static Might MightOf(Player player, PropPackNew sum)
+    private static CombatStats MightOf(Player player, PropPackNew sum)
     {
         int main = player.World.Tables.Get<RolePropByJobData>().Find(player.Job)?.MainProp switch
         {
@@ -122,18 +123,18 @@ internal sealed class Attributes : IFeature
             _ => sum.Dex
         };
         int attack = (sum.Str * AttackOfStrength) + main + sum.AttackAdd;
-        return new Might(
+        return new CombatStats(
             player.Level, Raised(attack + sum.MinAttackAdd, sum.AttackRate), Raised(attack + sum.MaxAttackAdd, sum.AttackRate),
             Raised(sum.Sta + sum.DefendAdd, sum.DefendRate),
-            sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, Odds.NaturalPoints(player.Level) + sum.TougAdd)
+            sum.Dex + sum.HitAdd, sum.Dex + sum.MissAdd, sum.Dex + sum.CritAdd, CombatFormulas.BasePoints(player.Level) + sum.TougAdd)
         {
-            Luck = sum.CritRate,
-            LifeTheft = sum.SuckBlood,
-            MoreDamage = sum.IncreaseInjure,
+            CriticalChance = sum.CritRate,
+            LifeSteal = sum.SuckBlood,
+            DamageBonus = sum.IncreaseInjure,
             CriticalDamage = sum.CritBaseHarm,
-            LessDamage = sum.ReduceInjure,
+            DamageReduction = sum.ReduceInjure,
             Thorns = sum.VersoInjure,
-            MoreHealing = sum.IncreaseBlood,
+            HealingBonus = sum.IncreaseBlood,
         };
     }
 

@@ -24,22 +24,22 @@ public sealed class Buffs : IFeature
         features.OnNewRole(player => player.Container(VIEWPORT_BUFFER, Capacity));
         features.OnLeaving(static player =>
         {
-            player.State<Blessings>().All = [.. player.Buffs.Where(buff => buff.By == player)];
+            player.State<Blessings>().All = [.. player.Buffs.Where(buff => buff.Caster == player)];
             Forget(player);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // If the server was killed, OnLeaving hasn't run.
             Forget(player);
-            foreach (Buff blessing in player.State<Blessings>().All.Where(static buff => buff.End > ServerLoop.Now))
-                Give(player, blessing.Rule.Id, player, (int)Math.Ceiling((blessing.End - ServerLoop.Now).TotalSeconds));
+            foreach (Buff blessing in player.State<Blessings>().All.Where(static buff => buff.EndTime > ServerLoop.Now))
+                Give(player, blessing.Rule.Id, player, (int)Math.Ceiling((blessing.EndTime - ServerLoop.Now).TotalSeconds));
         });
-        features.OnCount(player => player.Buffs.Select(buff => new PropPackNew
+        features.AddAttributes(player => player.Buffs.Select(buff => new PropPackNew
         {
             AttackRate = buff.Rule.AttackRate,
             DefendRate = buff.Rule.DefendRate,
             CritRate = buff.Rule.Critical,
-        }), isBrief: true);
+        }), isTemporary: true);
     }
 
     /// <summary>Gives a buff. If the fighter has it already, it lasts until the later of the two ends.</summary>
@@ -54,7 +54,7 @@ public sealed class Buffs : IFeature
         List<Buff> known = target.Buffs;
         if (known.Find(buff => buff.Rule == rule) is { } same)
         {
-            if (same.End >= end)
+            if (same.EndTime >= end)
                 return;
             known.Remove(same);
         }
@@ -68,7 +68,7 @@ public sealed class Buffs : IFeature
     }
 
     /// <summary>Removes a buff early.</summary>
-    public static void Take(Player player, string id)
+    public static void Remove(Player player, string id)
     {
         Blessings kept = player.State<Blessings>();
         kept.All = [.. kept.All.Where(buff => buff.Rule.Id != id)];
@@ -77,9 +77,9 @@ public sealed class Buffs : IFeature
     }
 
     /// <summary>Removes the effects that others have put on a player. After a duel, for example, they mustn't hurt him any more.</summary>
-    public static void EndCurses(Player player)
+    public static void RemoveForeign(Player player)
     {
-        foreach (Buff curse in player.Buffs.Where(buff => buff.By != player).ToArray())
+        foreach (Buff curse in player.Buffs.Where(buff => buff.Caster != player).ToArray())
             End(player, curse);
     }
 
@@ -90,7 +90,7 @@ public sealed class Buffs : IFeature
         if (player.Buffs.Count == 0)
             return;
         player.Buffs.Clear();
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Show(Player player, Buff buff, int seconds)
@@ -100,12 +100,12 @@ public sealed class Buffs : IFeature
         if (slot > 0)
             buffs.Put(slot,
                 (ObjPropDefine.PropConfig, buff.Rule.Id), ("LifeTime", seconds * Thousand), ("AddTime", SteadyClock.Milliseconds));
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Show(Monster monster)
     {
-        monster.Slowness = monster.Buffs.Select(buff => buff.Rule.Slow).DefaultIfEmpty().Max();
+        monster.SlowPercent = monster.Buffs.Select(buff => buff.Rule.Slow).DefaultIfEmpty().Max();
         monster.Set(ObjPropDefine.PropBuffDisplayID, monster.Buffs.LastOrDefault()?.Rule.Id ?? "");
     }
 
@@ -119,7 +119,7 @@ public sealed class Buffs : IFeature
         // The buff was removed, or replaced by a longer one.
         if (!target.Buffs.Contains(buff))
             return false;
-        if (!buff.Rule.WorksOn(target) || ServerLoop.Now >= buff.End)
+        if (!buff.Rule.WorksOn(target) || ServerLoop.Now >= buff.EndTime)
         {
             End(target, buff);
             return false;
@@ -127,7 +127,7 @@ public sealed class Buffs : IFeature
 
         // Fighters who are no longer in a scene take no damage.
         if (buff.Rule.Drain != 0 && target.Scene is not null)
-            Drain(target, target.Constitution * buff.Rule.Drain / Thousand, buff.By);
+            Drain(target, target.BaseMaxHP * buff.Rule.Drain / Thousand, buff.Caster);
         return true;
     }
 
@@ -139,15 +139,15 @@ public sealed class Buffs : IFeature
         if (target is not Player player)
             return;
         player.Container(VIEWPORT_BUFFER).Remove(SlotOf(player, buff));
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private static void Drain(Fighter target, long amount, Fighter by)
     {
         if (amount < 0)
-            Blows.Heal(target, -amount);
+            CombatActions.Heal(target, -amount);
         else
-            Blows.Harm(target, amount, by);
+            CombatActions.Damage(target, amount, by);
     }
 
     /// <summary>The buffs that a player had given himself when he went offline.</summary>

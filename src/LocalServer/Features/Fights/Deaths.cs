@@ -39,14 +39,14 @@ internal sealed class Deaths : IFeature
         });
 
         // A player who went offline while he was dead revives without being asked.
-        features.OnArriving(player =>
+        features.OnEntering(player =>
         {
             if (player.IsDead)
                 Revive(player, isHere: false);
         });
 
         // The question is lost when the scene changes, so the player revives at once.
-        features.OnReady(player =>
+        features.OnSceneLoaded(player =>
         {
             if (player.IsDead)
                 GetUp(player, isHere: true);
@@ -58,24 +58,25 @@ internal sealed class Deaths : IFeature
     /// Handles a player's death. Usually he is asked where to revive. In most battles, and if he isn't online, he revives after a few
     /// seconds.
     /// </summary>
-    public static void Fall(Player player, Fighter? by)
+    public static void HandleDeath(Player player, Fighter? by)
     {
-        if (player.Scene is { } scene && by?.Credited is { } killer && killer != player)
+        if (player.Scene is { } scene && by?.CreditedPlayer is { } killer && killer != player)
         {
             foreach (Player witness in scene.Players)
-                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Place.X, player.Place.Y, player.Place.Z);
+                witness.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER_POSI, MarkOfKill, player.Position.X, player.Position.Y,
+                    player.Position.Z);
             if (scene.Run is null)
             {
                 Foes.AddCulprit(player, killer);
-                player.World.Features.Fell(player, killer);
+                player.World.Features.PlayerKilled(player, killer);
             }
         }
 
         // In battles the player isn't asked, or only for the price, so he is told here who has killed him.
-        if (player is { IsPlayed: true, Scene.Run: Battle } && by is not null && by != player)
-            Notices.Tell(player, "DeadPrompt_killed2",
-                by.Credited is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
-        if (player.IsPlayed && !RisesAlone(player))
+        if (player is { IsOnline: true, Scene.Run: Battle } && by is not null && by != player)
+            Notices.Show(player, "DeadPrompt_killed2",
+                by.CreditedPlayer is { } striker ? new WideStr(striker.Name) : by.Get(ObjPropDefine.PropConfig, ""));
+        if (player.IsOnline && !RisesAlone(player))
         {
             Ask(player, by);
             return;
@@ -83,7 +84,7 @@ internal sealed class Deaths : IFeature
 
         // He may have revived and died again before the time is over. Then the count differs.
         int death = ++player.State<Questions>().Count;
-        if (player is { IsPlayed: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
+        if (player is { IsOnline: true, Scene.Run: Battle and not (PlunderBattle or GreatFight) })
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_PVP_WAR,
                 S2C_Cross_Bat_Logic_Sub_Msg.S2C_BAT_LOGIC_SUB_MSG_DEATH, (int)s_faint.TotalMilliseconds);
         player.World.After(s_faint, () =>
@@ -102,7 +103,7 @@ internal sealed class Deaths : IFeature
             ? [ByPlayer, new WideStr(other.Name), other.Get(ObjPropDefine.PropNation, 0), other.Get(ObjPropDefine.PKModel, 0)]
             : [ByMonster, by?.Get(ObjPropDefine.PropConfig, "") ?? ""];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DEAD_MANAGER,
-            [Choices, player.World.Seconds, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
+            [Choices, player.World.UnixTime, .. killer, (long)CostFor(player), player.Notes<FreeRevives>().Used]);
         if (!AlwaysCosts(player))
             player.Set(ObjPropDefine.DailyDeadTimes, player.Get(ObjPropDefine.DailyDeadTimes, 0) + 1);
         int question = ++player.State<Questions>().Count;
@@ -151,21 +152,21 @@ internal sealed class Deaths : IFeature
     }
 
     /// <summary>Revives the player at the place of his death for a price, without waiting.</summary>
-    public static void BuyBack(Player player, long gold)
+    public static void BuyRevive(Player player, long gold)
     {
         if (player.IsDead && Purse.PayGold(player, gold))
             GetUp(player, isHere: true);
     }
 
     /// <summary>Revives the player at the start of his side.</summary>
-    public static void FallBack(Player player)
+    public static void ReviveAtStart(Player player)
     {
         if (player.IsDead)
             GetUp(player, isHere: false);
     }
 
     /// <summary>Revives everybody in the scene when a run has been won or its time is over. Questions to them end.</summary>
-    public static void RaiseAll(Scene scene)
+    public static void ReviveAll(Scene scene)
     {
         foreach (Player fallen in scene.Players.Where(static one => one.IsDead).ToArray())
             GetUp(fallen, isHere: true);
@@ -174,17 +175,17 @@ internal sealed class Deaths : IFeature
     private static void GetUp(Player player, bool isHere)
     {
         Revive(player, isHere);
-        Fighting.Spare(player);
+        Fighting.ProtectRevived(player);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_RELIVE_TIPS, 1);
     }
 
     private static void Revive(Player player, bool isHere)
     {
-        if (player.Home is { } scene)
-            player.Stand(isHere ? player.Place : scene.Run?.StartOf(player) ?? scene.Start);
+        if (player.LastScene is { } scene)
+            player.SetPosition(isHere ? player.Position : scene.Run?.StartPositionOf(player) ?? scene.Start);
 
         // This must come last: it tells the player's team his health and his place.
-        player.Rise();
+        player.Revive();
     }
 
     /// <summary>The number used today.</summary>

@@ -17,14 +17,14 @@ internal sealed class Dodges : IFeature
         public bool GoesOn { get; set; }
     }
 
-    public void Register(FeatureTable features) => features.OnArriving(static player =>
+    public void Register(FeatureTable features) => features.OnEntering(static player =>
     {
         if (!player.State<Recovery>().GoesOn)
             Find(player)?.Set(ObjPropDefine.PropStorageNum, Limits.Dodges);
     });
 
     /// <summary>Uses a dodge. False if none is left.</summary>
-    public static bool Take(Player player)
+    public static bool TryUse(Player player)
     {
         if (Find(player) is not { } dodge || dodge.Get(ObjPropDefine.PropStorageNum, Limits.Dodges) is not (> 0 and var left))
             return false;

@@ -14,12 +14,13 @@ internal sealed class Experience : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(ShowGoal);
-        features.OnArriving(ShowDoubleHours);
-        features.OnOpens(DoubleHours, ShowDoubleHours, ShowDoubleHours);
-        features.OnChange(ObjPropDefine.PropLevel, OnLevel);
-        features.OnKill(static (player, monster) => Gain(player, Taught(player, monster) * (Hours.IsOpen(player.World, DoubleHours) ? 2 : 1)
-            * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), isForAll: true);
+        features.OnEntering(ShowGoal);
+        features.OnEntering(ShowDoubleHours);
+        features.OnActivityHours(DoubleHours, ShowDoubleHours, ShowDoubleHours);
+        features.OnChanged(ObjPropDefine.PropLevel, OnLevel);
+        features.OnMonsterKilled(static (player, monster) =>
+            Gain(player, Taught(player, monster) * (ActivityHours.IsOpen(player.World, DoubleHours) ? 2 : 1)
+            * (100 + Teams.TeamFriends.GainOf(player).Experience) / 100), includesHelpers: true);
     }
 
     /// <summary>Gives experience, and new levels if it is enough for them.</summary>
@@ -28,7 +29,7 @@ internal sealed class Experience : IFeature
         if (amount <= 0)
             return;
         amount += WorldLevels.Extra(player, amount);
-        Notices.TellGain(player, "sys_add_exp", amount);
+        Notices.ShowGain(player, "sys_add_exp", amount);
         long exp = player.Get(ObjPropDefine.PropPlayerExp, 0L) + amount;
         int level = player.Level;
         while (exp >= Needed(level) && player.World.Tables.Get<LevelPropData>().HasTemplate(level + 1))
@@ -61,14 +62,14 @@ internal sealed class Experience : IFeature
     {
         Record shown = player.Record(DataViewRecordNameDefine.EventBuffRecord);
         shown.Clear();
-        if (Hours.Left(player.World, DoubleHours) is { Ticks: > 0 } left)
-            shown.Add(1, player.World.Seconds + (long)left.TotalSeconds);
+        if (ActivityHours.RemainingTime(player.World, DoubleHours) is { Ticks: > 0 } left)
+            shown.Add(1, player.World.UnixTime + (long)left.TotalSeconds);
     }
 
     private static void OnLevel(Player player)
     {
         ShowGoal(player);
         player.Heal(player.MaxHP);
-        player.Scene?.TellOthers(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
+        player.Scene?.BroadcastExcept(player, ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Level_Up"]));
     }
 }

@@ -38,11 +38,11 @@ internal sealed class Fighting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(player => player.Set(ObjPropDefine.PropFightState, player.State<Fray>().IsOn ? 1 : 0));
-        features.OnArriving(CarryGourd);
+        features.OnEntering(player => player.Set(ObjPropDefine.PropFightState, player.State<Fray>().IsOn ? 1 : 0));
+        features.OnEntering(CarryGourd);
 
         // Also goes on healing players who went offline with wounds.
-        features.OnReady(player => Recover(player, player.State<Fray>()));
+        features.OnSceneLoaded(player => Recover(player, player.State<Fray>()));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Use);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL_BY_CLIENT, Hit);
     }
@@ -51,18 +51,18 @@ internal sealed class Fighting : IFeature
     public static bool IsFighting(Player player) => player.State<Fray>().IsOn;
 
     /// <summary>The time between two steps of healing outside fights.</summary>
-    internal static TimeSpan Breath { get; } = TimeSpan.FromSeconds(2);
+    internal static TimeSpan HealInterval { get; } = TimeSpan.FromSeconds(2);
 
-    internal static void CatchBreath(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
+    internal static void HealStep(Fighter fighter) => fighter.Heal(fighter.MaxHP / 20);
 
     /// <summary>
     /// Whether a player may use a potion from his bag. Never in a duel, and in other fights only with the cool-down of his gourd.
     /// </summary>
-    public static bool MayDrink(Player player, int count) =>
-        player.Bout is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
+    public static bool CanUsePotion(Player player, int count) =>
+        player.Duel is null && (!IsFighting(player) || (count == 1 && IsRested(player, Potion)));
 
     /// <summary>Starts the cool-down after the player has used a potion from his bag.</summary>
-    public static void Drink(Player player)
+    public static void StartPotionCoolDown(Player player)
     {
         if (IsFighting(player))
             CoolDowns.Start(player, CategoryOf(player, Potion),
@@ -70,24 +70,24 @@ internal sealed class Fighting : IFeature
     }
 
     /// <summary>Whether a fighter can't be hit at the moment, because he dodges or has just revived.</summary>
-    public static bool Evades(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
+    public static bool IsInvulnerable(Fighter fighter) => fighter is Player player && player.State<Fray>().EvadesUntil > ServerLoop.Now;
 
     /// <summary>
     /// Protects a player who has just revived: his last fight and its effects end, and for some seconds nobody can hit him.
     /// </summary>
-    public static void Spare(Player player)
+    public static void ProtectRevived(Player player)
     {
-        Buffs.EndCurses(player);
+        Buffs.RemoveForeign(player);
         Fray fray = player.State<Fray>();
         (fray.EvadesUntil, fray.IsOn) = (ServerLoop.Now + s_mercy, false);
         player.Set(ObjPropDefine.PropFightState, 0);
-        player.LookAround();
+        player.StartSpawnProtection();
     }
 
     /// <summary>
     /// Called when a player hits somebody or is hit. Some seconds after the last time the fight is over, and he begins to heal.
     /// </summary>
-    public static void Engage(Player player)
+    public static void EnterCombat(Player player)
     {
         Fray fray = player.State<Fray>();
         fray.Last = ServerLoop.Now;
@@ -122,11 +122,11 @@ internal sealed class Fighting : IFeature
         if (fray.Recovers || !CanRecover(player, fray))
             return;
         fray.Recovers = true;
-        player.World.Every(Breath, () =>
+        player.World.Every(HealInterval, () =>
         {
             fray.Recovers = CanRecover(player, fray);
             if (fray.Recovers)
-                CatchBreath(player);
+                HealStep(player);
             return fray.Recovers;
         });
     }
@@ -141,12 +141,12 @@ internal sealed class Fighting : IFeature
         string id = request.Text();
         for (int skipped = 0; skipped < valuesOfPlace; skipped++)
             request.Float();
-        Fighter? target = player.Scene!.Find(request.Id());
+        Fighter? target = player.Scene!.FindFighter(request.Id());
         bool hasSprinted = request.Int() == 1;
 
         SkillRule rule = Skills.RuleOf(player, id);
-        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeKind(player, rule.Item, 1))
-            || (rule.Evades > 0 && !Dodges.Take(player)))
+        if (player.IsDead || !Knows(player, id) || !IsRested(player, id) || (rule.Item.Length > 0 && !Bag.TakeItems(player, rule.Item, 1))
+            || (rule.Evades > 0 && !Dodges.TryUse(player)))
             return;
 
         if (rule.CoolDown > 0)
@@ -156,16 +156,17 @@ internal sealed class Fighting : IFeature
         {
             int quality = player.World.Tables.Get<VipRightData>().GetVipMaxTimes("potion_quality",
                 player.Get(ObjPropDefine.PropVipLevel, 0));
-            Blows.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * MoreOfPotion)) / 100);
+            CombatActions.Heal(player, player.MaxHP * (rule.Heal + ((quality - 1) * MoreOfPotion)) / 100);
             return;
         }
 
-        player.ActInFilm();
+        player.EndCutsceneByAction();
         Fray fray = player.State<Fray>();
         fray.Casts.RemoveAll(cast => cast.Skill == id || cast.Time + s_late < ServerLoop.Now);
-        fray.Casts.Add(new Cast(id, rule, Blows.Begin(player, id, target == player ? null : target, hasSprinted), ServerLoop.Now));
+        fray.Casts.Add(new Cast(id, rule, CombatActions.StartSkill(player, id, target == player ? null : target, hasSprinted),
+            ServerLoop.Now));
         fray.EvadesUntil = ServerLoop.Now + TimeSpan.FromSeconds(rule.Evades);
-        Blows.Heal(player, player.MaxHP * rule.Heal / 100);
+        CombatActions.Heal(player, player.MaxHP * rule.Heal / 100);
         if (rule.TeamHeal > 0)
             HealTeam(player, rule.TeamHeal);
         if (rule.Buff.Length > 0)
@@ -176,8 +177,8 @@ internal sealed class Fighting : IFeature
     {
         foreach (Player friend in Teams.Teams.Of(player)?.Players ?? [])
         {
-            if (friend != player && friend.Scene == player.Scene && friend.Place.DistanceTo(player.Place) <= Near)
-                Blows.Heal(friend, friend.MaxHP * percent / 100);
+            if (friend != player && friend.Scene == player.Scene && friend.Position.DistanceTo(player.Position) <= Near)
+                CombatActions.Heal(friend, friend.MaxHP * percent / 100);
         }
     }
 
@@ -196,17 +197,17 @@ internal sealed class Fighting : IFeature
         SkillInfo skill = player.World.Tables.Get<SkillDataDict>().Find(id)!;
         float reach = Math.Max(skill.AtkDistance, skill.SprintDis) + Slack;
         bool hasHit = false;
-        foreach ((Fighter target, Place? pushedTo) in ReadTargets(player, request)
+        foreach ((Fighter target, Position? pushedTo) in ReadTargets(player, request)
             .DistinctBy(static one => one.Target).Take(skill.iHitCount))
         {
-            if (!target.CanBeStruck || !Sides.AreEnemies(player, target)
-                || target.Place.DistanceTo(player.Place) - target.WallRadius > reach)
+            if (!target.CanBeAttacked || !Sides.AreEnemies(player, target)
+                || target.Position.DistanceTo(player.Position) - target.WallRadius > reach)
                 continue;
-            if (pushedTo is { } place)
-                (target as Monster)?.Push(player, place.X, place.Z, Slack);
-            Engage(player);
-            Prison.Crimes.Judge(player, target);
-            hasHit |= Blows.Strike(player, target, cast.Rule, cast.Number, blow);
+            if (pushedTo is { } position)
+                (target as Monster)?.Push(player, position.X, position.Z, Slack);
+            EnterCombat(player);
+            Prison.Crimes.CheckAttack(player, target);
+            hasHit |= CombatActions.Strike(player, target, cast.Rule, cast.Number, blow);
         }
         if (hasHit)
             Equipment.Souls.TryAwaken(player);
@@ -216,21 +217,21 @@ internal sealed class Fighting : IFeature
     /// Reads the targets of a blow. First come those who stay where they are, then those who are pushed back, with their new place and
     /// speed.
     /// </summary>
-    private static List<(Fighter Target, Place? PushedTo)> ReadTargets(Player player, Request request)
+    private static List<(Fighter Target, Position? PushedTo)> ReadTargets(Player player, Request request)
     {
-        var targets = new List<(Fighter, Place?)>();
+        var targets = new List<(Fighter, Position?)>();
         for (int count = request.Int(); count > 0; count--)
         {
-            if (player.Scene!.Find(request.Id()) is { } target)
+            if (player.Scene!.FindFighter(request.Id()) is { } target)
                 targets.Add((target, null));
         }
         for (int count = request.Int(); count > 0; count--)
         {
-            Fighter? pushed = player.Scene!.Find(request.Id());
+            Fighter? pushed = player.Scene!.FindFighter(request.Id());
             (float x, float z) = (request.Float(), request.Float());
             request.Float();
             if (pushed is not null)
-                targets.Add((pushed, pushed.Place with { X = x, Z = z }));
+                targets.Add((pushed, pushed.Position with { X = x, Z = z }));
         }
         return targets;
     }
@@ -259,7 +260,7 @@ internal sealed class Fighting : IFeature
 
     private static int CategoryOf(Player player, string id) => player.World.Tables.Get<SkillDataDict>().Find(id)?.iCoolDownCategory ?? 0;
 
-    private static bool IsRested(Player player, string id) => CoolDowns.Left(player, CategoryOf(player, id)) <= s_early;
+    private static bool IsRested(Player player, string id) => CoolDowns.Remaining(player, CategoryOf(player, id)) <= s_early;
 
     /// <summary>A skill that the player has used, with the blows that the client has reported so far.</summary>
     private sealed record Cast(string Skill, SkillRule Rule, long Number, TimeSpan Time)
@@ -267,7 +268,7 @@ internal sealed class Fighting : IFeature
         public HashSet<int> Blows { get; } = [];
     }
 
-    /// <summary>The state of a player's fights. Duels are in <see cref="Fighter.Bout"/>.</summary>
+    /// <summary>The state of a player's fights. Duels are in <see cref="Fighter.Duel"/>.</summary>
     private sealed class Fray
     {
         public List<Cast> Casts { get; } = [];

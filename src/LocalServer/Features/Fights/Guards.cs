@@ -18,8 +18,8 @@ internal sealed class Guards : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Restore);
-        features.OnChange(ObjPropDefine.PropFightState, static player =>
+        features.OnEntering(Restore);
+        features.OnChanged(ObjPropDefine.PropFightState, static player =>
         {
             if (player.Get(ObjPropDefine.PropFightState, 0) == 0)
                 Restore(player);
@@ -28,7 +28,7 @@ internal sealed class Guards : IFeature
 
     /// <summary>Reduces the damage of a blow if the guard still holds.</summary>
     /// <returns>True if the guard breaks with this blow.</returns>
-    public static bool Soften(Player player, ref int damage)
+    public static bool ReduceDamage(Player player, ref int damage)
     {
         int guard = player.Get(ObjPropDefine.PropGaintVal, 0);
         if (guard <= 0)

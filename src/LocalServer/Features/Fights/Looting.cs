@@ -23,10 +23,10 @@ internal sealed class Looting : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(Drop, isForAll: true);
+        features.OnMonsterKilled(Drop, includesHelpers: true);
 
         // After a scene has loaded, the client no longer knows which items are there.
-        features.OnReady(static player => Tell(player, player.Id, player.State<Ground>().Things));
+        features.OnSceneLoaded(static player => Tell(player, player.Id, player.State<Ground>().Things));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PICK_UP_DROP_ITEM, PickUp);
     }
 

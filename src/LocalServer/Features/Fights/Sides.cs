@@ -9,10 +9,10 @@ internal static class Sides
 {
     public static bool AreEnemies(Fighter one, Fighter other)
     {
-        (one, other) = ((one as Companion)?.Master ?? one, (other as Companion)?.Master ?? other);
+        (one, other) = ((one as Companion)?.Owner ?? one, (other as Companion)?.Owner ?? other);
         if (one == other || one.Scene is not { } scene || scene != other.Scene || (one is Monster && other is Monster))
             return false;
-        return scene.Rule switch
+        return scene.FightRule switch
         {
             FightRule.Camps => Differ(one, other, ObjPropDefine.PropCamp),
             FightRule.Nations => Differ(one, other, ObjPropDefine.PropNation),
@@ -32,9 +32,9 @@ internal static class Sides
     /// Newcomers are protected, except if they are criminals.
     /// </summary>
     private static bool IsChosen(Fighter one, Fighter other) =>
-        one is Player { Traveller: not null } ? Crimes.IsWicked(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
+        one is Player { Traveller: not null } ? Crimes.IsCriminal(other) : (PkT)one.Get(ObjPropDefine.PKModel, 0) switch
         {
-            PkT.PT_ATT_CRIME => Crimes.IsWicked(other),
+            PkT.PT_ATT_CRIME => Crimes.IsCriminal(other),
             _ when other is Player player && player.Level <= player.World.Constant("NewPlayerProtectLv") => false,
             PkT.PT_GUILD => !AreOfOneGuild(one, other),
             PkT.PT_NATION => Differ(one, other, ObjPropDefine.PropNation),
@@ -45,7 +45,7 @@ internal static class Sides
     /// <summary>A player who carries off a prisoner can be attacked by everybody.</summary>
     private static bool CarriesOff(Fighter one) => one.Get(ObjPropDefine.PropKidnap, 0) > 0;
 
-    private static bool AreInOneBout(Fighter one, Fighter other) => one.Bout is { HasBegun: true } bout && bout == other.Bout;
+    private static bool AreInOneBout(Fighter one, Fighter other) => one.Duel is { HasBegun: true } bout && bout == other.Duel;
 
     /// <summary>A bounty hunter can attack his target, and the target can defend himself.</summary>
     private static bool Hunts(Fighter one, Fighter other) =>

@@ -70,7 +70,7 @@ public sealed partial class CityWars
 
     /// <summary>Cities of players are protected if the server was off at the beginning of the war: they couldn't defend them.</summary>
     private static bool IsProtected(GameWorld world, int city) =>
-        world.HasPassed(Calendar(world)!.BeginOf(KindToday(world), RowOf(world, city)!.Nation).ToTimeSpan() - world.Now.TimeOfDay)
+        world.WasMissed(Calendar(world)!.BeginOf(KindToday(world), RowOf(world, city)!.Nation).ToTimeSpan() - world.Now.TimeOfDay)
         && GuildBook.Find(world, CityAt(world, city).Owner)?.HasPlayers(world) == true;
 
     /// <summary>Refunds the bids for protected cities.</summary>
@@ -103,7 +103,7 @@ public sealed partial class CityWars
             : isPlunder != IsRaid(world) ? "city_closed"
             : TryBid(world, guild, row, price, isFixed);
         if (refusal is not null)
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
         S2C_Battle_Sub_Msg message = isPlunder
             ? S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_PLUNDER_AUCTION
             : S2C_Battle_Sub_Msg.MSG2_SC_GUILD_BATTLE_OCCUPY_AUCTION;
@@ -230,7 +230,7 @@ public sealed partial class CityWars
             .SelectMany(guild => guild.Roles(world)
                 .Where(role => role.Traveller is not null && !guild.Member(role)!.IsOfficer).Take(MaxPetitions))
             .ToArray())
-            member.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
+            member.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_PETITION_AUCTION_REQ);
     }
 
     private static void TellPetitions(Player player)

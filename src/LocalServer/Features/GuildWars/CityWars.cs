@@ -123,12 +123,12 @@ public sealed partial class CityWars : IFeature
                 });
             }
         });
-        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
             if (player.Guild.Length == 0)
                 player.World.After(TimeSpan.Zero, () => RemoveInvalidGuilds(player.World));
         });
-        features.OnChange(ObjPropDefine.PropNation, static player => RemoveInvalidGuilds(player.World));
+        features.OnChanged(ObjPropDefine.PropNation, static player => RemoveInvalidGuilds(player.World));
         features.OnCommand("city", "city 11 Nine       gives a city to the guild whose name begins so", static (player, words) =>
         {
             if (words is not [var id, .. var name] || !int.TryParse(id, out int number) || RowOf(player.World, number) is null)
@@ -343,7 +343,7 @@ public sealed partial class CityWars : IFeature
         return true;
     }
 
-    private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.Seconds;
+    private static bool HasPeace(GameWorld world, City city) => GuildBook.Find(world, city.Owner)?.PeaceUntil > world.UnixTime;
 
     private static void OpenAuctions(GameWorld world)
     {
@@ -429,7 +429,7 @@ public sealed partial class CityWars : IFeature
         void TellEnd(Guild? guild, string notice)
         {
             foreach (Player member in guild?.Roles(world) ?? [])
-                Notices.Proclaim(member, notice, row.Name, $"{war.Money:N0}");
+                Notices.Announce(member, notice, row.Name, $"{war.Money:N0}");
         }
     }
 }

@@ -42,14 +42,14 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private readonly Dictionary<Player, DateTimeOffset> _nextMarks = [];
 
     /// <summary>The lanterns that give buffs, and when a used one respawns.</summary>
-    private readonly Dictionary<GVGBuffTpl, (Body? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
+    private readonly Dictionary<GVGBuffTpl, (Entity? Lantern, DateTimeOffset RespawnsAt)> _lanterns = [];
     private readonly List<string> _sideGuilds =
         [.. guilds.Keys.OrderByDescending(guild => world.Players.Count(player => player.Guild == guild)).Take(2)];
 
     private int _beatCount;
     private bool _isBeginTold;
 
-    protected override (int Kill, int Help) Worth => (5, 2);
+    protected override (int Kill, int Help) PointValues => (5, 2);
 
     /// <summary>The bonuses of the auras that a player has chosen.</summary>
     public static IEnumerable<PropPackNew> AuraBonuses(Player player) =>
@@ -101,51 +101,52 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
                 SendSide(score.Side, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_CLICK, place);
                 break;
             case C2S_GVGLogic_SubMsg.C2S_GVGLOGIC_SUBMSG_LEAVE_ROOM:
-                player.GoBack();
+                player.ReturnFromRun();
                 break;
         }
     }
 
-    protected override int Score(int side) =>
+    protected override int FinalScore(int side) =>
         (_buildings.Count(pair => pair.Value.Camp == side && !pair.Key.IsDead) * 1000) + PointsOf(side);
 
     /// <summary>If nobody has fought, the strength of the guilds decides, as in wars for cities.</summary>
-    protected override int Best()
+    protected override int FindLeadingSide()
     {
-        if (Ranks.Any() || _sideGuilds.Count < 2)
-            return base.Best();
+        if (Ranking.Any() || _sideGuilds.Count < 2)
+            return base.FindLeadingSide();
         double[] powers = [.. _sideGuilds.Select(guild => (double)(GuildBook.Find(World, guild)?.Power(World) ?? 0))];
         return Random.Shared.NextDouble() * powers.Sum() < powers[0] ? 1 : 2;
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         foreach (GVGBuildingTpl row in World.Tables.Get<GVGBuildingData>().GetAll())
         {
-            Place place = StartOf(row.Camp) with { X = row.PosX, Z = row.PosZ };
+            Position position = StartPositionOf(row.Camp) with { X = row.PosX, Z = row.PosZ };
             Building building =
-                World.Build(row.NpcID, Scene, place, Level * (row.ID >= FirstHallId ? HallHealthPerLevel : TowerHealthPerLevel));
-            building.Belong(row.Camp, 0);
+                World.AddBuilding(row.NpcID, Scene, position,
+                    HighestLevel * (row.ID >= FirstHallId ? HallHealthPerLevel : TowerHealthPerLevel));
+            building.SetOwner(row.Camp, 0);
             _buildings.Add(building, row);
-            WarnHolders(building, player => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID));
+            WarnOwners(building, player => Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_BE_ATTACTED, row.ID));
         }
         foreach (GVGBuffTpl row in World.Tables.Get<GVGBuffData>().GetAll())
             SpawnLantern(row);
         foreach (int side in (int[])[1, 2])
         {
             string guild = _sideGuilds.ElementAtOrDefault(side - 1) ?? OtherServerGuild;
-            Muster(side, SoldiersPerSide, Level, number => DestinationOf(side, number), guild,
+            AddSoldiers(side, SoldiersPerSide, HighestLevel, number => DestinationOf(side, number), guild,
                 [.. guilds.GetValueOrDefault(guild, []).Where(static player => player.Traveller is not null)]);
         }
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellState(player);
         SendOffer(player);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         if (HasBegun)
             UpdateLanterns();
@@ -157,23 +158,23 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         }
         if (++_beatCount % 2 != 0)
             return;
-        object[] people = [.. Scene.Bodies.OfType<Player>().SelectMany(static player => (object[])
+        object[] people = [.. Scene.Entities.OfType<Player>().SelectMany(static player => (object[])
         [
             $"{player.Id}",
             ((player.IsDead ? 1 : 0) << 16) | player.Get(ObjPropDefine.PropCamp, 0),
-            ((short)(player.Place.X * UnitsPerMetre) << 16) | (ushort)(short)(player.Place.Z * UnitsPerMetre),
+            ((short)(player.Position.X * UnitsPerMetre) << 16) | (ushort)(short)(player.Position.Z * UnitsPerMetre),
         ])];
         foreach (Player player in Scene.Players)
             Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_PLAYER, people);
     }
 
-    protected override void OnBuildingFell(Building building, BattleScore? by)
+    protected override void OnBuildingLost(Building building, BattleScore? by)
     {
         by?.Points += PointsPerTower;
         if (by is not null)
         {
-            TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Fighter, _buildings[building].Camp, _buildings[building].NpcID);
-            Send(by.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
+            TellDefeat(GVGKillPrompts.GVG_KILL_PROMPT_DESTORY, by.Player, _buildings[building].Camp, _buildings[building].NpcID);
+            Send(by.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointsPerTower);
         }
         foreach (Player player in Scene.Players)
             TellBuildings(player);
@@ -181,23 +182,23 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
             Win(3 - _buildings[building].Camp);
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         int streak = who is Player loser && ScoreOf(loser) is { } lost ? lost.Streak : 0;
-        base.OnFall(who, by);
+        base.OnDeath(who, by);
         if (who is not Player fallen)
             return;
 
         // Fights between soldiers aren't announced: there are too many.
-        if (by?.Credited is { } killer && (killer.IsPlayed || fallen.IsPlayed))
+        if (by?.CreditedPlayer is { } killer && (killer.IsOnline || fallen.IsOnline))
         {
             TellDefeat(streak < LongStreak ? GVGKillPrompts.GVG_KILL_PROMPT_KILL : GVGKillPrompts.GVG_KILL_PROMPT_END,
                 killer, fallen.Get(ObjPropDefine.PropCamp, 0), fallen.Name, isPlayer: true);
-            Send(killer, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, Worth.Kill);
+            Send(killer, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_TIPS_ADDSCORE, PointValues.Kill);
         }
         foreach (Player player in Scene.Players)
             TellScores(player);
-        if (!fallen.IsPlayed)
+        if (!fallen.IsOnline)
             return;
         Send(fallen, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PLAYER_REVIVE_TIME, ReviveSeconds);
         string[] chosen = ChosenAuras(fallen);
@@ -217,7 +218,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     {
         player.Set(ObjPropDefine.PropGVGGloryAura, "");
         RemoveLanternBuffs(player);
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
         base.OnLeave(player);
     }
 
@@ -228,21 +229,21 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
                 RecordResult(guild, side);
         foreach (Player player in Scene.Players)
             RemoveLanternBuffs(player);
-        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Fighter.Traveller is null))
+        foreach ((int index, BattleScore score) in ranks.Index().Where(static entry => entry.Item.Player.Traveller is null))
         {
-            score.Fighter.Notes<GreatFights.Own>().Score += score.Points;
+            score.Player.Notes<GreatFights.Own>().Score += score.Points;
             string? guildAward = World.Tables.Get<GVGGuildRewardData>().GetGuildRankAward(score.Side == Winner ? 1 : 2)?.Award;
             string? rankAward = World.Tables.Get<GVGPersonRewardData>().GetPersonRankAward(index + 1)?.Award;
             string awards = $"{guildAward},{rankAward}".Trim(',');
-            if (score.Fighter.Scene != Scene)
+            if (score.Player.Scene != Scene)
             {
-                Letters.Send(score.Fighter, "letter_battle", awards: awards);
+                Letters.Send(score.Player, "letter_battle", awards: awards);
                 continue;
             }
-            Awards.Give(score.Fighter, awards, "letter_battle");
-            TellScores(score.Fighter);
-            Send(score.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards);
-            Send(score.Fighter, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
+            Awards.Give(score.Player, awards, "letter_battle");
+            TellScores(score.Player);
+            Send(score.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_PERSONAL_AWD, awards);
+            Send(score.Player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_STAT_SHUTDOWN, Winner);
         }
         onOver();
     }
@@ -273,7 +274,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private void SpawnLantern(GVGBuffTpl row)
     {
         float[] place = [.. row.Pos.Split(',').Select(static value => float.Parse(value, CultureInfo.InvariantCulture))];
-        Body lantern = World.Summon("war_lantern", Scene, new Place(place[0], place[1], place[2], 0));
+        Entity lantern = World.Spawn("war_lantern", Scene, new Position(place[0], place[1], place[2], 0));
         lantern.Set(ObjPropDefine.PropInccReward, 1f);
         _lanterns[row] = (lantern, default);
     }
@@ -287,13 +288,13 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         foreach (Player player in Scene.Players.Where(player => player.Get(ObjPropDefine.PropGVGSkillEffect, 0) is > 0 and var glow
             && !player.Buffs.Exists(buff => _lanterns.Keys.Any(row => row.Type == glow && row.BufferId == buff.Rule.Id))))
             player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
-        foreach ((GVGBuffTpl row, (Body? lantern, DateTimeOffset respawnsAt)) in _lanterns.ToArray())
+        foreach ((GVGBuffTpl row, (Entity? lantern, DateTimeOffset respawnsAt)) in _lanterns.ToArray())
         {
             if (lantern is null && World.Now >= respawnsAt)
                 SpawnLantern(row);
             else if (lantern is not null
                 && Scene.Players.FirstOrDefault(player => !player.IsDead
-                    && player.Place.DistanceTo(lantern.Place) < LanternRange) is { } taker)
+                    && player.Position.DistanceTo(lantern.Position) < LanternRange) is { } taker)
                 UseLantern(taker, row, lantern);
             else
                 continue;
@@ -302,7 +303,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         }
     }
 
-    private void UseLantern(Player taker, GVGBuffTpl row, Body lantern)
+    private void UseLantern(Player taker, GVGBuffTpl row, Entity lantern)
     {
         Scene.Remove(lantern);
         _lanterns[row] = (null, World.Now.AddSeconds(row.Interval));
@@ -313,7 +314,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     private void RemoveLanternBuffs(Player player)
     {
         foreach (GVGBuffTpl row in _lanterns.Keys)
-            Buffs.Take(player, row.BufferId);
+            Buffs.Remove(player, row.BufferId);
         player.Set(ObjPropDefine.PropGVGSkillEffect, 0);
     }
 
@@ -329,7 +330,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         if (!_offers.Remove(player, out string[]? offered) || !offered.Contains(aura))
             return;
         player.Set(ObjPropDefine.PropGVGGloryAura, string.Join(',', ChosenAuras(player).Append(aura)));
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private void RecordResult(string guild, int side)
@@ -362,7 +363,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
         ])]);
 
     private void TellTime(Player player) =>
-        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)TimeLeft.TotalSeconds);
+        Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_COUNTDOWN, HasBegun ? 1 : 0, (int)RemainingTime.TotalSeconds);
 
     private void TellBuildings(Player player) =>
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_MAP_BUILDING, [.. _buildings.Select(static pair =>
@@ -375,7 +376,7 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     {
         if (ScoreOf(player) is not { } score)
             return;
-        int KillsOf(int side) => Ranks.Where(score => score.Side == side).Sum(static score => score.Kills);
+        int KillsOf(int side) => Ranking.Where(score => score.Side == side).Sum(static score => score.Kills);
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_PLAYER, score.Kills, score.Deaths);
         Send(player, S2C_GVGLogic_SubMsg.S2C_GVGLOGIC_SUBMSG_DATA_CAMP, score.Side, KillsOf(score.Side), 0, KillsOf(3 - score.Side));
     }
@@ -384,16 +385,16 @@ internal sealed class GreatFight(GameWorld world, Scene scene, IReadOnlyDictiona
     /// On each road, three soldiers attack the next tower, and one soldier stays at the hall. An order of the guild's officers overrides
     /// this for a minute.
     /// </summary>
-    private Place DestinationOf(int side, int number)
+    private Position DestinationOf(int side, int number)
     {
         bool isOrdered = _orders.TryGetValue(side, out var order) && World.Now < order.Until;
         if (isOrdered ? !order.IsAttack : number % 10 == 9)
-            return StartOf(side);
+            return StartPositionOf(side);
         int road = 1 + (number % 3);
         Building? next = _buildings.Where(pair => pair.Value.Camp != side && !pair.Key.IsDead)
             .Where(pair => pair.Value.LineNum == road || pair.Value.ID >= FirstHallId)
             .OrderBy(static pair => pair.Value.ID >= FirstHallId).ThenBy(static pair => MathF.Abs(pair.Value.PosZ))
             .Select(static pair => pair.Key).FirstOrDefault();
-        return next?.Place ?? StartOf(3 - side);
+        return next?.Position ?? StartPositionOf(3 - side);
     }
 }

@@ -117,30 +117,30 @@ public sealed class GreatFights : IFeature
                 {
                     if ((int)world.Now.DayOfWeek == day.Week)
                         StartStage(world, Stage.Enrolling);
-                }, lasts: s_stageLengths.Values.Aggregate(static (sum, length) => sum + length));
+                }, duration: s_stageLengths.Values.Aggregate(static (sum, length) => sum + length));
         });
         features.OnCommand("greatfight", "greatfight        goes on to the next stage of the great fight of guilds", (player, _) =>
         {
             StartStage(player.World, NextStage(Current.Stage));
             return $"{Current.Stage}";
         });
-        features.OnReady(TellStage);
-        features.OnChange(ObjPropDefine.PropGuildName, RemoveFormerMember);
-        features.OnChange(ObjPropDefine.PropGuildPosition, player =>
+        features.OnSceneLoaded(TellStage);
+        features.OnChanged(ObjPropDefine.PropGuildName, RemoveFormerMember);
+        features.OnChanged(ObjPropDefine.PropGuildPosition, player =>
         {
             if (!CanArrange(player))
                 ReleaseLock(player);
         });
         features.OnLeaving(ReleaseLock);
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // After a restart of the server during a fight, its auras are still set.
-            if (player.Home?.Run is GreatFight || player.Get(ObjPropDefine.PropGVGGloryAura, "").Length == 0)
+            if (player.LastScene?.Run is GreatFight || player.Get(ObjPropDefine.PropGVGGloryAura, "").Length == 0)
                 return;
             player.Set(ObjPropDefine.PropGVGGloryAura, "");
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
         });
-        features.OnCount(GreatFight.AuraBonuses, isBrief: true);
+        features.AddAttributes(GreatFight.AuraBonuses, isTemporary: true);
 
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_MAIN_INFO, static (it, player, _) => it.TellOverview(player));
         On(GVGActivityC2SMessage.GVGA_C2S_REQUEST_SIGNUP_INFO, static (it, player, _) => it.TellGroups(player));
@@ -251,7 +251,7 @@ public sealed class GreatFights : IFeature
                 .Where(static entry => entry.Post.Group != NoGroup).Select(static entry => entry.Role).ToArray()))
             .Where(static guild => guild.Value.Length > 0)
             .ToDictionary(static guild => guild.Key, static guild => guild.Value);
-        return [new GreatFight(world, world.Open(world.Constant("CrossGuildSceneID"))!, guilds, () =>
+        return [new GreatFight(world, world.OpenCopy(world.Constant("CrossGuildSceneID"))!, guilds, () =>
         {
             if (Current.Stage == Stage.Fighting)
                 StartStage(world, Stage.None);
@@ -264,10 +264,10 @@ public sealed class GreatFights : IFeature
     {
         if (Current.Stage != Stage.Fighting || !_kind!.GoesOn || !TroopOf(fighter).Members.TryGetValue(fighter.Uid, out Post? post))
             return false;
-        if (!fighter.IsPlayed || !Transfers.CanBeFetched(fighter))
+        if (!fighter.IsOnline || !Transfers.CanBeTakenToEvent(fighter))
             return true;
         _kind.Join(fighter, isFetched: true);
-        if (fighter.Home?.Run is not GreatFight || post.IsCounted)
+        if (fighter.LastScene?.Run is not GreatFight || post.IsCounted)
             return false;
         TroopOf(fighter).Members[fighter.Uid] = post with { IsCounted = true };
         if (post.Helps)
@@ -408,7 +408,7 @@ public sealed class GreatFights : IFeature
 
     /// <summary>Members who are online, haven't signed up, and have fights left.</summary>
     private IEnumerable<Player> Candidates(Player officer) => officer.World.Roles
-        .Where(player => player.Guild == officer.Guild && (player.IsPlayed || player.Traveller is not null))
+        .Where(player => player.Guild == officer.Guild && (player.IsOnline || player.Traveller is not null))
         .Where(player => player.Level >= officer.World.Constant("GCFPlayerLevelLim") && FightsLeft(player) + HelpsLeft(player) > 0)
         .Where(player => !TroopOf(officer).Members.ContainsKey(player.Uid));
 
@@ -426,12 +426,12 @@ public sealed class GreatFights : IFeature
         if (Current.Stage != Stage.Allocating || !CanArrange(officer))
             return;
         HashSet<string> names = [];
-        for (int left = Math.Min(request.Int(), request.Left); left > 0 && request.Left > 0; left--)
+        for (int left = Math.Min(request.Int(), request.RemainingCount); left > 0 && request.RemainingCount > 0; left--)
             names.Add(request.Text());
         foreach (Player member in Candidates(officer).Where(member => names.Contains(member.Name)).ToArray())
         {
             member.State<CallState>().Until = officer.World.Now.AddMinutes(1);
-            if (member.IsPlayed)
+            if (member.IsOnline)
                 Send(member, GVGActivityS2CMessage.GVGA_S2C_CALL_PLAYER);
             else
                 officer.World.After(TimeSpan.FromSeconds(2), () => AnswerCall(member, accepts: true));

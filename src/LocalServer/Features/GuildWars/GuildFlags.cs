@@ -67,24 +67,24 @@ public sealed class GuildFlags : IFeature
                 // The clock may have been moved back, or the server may have been off.
                 foreach (Flag flag in world.Notes<Page>().Flags)
                 {
-                    flag.Next = world.Corrected(
+                    flag.Next = world.ClampTime(
                         flag.Next, flag.Point > 0 ? world.Constant("NightCityBoxFlag") : (long)s_replantDelay.TotalSeconds);
                     if (flag.Point == 0)
                         continue;
-                    flag.Next = Math.Max(flag.Next, world.Seconds);
+                    flag.Next = Math.Max(flag.Next, world.UnixTime);
                     ScheduleBox(world, flag);
                 }
                 PlantTravellerFlags(world, isFirst: true);
             });
-            world.EveryDay(s_raidTime, () => StartRaid(world), lasts: s_raidDuration);
+            world.EveryDay(s_raidTime, () => StartRaid(world), duration: s_raidDuration);
         });
-        features.OnReady(player =>
+        features.OnSceneLoaded(player =>
         {
             foreach (Flag flag in PlantedFlags(player.World).Where(flag => PointOf(player.World, flag)!.SceneID == player.Scene!.Number))
                 ShowFlag(player.World, flag);
         });
         features.OnNewDay(static player => player.Set(ObjPropDefine.IsTipGuildMaster, 0));
-        features.OnChange(ObjPropDefine.PropGuildName, player =>
+        features.OnChanged(ObjPropDefine.PropGuildName, player =>
         {
             if (player.Guild.Length > 0)
                 return;
@@ -157,7 +157,7 @@ public sealed class GuildFlags : IFeature
         Flag[] flags = GuildBook.Of(player) is { } guild ? [.. Enumerable.Range(0, Slots).Select(slot => FlagOf(world, guild, slot))] : [];
         Send(player, GuildFlagS2CMsg.GF_S2C_MSG_REV_GUILD_FLAG, [player.Notes<Boxes>().Waiting, flags.Length, .. flags.SelectMany(flag =>
         {
-            int left = (int)Math.Clamp(flag.Next - world.Seconds, 0, int.MaxValue);
+            int left = (int)Math.Clamp(flag.Next - world.UnixTime, 0, int.MaxValue);
             Building? banner = _banners.GetValueOrDefault(flag);
             return (object[])[flag.Point, flag.Slot, flag.Point == 0 ? left : 0,
                 banner?.MaxHP ?? 1L, banner?.HP ?? 1L, flag.Point == 0 ? 0 : SecondsToBox(player, left)];
@@ -184,21 +184,21 @@ public sealed class GuildFlags : IFeature
             return;
         Guild? guild = GuildBook.Of(player);
         string? refusal = guild is null ? GuildBook.NoGuild : guild.Member(player) is not { Post: GuildPosition.MASTER } ? "flag_master"
-            : player.Scene?.Number != point.SceneID || player.Place.DistanceTo(PlaceOf(point)) > PlantDistance ? "flag_far"
+            : player.Scene?.Number != point.SceneID || player.Position.DistanceTo(PlaceOf(point)) > PlantDistance ? "flag_far"
             : PlantedFlags(world).Any(flag => flag.Point == id) ? "flag_taken"
             : FlagOf(world, guild, slot) is { Point: > 0 } ? "flag_stands"
-            : FlagOf(world, guild, slot).Next > world.Seconds ? "flag_rests"
+            : FlagOf(world, guild, slot).Next > world.UnixTime ? "flag_rests"
             : null;
         if (refusal is null)
             PlantFlag(world, guild!, slot, point, player.Name);
         else
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
     }
 
     private void PlantFlag(GameWorld world, Guild guild, int slot, TplNightCityPoint point, string planter)
     {
         Flag flag = FlagOf(world, guild, slot);
-        (flag.Point, flag.Next) = (point.ID, world.Seconds + world.Constant("NightCityBoxFlag"));
+        (flag.Point, flag.Next) = (point.ID, world.UnixTime + world.Constant("NightCityBoxFlag"));
         ScheduleBox(world, flag);
         bool isKnown = _banners.Keys.Any(other => PointOf(world, other)?.SceneID == point.SceneID);
         if (isKnown || world.Players.Any(player => player.Scene!.Number == point.SceneID))
@@ -208,7 +208,7 @@ public sealed class GuildFlags : IFeature
         SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_PUT_GUILD_FLAG_SUC, new WideStr(planter), point.ID);
     }
 
-    private static Place PlaceOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
+    private static Position PlaceOf(TplNightCityPoint point) => new(point.flagPos.X, point.flagPos.Y, point.flagPos.Z, 0);
 
     /// <summary>Puts the flag into its scene, unless it is there.</summary>
     private void ShowFlag(GameWorld world, Flag flag)
@@ -216,21 +216,21 @@ public sealed class GuildFlags : IFeature
         if (_banners.ContainsKey(flag) || PointOf(world, flag) is not { } point || world.Scene(point.SceneID) is not { } scene)
             return;
         int level = int.Parse(point.MonsterLevel, null);
-        Building banner = world.Build("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
-        banner.Belong(guild: flag.Guild);
+        Building banner = world.AddBuilding("guild_flag", scene, PlaceOf(point), level * HealthPerLevel);
+        banner.SetOwner(guild: flag.Guild);
         banner.Set(ObjPropDefine.PropLevel, level);
         _banners[flag] = banner;
         DateTimeOffset lastAlarm = default;
         int lastPercent = 100;
-        banner.Struck = _ =>
+        banner.Attacked = _ =>
         {
-            bool isWorse = s_alarmPercents.Any(alarm => banner.Percent < alarm && lastPercent >= alarm);
+            bool isWorse = s_alarmPercents.Any(alarm => banner.HealthPercent < alarm && lastPercent >= alarm);
             if (banner.HP <= 0 || (!isWorse && world.Now < lastAlarm + s_alarmInterval))
                 return;
-            (lastAlarm, lastPercent) = (world.Now, banner.Percent);
+            (lastAlarm, lastPercent) = (world.Now, banner.HealthPercent);
             SendToGuild(world, flag, GuildFlagS2CMsg.GF_S2C_MSG_GUILD_FLAG_BE_DAMAGE, flag.Point, flag.Slot, banner.HP, banner.MaxHP);
         };
-        banner.Fallen = () =>
+        banner.Defeated = () =>
         {
             int lost = flag.Point;
             RemoveFlag(world, flag);
@@ -240,7 +240,7 @@ public sealed class GuildFlags : IFeature
 
     private void RemoveFlag(GameWorld world, Flag flag)
     {
-        (flag.Point, flag.Next) = (0, world.Seconds + (long)s_replantDelay.TotalSeconds);
+        (flag.Point, flag.Next) = (0, world.UnixTime + (long)s_replantDelay.TotalSeconds);
         _banners.Remove(flag);
         world.At(world.Now + s_replantDelay, () => PlantTravellerFlags(world, isFirst: false));
     }
@@ -257,7 +257,7 @@ public sealed class GuildFlags : IFeature
     {
         Flag flag = FlagOf(player.World, guild, slot);
         if (guild.Member(player) is not { Post: GuildPosition.MASTER })
-            Notices.Tell(player, "flag_master");
+            Notices.Show(player, "flag_master");
         else if (flag.Point > 0)
         {
             if (_banners.TryGetValue(flag, out Building? banner))
@@ -301,7 +301,7 @@ public sealed class GuildFlags : IFeature
         if (count == 0 || player.World.Tables.Get<GameConfigData>().GetTemplate("NightCityAwardStr")?.Value is not { Length: > 0 } award)
             return;
         player.Notes<Boxes>().Waiting = 0;
-        Awards.Give(player, Awards.Times(award, count), BoxLetter);
+        Awards.Give(player, Awards.Multiply(award, count), BoxLetter);
         Send(player, GuildFlagS2CMsg.GF_S2C_MSG_TAKE_BOX_REWARD, award, count);
     }
 
@@ -331,7 +331,7 @@ public sealed class GuildFlags : IFeature
             .Where(point => !taken.Contains(point.ID))
             .OrderBy(static _ => Random.Shared.Next()).FirstOrDefault();
         int slot = Enumerable.Range(0, Slots)
-            .FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.Seconds, -1);
+            .FirstOrDefault(slot => FlagOf(world, guild, slot) is { Point: 0 } flag && flag.Next <= world.UnixTime, -1);
         if (free is null || slot < 0)
             return false;
         PlantFlag(world, guild, slot, free, guild.MasterName(world));
@@ -385,10 +385,10 @@ public sealed class GuildFlags : IFeature
                     .CreateRole(world);
                 raider.Set(ObjPropDefine.PropCamp, RaidersSide);
                 raider.Set(ObjPropDefine.IsAttackGuildFlag, 1);
-                raider.GoTo(banner.Scene!, banner.Place with { X = banner.Place.X + 6 + (i * 2), Z = banner.Place.Z + 6 });
+                raider.GoTo(banner.Scene!, banner.Position with { X = banner.Position.X + 6 + (i * 2), Z = banner.Position.Z + 6 });
 
                 // The first raider attacks the flag, the second one its defenders.
-                Soldier.Begin(raider, () => banner.Place, breaks: i == 0, wantsPeople: true);
+                SoldierController.TakeOver(raider, () => banner.Position, prefersBuildings: i == 0, avoidsMonsters: true);
                 DateTimeOffset ends = world.Now + s_raidDuration;
                 world.Every(TimeSpan.FromSeconds(5), () =>
                 {

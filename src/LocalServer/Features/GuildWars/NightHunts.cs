@@ -21,14 +21,14 @@ internal sealed class NightHunts : IFeature
             player.Record(DataViewRecordNameDefine.DropLimit).Clear();
             player.Record(DataViewRecordNameDefine.DcDropData).Clear();
         });
-        features.OnKill(static (player, monster) =>
+        features.OnMonsterKilled(static (player, monster) =>
         {
             if (monster.Scene?.Get(ObjPropDefine.DropLimitType, 0) is not (> 0 and var kind))
                 return;
             foreach (Task hunt in Quests.Quests.Running(player).Where(static quest => quest.Type == TaskType.Type.QUEST_TYPE_RECOVER))
                 Quests.Quests.Advance(player, hunt);
             CountKill(player, monster.Level, kind);
-        }, isForAll: true);
+        }, includesHelpers: true);
     }
 
     /// <summary>Whether the player can start a hunt for the guild. Tells the player if not.</summary>
@@ -39,14 +39,14 @@ internal sealed class NightHunts : IFeature
             : Quests.Quests.DoneOf(player, TaskType.Type.QUEST_TYPE_RECOVER) >= HuntsPerDay ? "hunt_done"
             : null;
         if (refusal is not null)
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
         return refusal is null;
     }
 
     private static void CountKill(Player player, int level, int kind)
     {
         Record limit = player.Record(DataViewRecordNameDefine.DropLimit), gains = player.Record(DataViewRecordNameDefine.DcDropData);
-        int kills = limit.Of(kind, 1, 0), maxKills = player.World.Constant("NightCityMaxMonster");
+        int kills = limit.ValueOf(kind, 1, 0), maxKills = player.World.Constant("NightCityMaxMonster");
         if (kills >= maxKills)
             return;
         int bonusPercent = GuildFlags.HasAny(player.World, player.Guild) ? player.World.Constant("NightCityFlagRate") : 0;
@@ -55,12 +55,12 @@ internal sealed class NightHunts : IFeature
         Experience.Gain(player, exp + bonusExp);
         Purse.Gain(player, copper + bonusCopper);
         gains.Put(kind,
-            gains.Of(kind, 1, 0) + exp + bonusExp,
-            gains.Of(kind, 2, 0) + bonusExp,
-            gains.Of(kind, 3, 0) + copper + bonusCopper,
-            gains.Of(kind, 4, 0) + bonusCopper);
+            gains.ValueOf(kind, 1, 0) + exp + bonusExp,
+            gains.ValueOf(kind, 2, 0) + bonusExp,
+            gains.ValueOf(kind, 3, 0) + copper + bonusCopper,
+            gains.ValueOf(kind, 4, 0) + bonusCopper);
         limit.Put(kind, kills + 1);
         if (kills + 1 == maxKills)
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_NIGHT_CITY);
     }
 }

@@ -55,11 +55,11 @@ internal static class WarLog
     public static void MoneyChanged(GameWorld world, Guild guild, GuildLogNumType reason, long amount)
     {
         if (amount != 0)
-            guild.AddLogEntry(world.Seconds,
+            guild.AddLogEntry(world.UnixTime,
                 amount > 0 ? GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM : GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM,
                 reason, "", GuildNumType.GUILD_NUM_CAPITAL, Math.Abs(amount));
     }
 
     private static void Write(GameWorld world, Guild? guild, GuildLogGuildBattleType type, params object[] values) =>
-        guild?.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_GUILD_BATTLE, [type, .. values]);
+        guild?.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_GUILD_BATTLE, [type, .. values]);
 }

@@ -25,7 +25,7 @@ internal sealed class GuildBonuses : IFeature
     {
         guild.Paid.Clear();
         if (guild.FrozenBonus > 0)
-            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS,
+            guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS, GuildLogBonusType.GUILD_LOG_BONUS_TYPE_ADD_BONUS,
                 guild.Name, guild.FrozenBonus, "GuildBonus_Gifts");
         guild.Bonus += guild.FrozenBonus;
         guild.FrozenBonus = 0;
@@ -41,7 +41,7 @@ internal sealed class GuildBonuses : IFeature
             return;
         int amount = Math.Min(guild.Bonus / guild.Members.Count, world.Constant("MaxGuildAllowCount"));
         if (amount > 0)
-            master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
                 [CSGuildMsg.CS_GUILD_GIVE_OUT_BONUS, new WideStr("Thank you for yesterday's gift."), GUILD_GIVE_OUT_BONUS_ASSIGN, amount,
                     .. givers.Select(static giver => new WideStr(giver.Name))]);
     }
@@ -49,7 +49,7 @@ internal sealed class GuildBonuses : IFeature
     /// <summary>Several officers may be looking at the bonus.</summary>
     private static void TellOfficers(GameWorld world, Guild guild)
     {
-        foreach (Player officer in guild.Roles(world).Where(role => role.IsPlayed && guild.Member(role)!.IsOfficer))
+        foreach (Player officer in guild.Roles(world).Where(role => role.IsOnline && guild.Member(role)!.IsOfficer))
             TellBonus(officer, guild);
     }
 
@@ -70,7 +70,7 @@ internal sealed class GuildBonuses : IFeature
         var kind = (GuildGiveoutBonusType)request.Int();
         int amount = request.Int(), maxTimes = world.Constant("MaxGuildAllowTimes");
         var names = new HashSet<string>();
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
             names.Add(request.Text());
         Player[] chosen = [.. guild.Roles(world).Where(role => kind switch
         {
@@ -90,7 +90,7 @@ internal sealed class GuildBonuses : IFeature
             : null;
         if (refusal is var (text, value))
         {
-            Notices.Tell(player, text, value);
+            Notices.Show(player, text, value);
             return;
         }
         guild.Bonus -= (int)sum;
@@ -100,7 +100,7 @@ internal sealed class GuildBonuses : IFeature
             Letters.Send(member, "guild_letter_bonus",
                 $"guild_letter_bonus_text,{guild.Name},{reason.Replace(',', ' ')}", $"CapitalTradeSilver:{amount}", player.Name);
         }
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS,
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_GIVE_OUT_BONUS,
             GuildLogBonusType.GUILD_LOG_BONUS_TYPE_GIVE_OUT_BONUS, player.Name, sum);
         Send(player, SCGuildMsg.SC_GUILD_GIVE_OUT_BONUS);
         TellOfficers(world, guild);

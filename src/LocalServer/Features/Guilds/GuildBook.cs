@@ -60,7 +60,7 @@ public static class GuildBook
             GuildMember? member = guild?.Member(player);
             if (member?.Post <= lowest)
                 handler(player, guild!, request);
-            else if (!Unasked.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)message))
+            else if (!AutomaticRequests.Contains(CustomHeader.CLIENT_CUSTOMMSG_GUILD, (int)message))
                 Refusals.Note(player,
                     member is null ? NoGuild : lowest == GuildPosition.MASTER ? "guild_for_master" : "guild_for_officers");
         });
@@ -74,12 +74,12 @@ public static class GuildBook
         Send(player, message, [refusal is null, new WideStr(name), .. refusal is null ? (object[])[] : [0, refusal]]);
 
     /// <summary>Travellers count as online while they are in a scene.</summary>
-    internal static bool IsOnline(Player role) => role.IsPlayed || role.Traveller is { Scene: not 0 };
+    internal static bool IsOnline(Player role) => role.IsOnline || role.Traveller is { Scene: not 0 };
 
     /// <summary>The name of a former guild stays taken for a day.</summary>
     internal static bool IsNameFree(GameWorld world, string name) => Find(world, name) is null
         && !Enumerable.Range(1, 2).Any(nation => world.Tables.Get<GameConfigData>().GetTemplate($"GuildNameNation{nation}")?.Value == name)
-        && !(world.Notes<Book>().Ended.TryGetValue(name, out long ended) && ended + SecondsPerDay > world.Seconds);
+        && !(world.Notes<Book>().Ended.TryGetValue(name, out long ended) && ended + SecondsPerDay > world.UnixTime);
 
     internal static Guild CreateGuild(GameWorld world, string name)
     {
@@ -105,7 +105,7 @@ public static class GuildBook
 
     /// <summary>After leaving a guild, a player has to wait before joining another.</summary>
     internal static bool HasJustLeft(Player role) =>
-        role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.Seconds;
+        role.Get(ObjPropDefine.QuitGuildDate, 0L) + (role.World.Constant("QuitGuildCD") * 3600L) > role.World.UnixTime;
 
     /// <summary>Why a player can't join any guild now, or null.</summary>
     internal static string? JoinRefusal(Player role) =>
@@ -133,8 +133,8 @@ public static class GuildBook
             TellOfApplicants(world, other);
         guild.SendToMembers(world, SCGuildMsg.SC_GUILD_MEMBER_JOIN_BROADCAST, new WideStr(role.Name),
             role.Get(ObjPropDefine.PropVipLevel, 0));
-        guild.Members.Add(new GuildMember { Uid = role.Uid, Post = post, Seen = world.Seconds });
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
+        guild.Members.Add(new GuildMember { Uid = role.Uid, Post = post, Seen = world.UnixTime });
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_JOIN, role.Name);
         SyncGuild(role);
         GuildPeople.ShowMembers(world, guild);
     }
@@ -151,7 +151,7 @@ public static class GuildBook
         world.Notes<Book>().Guilds.Remove(guild);
         foreach (Player applicant in guild.Applicants.Keys.Select(world.Role).OfType<Player>().ToArray())
             GuildDoors.Decline(guild, applicant);
-        world.Notes<Book>().Ended[guild.Name] = world.Seconds;
+        world.Notes<Book>().Ended[guild.Name] = world.UnixTime;
     }
 
     internal static void SetPost(Guild guild, Player role, GuildPosition post)
@@ -171,7 +171,7 @@ public static class GuildBook
         role.Set(ObjPropDefine.PropGuildIdentifying, guild?.Icon ?? 0);
         role.Set(ObjPropDefine.PropGuildLevel, guild?.Level ?? 0);
         role.Set(ObjPropDefine.PropGuildName, guild?.Name ?? "");
-        if (!role.IsHere)
+        if (!role.CanAnswer)
             Friends.UpdateFriends(role);
     }
 

@@ -27,11 +27,11 @@ internal sealed class GuildBosses : IFeature
         void On(CS_GUILD_BOSS message, Action<Player> handler) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD_BOSS, message, (player, _) => handler(player));
 
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // After a restart of the server or the client the fight is lost, so it doesn't count as a try.
             Try last = player.Notes<Try>();
-            if (!last.IsFighting || player.Home?.Run is BossFight)
+            if (!last.IsFighting || player.LastScene?.Run is BossFight)
                 return;
             last.IsFighting = false;
             player.Set(ObjPropDefine.GuildBossTimes, Math.Max(0, player.Get(ObjPropDefine.GuildBossTimes, 0) - 1));
@@ -40,7 +40,7 @@ internal sealed class GuildBosses : IFeature
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_QUIT, static player =>
         {
             if (player.Scene?.Run is BossFight)
-                player.GoBack();
+                player.ReturnFromRun();
         });
         On(CS_GUILD_BOSS.CS_GUILD_BOSS_STATE, static player =>
         {
@@ -87,7 +87,7 @@ internal sealed class GuildBosses : IFeature
             return;
         player.Set(ObjPropDefine.GuildBossTimes, times + 1);
         player.Notes<Try>().IsFighting = true;
-        new BossFight(player, world.Open(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
+        new BossFight(player, world.OpenCopy(world.Constant("GuildBossSceneId"))!, guild).Enter(player);
     }
 
     private sealed class BossFight(Player player, Scene scene, Guild guild) : Run(player.World, scene, s_duration)
@@ -99,20 +99,20 @@ internal sealed class GuildBosses : IFeature
         private object[]? _result;
         private bool _hasLeft;
 
-        private long Damage => _boss?.WoundsBy(player) ?? 0;
+        private long Damage => _boss?.DamageFrom(player) ?? 0;
 
-        protected override void OnStage(int stage)
+        protected override void OnStageStart(int stage)
         {
             if (stage > 0)
                 return;
-            _boss = (Monster)Summon("guild_boss", World.PlaceOf("pit_boss").Towards(Scene.Start));
-            _boss.Grow(6 + (_step * 5), BossHealthFactor);
+            _boss = (Monster)SpawnEnemy("guild_boss", World.PositionOf("pit_boss").Towards(Scene.Start));
+            _boss.SetLevel(6 + (_step * 5), BossHealthFactor);
         }
 
-        protected internal override void OnReady(Player player) => TellProgress();
+        protected internal override void OnSceneLoaded(Player player) => TellProgress();
 
         /// <summary>Each member fights alone.</summary>
-        protected internal override void Follow(Player player, Player leader)
+        protected internal override void JoinMember(Player player, Player leader)
         {
         }
 
@@ -122,7 +122,7 @@ internal sealed class GuildBosses : IFeature
             End(isWon: false);
         }
 
-        protected override void OnBeat() => TellProgress();
+        protected override void OnSecond() => TellProgress();
 
         protected override void OnEnd(bool isWon)
         {
@@ -147,7 +147,7 @@ internal sealed class GuildBosses : IFeature
             if (_result is not null)
                 Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_RESULT, _result);
             else
-                Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, Damage, SecondsLeft);
+                Send(player, SC_GUILD_BOSS.SC_GUILD_BOSS_BATTLE_DAMAGE, Damage, RemainingSeconds);
         }
     }
 }

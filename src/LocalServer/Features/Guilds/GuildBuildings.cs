@@ -62,7 +62,7 @@ internal sealed class GuildBuildings : IFeature
     internal static void TellBuildings(Player player, Guild guild) => Send(player, SCGuildMsg.SC_GUILD_BUILDING_INFO,
     [
         .. guild.Buildings.SelectMany(building => (object[])
-            [building.Key, building.Value.Level, building.Value.DoneAt(player.World.Seconds),
+            [building.Key, building.Value.Level, building.Value.DoneAt(player.World.UnixTime),
                 building.Value.State, building.Value.Gift > 0]),
     ]);
 
@@ -88,11 +88,11 @@ internal sealed class GuildBuildings : IFeature
     {
         foreach ((GuildBuildingType type, GuildBuilding building) in guild.Buildings)
         {
-            building.Since = world.Corrected(building.Since);
+            building.Since = world.ClampTime(building.Since);
             int needed = SecondsNeeded(world, type, building.Level);
-            if (!building.IsGrowing || building.DoneAt(world.Seconds) < needed)
+            if (!building.IsGrowing || building.DoneAt(world.UnixTime) < needed)
                 continue;
-            long time = Math.Min(building.Since + Math.Max(0, needed - building.Done - building.Gift), world.Seconds);
+            long time = Math.Min(building.Since + Math.Max(0, needed - building.Done - building.Gift), world.UnixTime);
             guild.Buildings[type] = new GuildBuilding { Level = building.Level + 1 };
             guild.AddLogEntry(time, GuildLogType.GUILD_LOG_TYPE_BUILDING,
                 GuildLogBuildingType.BUILDING_LOG_TYPE_LV_UP_SUCCESS, type, building.Level + 1);
@@ -128,12 +128,12 @@ internal sealed class GuildBuildings : IFeature
         if (isNew && PayForBuilding(world, guild, type, building.Level) is var refusal and not BUILD_LVUP_RET_SUCCESS)
             return refusal;
         building.State = GuildBuildingState.GUILD_BUILDING_STATE_LEVELUPING;
-        building.Since = world.Seconds;
+        building.Since = world.UnixTime;
         if (withTreasure)
         {
             guild.Treasures[GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN]--;
             building.Gift = SecondsNeeded(world, type, building.Level) / 2;
-            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE,
+            guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_USE_RARE_TREASURE,
                 GuildRareTreasureType.GUILD_RARE_TREASURE_WELKIN, player.Name);
         }
         LogBuilding(player, guild,
@@ -156,7 +156,7 @@ internal sealed class GuildBuildings : IFeature
             || !guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -row.DoDecGuildCapital))
             return BUILD_LVUP_RET_NO_ENOUGH_GUILD_CAPITAL;
         guild.AddLogEntry(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUILD_LVUP, "",
+            world.UnixTime, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_BUILD_LVUP, "",
             GuildNumType.GUILD_NUM_CAPITAL, row.DoDecGuildCapital);
         return BUILD_LVUP_RET_SUCCESS;
     }
@@ -165,7 +165,7 @@ internal sealed class GuildBuildings : IFeature
     {
         if (guild.Buildings.GetValueOrDefault(type) is not { IsGrowing: true } building)
             return BUILD_LVUP_STOP_BUILDING_ERROR;
-        building.Done = building.DoneAt(player.World.Seconds) - building.Gift;
+        building.Done = building.DoneAt(player.World.UnixTime) - building.Gift;
         building.Gift = 0;
         building.State = GuildBuildingState.GUILD_BUILDING_STATE_STOP;
         LogBuilding(player, guild, GuildLogBuildingType.BUILDING_LOG_TYPE_STOP_BUILDING, type);
@@ -173,7 +173,7 @@ internal sealed class GuildBuildings : IFeature
     }
 
     private static void LogBuilding(Player player, Guild guild, GuildLogBuildingType change, GuildBuildingType type) =>
-        guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BUILDING, change, player.Name, type, guild.LevelOf(type) + 1);
+        guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_TYPE_BUILDING, change, player.Name, type, guild.LevelOf(type) + 1);
 
     private static void AddPetition(Player player, Guild guild, Request request)
     {
@@ -191,13 +191,13 @@ internal sealed class GuildBuildings : IFeature
     {
         if (type != GuildRareTreasureType.GUILD_RARE_TREASURE_STOPPING_WAR || guild.Treasures.GetValueOrDefault(type) < 1)
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
-        if (guild.PeaceUntil > player.World.Seconds)
+        if (guild.PeaceUntil > player.World.UnixTime)
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_STOPPING_WAR_IS_USING;
         if (!GuildWars.CityWars.MakePeace(player.World, guild))
             return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_ERROR;
         guild.Treasures[type]--;
-        guild.PeaceUntil = player.World.Seconds + SecondsPerDay;
-        guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, type, player.Name);
+        guild.PeaceUntil = player.World.UnixTime + SecondsPerDay;
+        guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_USE_RARE_TREASURE, type, player.Name);
         return GuildUserRareTreasureRet.GUILD_USER_RARE_TREASURE_RET_SUCCESS;
     }
 
@@ -216,7 +216,7 @@ internal sealed class GuildBuildings : IFeature
             return GuildBuyErr.GUILD_NUM_BUY_NO_MONEY;
         guild.Bought[number] = times + 1;
         guild.AddBeyondLimit(world, number, max / 5);
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM,
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_ADD_GUILD_NUM,
             GuildLogNumType.GUILD_NUM_CHANGE_BUY_GUILD_NUM, player.Name, number, max / 5);
         return GuildBuyErr.GUILD_NUM_BUY_SUCCES;
     }

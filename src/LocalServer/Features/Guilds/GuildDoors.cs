@@ -96,7 +96,7 @@ internal sealed class GuildDoors : IFeature
             Join(guild, player);
             return null;
         }
-        guild.Applicants[player.Uid] = player.World.Seconds;
+        guild.Applicants[player.Uid] = player.World.UnixTime;
         TellOfApplicants(player.World, guild);
         if (guild.Strangers is not null)
             player.World.After(s_strangersAnswerDelay, () => Decline(guild, player));
@@ -108,16 +108,16 @@ internal sealed class GuildDoors : IFeature
     {
         if (!guild.Applicants.Remove(player.Uid))
             return false;
-        Notices.Tell(player, "guild_declined", guild.Name);
+        Notices.Show(player, "guild_declined", guild.Name);
         Send(player, SCGuildMsg.SC_GUILD_CANCEL_APPLY, true, new WideStr(guild.Name));
         return true;
     }
 
     private static void ApplyToAll(Player player)
     {
-        if (player.Get(ObjPropDefine.OneKeyJoinTime, 0L) + player.World.Constant("GuildOnKeyApplyCD") > player.World.Seconds)
+        if (player.Get(ObjPropDefine.OneKeyJoinTime, 0L) + player.World.Constant("GuildOnKeyApplyCD") > player.World.UnixTime)
             return;
-        player.Set(ObjPropDefine.OneKeyJoinTime, player.World.Seconds);
+        player.Set(ObjPropDefine.OneKeyJoinTime, player.World.UnixTime);
         string? refusal = JoinRefusal(player);
         List<string> names = [.. All(player.World).Where(guild => Apply(player, guild) is null).Select(static guild => guild.Name)];
         TellResult(player, SCGuildMsg.SC_GUILD_APPLY_RESULT, string.Join(';', names), names.Count > 0 ? null : refusal ?? "guild_none");
@@ -134,7 +134,7 @@ internal sealed class GuildDoors : IFeature
             : null;
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             Send(player, SCGuildMsg.SC_GUILD_CREATE_RESULT, false, new WideStr(name));
             return;
         }
@@ -155,9 +155,9 @@ internal sealed class GuildDoors : IFeature
     private static void InvitePlayer(Player player, Guild guild, Request request)
     {
         string name = request.Text();
-        if (player.World.Role(name) is not { IsHere: true } other)
+        if (player.World.Role(name) is not { CanAnswer: true } other)
         {
-            Notices.Tell(player, "team_is_away");
+            Notices.Show(player, "team_is_away");
             return;
         }
         string? refusal = guild.IsFull ? "guild_full"
@@ -169,13 +169,13 @@ internal sealed class GuildDoors : IFeature
             : null;
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal, new WideStr(other.Name));
+            Notices.Show(player, refusal, new WideStr(other.Name));
             return;
         }
         Invitation invitation = other.State<Invitation>();
         (invitation.Guild, invitation.Until) = (guild.Name, player.World.Now + s_invitationDuration);
         Send(other, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name), new WideStr(guild.Name));
-        Notices.Tell(player, "friend_asked", new WideStr(other.Name));
+        Notices.Show(player, "friend_asked", new WideStr(other.Name));
     }
 
     private static void AcceptInvitation(Player player)
@@ -189,7 +189,7 @@ internal sealed class GuildDoors : IFeature
             : null;
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
         invitation.Until = default;

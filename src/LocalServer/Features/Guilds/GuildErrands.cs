@@ -31,9 +31,9 @@ public sealed class GuildErrands : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(StopRunning);
-        features.OnReady(static player => ShowVictims(player.World, player.Scene));
-        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        features.OnEntering(StopRunning);
+        features.OnSceneLoaded(static player => ShowVictims(player.World, player.Scene));
+        features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
             // Only members can finish or return the quest.
             if (player.Guild.Length > 0)
@@ -72,7 +72,7 @@ public sealed class GuildErrands : IFeature
         // Clients offer the quest until the number is above the limit.
         int done = player.Get(ObjPropDefine.UsedKidnapNum, 0) + 1, max = player.World.Constant("MaxKidnapperTimes");
         player.Set(ObjPropDefine.UsedKidnapNum, done < max ? done : max + 1);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KIDNAP);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_KIDNAP);
         if (GuildBook.Of(player) is not { } guild)
             return;
         GameWorld world = player.World;
@@ -80,7 +80,7 @@ public sealed class GuildErrands : IFeature
         guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, Capital);
         GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Kidnapper)?.Acceleratetime ?? 0);
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{QuestId}");
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 0, player.Name, $"task_{QuestId}");
     }
 
     /// <summary>After the day's last quest, shows the time until midnight.</summary>
@@ -88,11 +88,11 @@ public sealed class GuildErrands : IFeature
     {
         if (HasQuest(player))
         {
-            Notices.Tell(player, "guild_hostage_one");
+            Notices.Show(player, "guild_hostage_one");
             return;
         }
         bool canTake = CanTakeQuest(player);
-        int seconds = canTake ? 0 : (int)(player.World.Next(TimeOnly.MinValue) - player.World.Now).TotalSeconds;
+        int seconds = canTake ? 0 : (int)(player.World.NextTimeAt(TimeOnly.MinValue) - player.World.Now).TotalSeconds;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_KIDNAP, S2C_Kidnap_SubMsg.S2C_KIDNAP_SUBMSG_SHOW_PANEL, 0, canTake, seconds);
     }
 
@@ -106,8 +106,8 @@ public sealed class GuildErrands : IFeature
         if (place is not { Number: Mountain, Run: null } scene)
             return;
         foreach ((string config, int nation, float x, float z) in s_victims)
-            if (!scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == config))
-                world.Summon(config, scene, new Place(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
+            if (!scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == config))
+                world.Spawn(config, scene, new Position(x, 0, z, 0)).Set(ObjPropDefine.PropNation, 3 - nation);
     }
 
     /// <summary>Lets a player with a victim run for a while.</summary>
@@ -133,12 +133,12 @@ public sealed class GuildErrands : IFeature
     {
         if (player.Get(ObjPropDefine.PropKidnap, 0) > 0 || player.Scene is not { Number: Mountain } scene
             || Quests.Quests.Running(player).FirstOrDefault(static quest => quest.ID == QuestId) is not { } quest
-            || scene.Bodies.FirstOrDefault(
-                body => body.Get(ObjPropDefine.PropConfig, "") == config
-                    && body.Place.DistanceTo(player.Place) <= SeizeDistance) is not { } victim
+            || scene.Entities.FirstOrDefault(
+                entity => entity.Get(ObjPropDefine.PropConfig, "") == config
+                    && entity.Position.DistanceTo(player.Position) <= SeizeDistance) is not { } victim
             || victim.Get(ObjPropDefine.PropNation, player.Nation) == player.Nation)
         {
-            Notices.Tell(player, "guild_nobody_there");
+            Notices.Show(player, "guild_nobody_there");
             return;
         }
         scene.Remove(victim);

@@ -52,15 +52,15 @@ internal sealed class GuildEvening : IFeature
                             () => ForEachMember(world, static player => Send(player, SC_GUILD_DANCING_GIRL_WILL_BEING)));
                 }
         });
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             if (GuildBook.Of(player) is not null)
                 TellState(player);
         });
-        features.OnChange(ObjPropDefine.PropGuildName, static player =>
+        features.OnChanged(ObjPropDefine.PropGuildName, static player =>
         {
             // New members are invited, too. For players without a guild, the events end.
-            if (!player.IsPlayed)
+            if (!player.IsOnline)
                 return;
             if (GuildBook.Of(player) is not null)
             {
@@ -70,13 +70,13 @@ internal sealed class GuildEvening : IFeature
             Send(player, SC_GUILD_DANCING_GIRL_ACTIVITY_END);
             Send(player, SC_GUILD_DANCING_INBREAK_END);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // After a restart of the server, the player may still belong to a group that fought thieves.
-            if (player.Home?.Run is not Hall)
+            if (player.LastScene?.Run is not Hall)
                 Hall.LeaveGroup(player);
         });
-        features.OnChange(ObjPropDefine.PropTeamID, static player =>
+        features.OnChanged(ObjPropDefine.PropTeamID, static player =>
         {
             if (player.Get(ObjPropDefine.PropTeamID, 0) == 0)
                 Hall.LeaveGroup(player);
@@ -112,13 +112,13 @@ internal sealed class GuildEvening : IFeature
     /// <summary>Whether the player can drink wine here and now.</summary>
     internal static bool CanDrink(Player player) => player.Scene?.Run is Hall && IsOn(player.World, GuildActivityMode.Dinner)
         && HasCupsLeft(player)
-        && player.Place.DistanceTo(player.World.PlaceOf("guild_wine")) <= TableDistance;
+        && player.Position.DistanceTo(player.World.PositionOf("guild_wine")) <= TableDistance;
 
     /// <summary>Starts drinking. Better wine brings more experience.</summary>
     internal static void DrinkWine(Player player, int wine)
     {
         player.State<Cup>().Wine = wine;
-        player.Scene?.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Drink_wine"]));
+        player.Scene?.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_EFFECT, [player.Id, "Drink_wine"]));
     }
 
     private static bool HasCupsLeft(Player player) =>
@@ -175,7 +175,7 @@ internal sealed class GuildEvening : IFeature
             + (player.World.Tables.Get<GuildDineAwardDancingGirlData>().Find(GiftOf(player))?.AddExpPercent ?? 0);
         Experience.Gain(player, (long)ExperiencePerCup * player.Level * wine * percent / 100);
         Purse.Gain(player, 2, Currency.Guild);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_DRINK);
     }
 
     private static int GiftOf(Player player) =>
@@ -197,7 +197,7 @@ internal sealed class GuildEvening : IFeature
             return;
         if (!HasCupsLeft(player))
         {
-            Notices.Tell(player, "guild_dancers_late");
+            Notices.Show(player, "guild_dancers_late");
             return;
         }
         int price = TemplateUtilTools.IntParse(gift.SpendValue);

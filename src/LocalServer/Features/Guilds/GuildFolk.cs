@@ -89,29 +89,29 @@ internal sealed class GuildFolk : IFeature
                 return true;
             });
         });
-        features.OnReady(InviteNewcomer);
-        features.OnChange(ObjPropDefine.PropLevel, InviteNewcomer);
-        features.OnChange(ObjPropDefine.PropGuildName, SendApplicants);
-        features.OnChange(ObjPropDefine.PropGuildName, GreetNewcomer);
+        features.OnSceneLoaded(InviteNewcomer);
+        features.OnChanged(ObjPropDefine.PropLevel, InviteNewcomer);
+        features.OnChanged(ObjPropDefine.PropGuildName, SendApplicants);
+        features.OnChanged(ObjPropDefine.PropGuildName, GreetNewcomer);
 
-        features.Habits.Add("guild", static (traveller, player) =>
+        features.Travellers.Add("guild", static (traveller, player) =>
         {
             if (player.Guild.Length == 0 && Of(traveller)?.Member(traveller)?.IsOfficer == true)
             {
                 player.Notes<Memory>().Day = player.World.Today;
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, new WideStr(player.Name));
             }
             else if (player.Guild.Length > 0 && traveller.Guild.Length == 0)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild));
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(player.Guild));
         }, static (_, player) => player.Guild.Length > 0 || player.Notes<Memory>().Day + InvitationIntervalDays <= player.World.Today);
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_NEW_APPLY, static (traveller, _) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_INVITE_JOIN_GUILD, static (traveller, _) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD_RSP));
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_NEW_APPLY, static (traveller, _) =>
         {
             // If a player leads the guild, the decision is the player's.
             if (Of(traveller) is { } guild && guild.Master(traveller.World) == traveller)
                 foreach (Player applicant in guild.Applicants.Keys.Select(traveller.World.Role).OfType<Player>().ToArray())
-                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(applicant.Name));
+                    traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_ACCEPT_APPLY, new WideStr(applicant.Name));
         });
     }
 
@@ -135,7 +135,7 @@ internal sealed class GuildFolk : IFeature
                     : GuildPosition.GUILDER;
                 guild.Members.Add(new GuildMember
                 {
-                    Uid = traveller.Uid, Post = post, Contribution = traveller.Level * 35, Seen = world.Seconds
+                    Uid = traveller.Uid, Post = post, Contribution = traveller.Level * 35, Seen = world.UnixTime
                         - (traveller.Uid * 7919 % 60 * 3600),
                 });
             });
@@ -193,7 +193,7 @@ internal sealed class GuildFolk : IFeature
         {
             // Not before the member has joined.
             GuildMember member = guild.Member(traveller)!;
-            long time = Math.Min(Math.Max(world.Seconds - 1 - (traveller.Uid * 7919 % (10 * 3600)), member.Seen), world.Seconds - 1);
+            long time = Math.Min(Math.Max(world.UnixTime - 1 - (traveller.Uid * 7919 % (10 * 3600)), member.Seen), world.UnixTime - 1);
             GuildGifts.AddDonation(guild, traveller, donations[(int)(traveller.Uid % donations.Count)], time);
 
             // The donation counts as a visit, except for masters: a master who stays away can be voted out.
@@ -218,7 +218,7 @@ internal sealed class GuildFolk : IFeature
         foreach (GuildBuildingType type in types.Length == 0 ? types : [.. types, GuildBuildingType.BUILD_BUILDING_TYPE_JU_YI_TING])
         {
             if (!guild.Buildings.Values.Any(static building => building.IsGrowing))
-                master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, type, 0, 0);
+                master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_BUILDING_LEVEL_UP, type, 0, 0);
         }
         if (!guild.HasPlayers(world))
             return;
@@ -226,7 +226,7 @@ internal sealed class GuildFolk : IFeature
             .OrderBy(row => guild.Studies.GetValueOrDefault(row.SkillID)?.Level ?? 1))
         {
             if (!guild.Studies.Values.Any(static study => study.GoesOn))
-                master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, skill.SkillID, 0);
+                master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, skill.SkillID, 0);
         }
     }
 
@@ -242,7 +242,7 @@ internal sealed class GuildFolk : IFeature
             isPaid ? recovers : -Math.Min(rules.MaintainFailed, guild.Of(GuildNumType.GUILD_NUM_JIANKANDU)));
         guild.Change(world, GuildNumType.GUILD_NUM_XINGDONGLI, rules.DailyRecoverValue);
         guild.AddLogEntry(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM,
+            world.UnixTime, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM,
             isPaid ? GuildLogNumType.GUILD_NUM_CHANGE_CHANGE_MAINTAIN : GuildLogNumType.GUILD_NUM_CHANGE_MAINTAIN_FAILED_DEC, "",
             isPaid ? GuildNumType.GUILD_NUM_CAPITAL : GuildNumType.GUILD_NUM_JIANKANDU, isPaid ? cost : rules.MaintainFailed);
     }
@@ -250,7 +250,7 @@ internal sealed class GuildFolk : IFeature
     /// <summary>A traveller invites each player once, as soon as the player can join a guild.</summary>
     private static void InviteNewcomer(Player player)
     {
-        if (!player.SeesOthers || JoinRefusal(player) is not null || player.Notes<Memory>().WasInvited)
+        if (!player.HasLoadedScene || JoinRefusal(player) is not null || player.Notes<Memory>().WasInvited)
             return;
         player.Notes<Memory>().WasInvited = true;
         player.World.After(s_invitationDelay, () =>
@@ -258,7 +258,7 @@ internal sealed class GuildFolk : IFeature
             // Not in a dungeon: the invitation comes after it.
             player.Notes<Memory>().WasInvited = player.Scene is { Run: null };
             if (player.Notes<Memory>().WasInvited && player.World.Role(RecruiterName) is { } recruiter)
-                player.World.Features.Habits.Do("guild", recruiter, player);
+                player.World.Features.Travellers.Run("guild", recruiter, player);
         });
     }
 
@@ -291,7 +291,7 @@ internal sealed class GuildFolk : IFeature
         {
             Player traveller = applicants[i];
             world.After(s_applicantInterval * (i + 1),
-                () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
+                () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(guild.Name)));
         }
     }
 }

@@ -71,7 +71,7 @@ internal sealed class GuildGifts : IFeature
         Currency currency = s_currencies.GetValueOrDefault(donation.Type, Currency.TradeSilver);
         if (!Purse.Pay(player, currency, cost))
             return;
-        AddDonation(guild, player, donation, player.World.Seconds);
+        AddDonation(guild, player, donation, player.World.UnixTime);
         player.Set(ObjPropDefine.GuildDonateTimes, 1);
         Send(player, SCGuildMsg.SC_GUILD_DONATE_RESULT, true);
     }

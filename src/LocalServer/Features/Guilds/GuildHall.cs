@@ -27,8 +27,8 @@ internal sealed class GuildHall : IFeature
     /// <summary>Removes a former member from the guild's hall and battle.</summary>
     internal static void RemoveFormerMember(Player role)
     {
-        if (role.Home?.Run is Hall || (role.Home?.Run is Battle battle && battle.SideFor(role) < 0))
-            role.GoBack();
+        if (role.LastScene?.Run is Hall || (role.LastScene?.Run is Battle battle && battle.SideFor(role) < 0))
+            role.ReturnFromRun();
     }
 
     private static void Enter(Player player)
@@ -36,7 +36,8 @@ internal sealed class GuildHall : IFeature
         if (GuildBook.Of(player) is not { } guild)
             Refusals.Note(player, GuildBook.NoGuild);
         else if (player.Scene?.Run is not Hall && Transfers.MayLeave(player))
-            player.World.Find(guild.Name, () => new Hall(player.World, player.World.Open(SceneNumber, isPeopled: true)!, guild))
+            player.World.FindOrOpenRun(guild.Name, () =>
+                new Hall(player.World, player.World.OpenCopy(SceneNumber, withTownsfolk: true)!, guild))
                 .Enter(player);
     }
 }

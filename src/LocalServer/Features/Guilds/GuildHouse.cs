@@ -26,11 +26,11 @@ internal sealed class GuildHouse : IFeature
             role.Set(ObjPropDefine.QuitGuildDate, 0L);
             role.Set(ObjPropDefine.OneKeyJoinTime, 0L);
         });
-        features.OnArriving(static role =>
+        features.OnEntering(static role =>
         {
             SyncGuild(role);
             foreach (string time in (ReadOnlySpan<string>)[ObjPropDefine.QuitGuildDate, ObjPropDefine.OneKeyJoinTime])
-                role.Set(time, role.World.Corrected(role.Get(time, 0L)));
+                role.Set(time, role.World.ClampTime(role.Get(time, 0L)));
         });
         features.OnNewDay(static role =>
         {
@@ -40,7 +40,7 @@ internal sealed class GuildHouse : IFeature
         features.OnLeaving(static role =>
         {
             if (Of(role)?.Member(role) is { } member)
-                member.Seen = role.World.Seconds;
+                member.Seen = role.World.UnixTime;
         });
 
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_GUILD_INFO, static (player, _) => TellOverview(player));
@@ -92,7 +92,7 @@ internal sealed class GuildHouse : IFeature
         GameWorld world = player.World;
         if (Find(world, name) is not { } guild)
         {
-            Notices.Tell(player, "guild_gone");
+            Notices.Show(player, "guild_gone");
             return;
         }
         string deputy = guild.Roles(world).FirstOrDefault(role => guild.Member(role)!.Post == GuildPosition.VICE_MASTER)?.Name ?? "";
@@ -120,7 +120,7 @@ internal sealed class GuildHouse : IFeature
         if (isValid)
             guild.Notice = text;
         else
-            Notices.Tell(player, "guild_text_too_long", Limits.GuildNoticeLength);
+            Notices.Show(player, "guild_text_too_long", Limits.GuildNoticeLength);
         Send(player, SCGuildMsg.SC_GUILD_NOTICE_RESULT, isValid, new WideStr(guild.Notice));
     }
 
@@ -129,7 +129,7 @@ internal sealed class GuildHouse : IFeature
         string text = request.Text();
         bool isValid = text.Length is > 0 and <= Limits.GuildDeclarationLength;
         if (!isValid)
-            Notices.Tell(player, "guild_text_too_long", Limits.GuildDeclarationLength);
+            Notices.Show(player, "guild_text_too_long", Limits.GuildDeclarationLength);
         bool isDone = isValid && Purse.Change(player, Currency.Gold, -player.World.Constant("GuildDeclarationCost"));
         if (isDone)
         {

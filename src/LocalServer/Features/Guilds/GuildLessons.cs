@@ -51,7 +51,7 @@ internal sealed class GuildLessons : IFeature
         On(features, CSGuildMsg.CS_GUILD_TEACH_REQ, Ask);
         On(features, CSGuildMsg.CS_GUILD_TEACH_ACK, Answer);
         On(features, CSGuildMsg.CS_GUILD_TEACH_READY, static (player, _, _) => StartWhenReady(player));
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             if (player.Guild.Length > 0)
                 TellCount(player);
@@ -65,18 +65,18 @@ internal sealed class GuildLessons : IFeature
         });
 
         // Travellers accept every lesson.
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, static (traveller, request) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_TARGET_REQ, static (traveller, request) =>
         {
             int kind = request.Int();
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr(request.Text()), kind,
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_ACK, new WideStr(request.Text()), kind,
                 EmTeachAckResult.EM_TEACH_ACK_ACCEPT);
         });
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_READY));
-        features.Habits.Add("lesson", static (traveller, player) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_GUILD, SCGuildMsg.SC_GUILD_TEACH_PREPARE_PUSH, static (traveller, _) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_READY));
+        features.Travellers.Add("lesson", static (traveller, player) =>
         {
             if (player.Guild.Length > 0 && player.Guild == traveller.Guild)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(player.Name),
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_TEACH_REQ, new WideStr(player.Name),
                     traveller.Level > player.Level ? EmTeachType.EM_TEACH_RECIVER : EmTeachType.EM_TEACH_SENDER);
         });
     }
@@ -215,6 +215,6 @@ internal sealed class GuildLessons : IFeature
             return;
         if (player.World.Tables.Get<GuildTeachRewardData>().GetTpl(player.Level) is { } row)
             Awards.Give(player, part(row), "guild_letter_lesson");
-        Days.Done(player, activity);
+        DailyProgress.CountActivity(player, activity);
     }
 }

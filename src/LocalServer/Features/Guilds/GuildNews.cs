@@ -9,16 +9,16 @@ internal sealed class GuildNews : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.OnChange(ObjPropDefine.PropLevel,
+        features.OnChanged(ObjPropDefine.PropLevel,
             static player => LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_PLAYER_LV_UP, player.Level));
-        features.OnGain(static (player, id, _) =>
+        features.OnItemGained(static (player, id, _) =>
         {
-            if (Bag.Row(player, id) is EquipItemInfo { iColorLevel: >= (int)ItemQuality.Orange })
+            if (Bag.FindRow(player, id) is EquipItemInfo { iColorLevel: >= (int)ItemQuality.Orange })
                 LogEvent(player, GuildLogMemberEventType.GUILD_LOG_MEMBER_EVENT_GET_EQUIPMENT, EquipClientData.WithoutQuality(id));
         });
     }
 
     /// <param name="what">The level, or the key of a text.</param>
     public static void LogEvent(Player member, GuildLogMemberEventType type, object what) =>
-        GuildBook.Of(member)?.AddLogEntry(member.World.Seconds, GuildLogType.GUILD_LOG_MEMBER_EVENT, type, member.Name, what);
+        GuildBook.Of(member)?.AddLogEntry(member.World.UnixTime, GuildLogType.GUILD_LOG_MEMBER_EVENT, type, member.Name, what);
 }

@@ -27,12 +27,12 @@ internal sealed class GuildPeople : IFeature
                 ? guild.Roles(player.World)
                 : [],
             static player => player.Set(ObjPropDefine.GuildCallNum, player.Get(ObjPropDefine.GuildCallNum, 0) + 1));
-        features.OnFall(static (fallen, killer) =>
+        features.OnPlayerKilled(static (fallen, killer) =>
         {
             if (fallen != killer && fallen.Scene is { } scene)
                 GuildBook.Of(fallen)?.SendToMembers(
                     fallen.World, SCGuildMsg.SC_GUILD_MEMBER_BEKILL_BROADCAST, new WideStr(fallen.Name), 0, new WideStr(killer.Name), 0,
-                    scene.Number, fallen.Place.X, fallen.Place.Y, fallen.Place.Z);
+                    scene.Number, fallen.Position.X, fallen.Position.Y, fallen.Position.Z);
         });
         On(features, CSGuildMsg.CS_GUILD_MEMBER_LIST, static (player, guild, _) => TellMembers(player, guild));
         On(features, CSGuildMsg.CS_GUILD_QUIT, LeaveGuild);
@@ -61,7 +61,7 @@ internal sealed class GuildPeople : IFeature
     }
 
     private static long SecondsAway(Guild guild, Player role) =>
-        IsOnline(role) ? 0 : Math.Max(role.World.Seconds - guild.Member(role)!.Seen, 0);
+        IsOnline(role) ? 0 : Math.Max(role.World.UnixTime - guild.Member(role)!.Seen, 0);
 
     /// <summary>Updates the list of members for all who may be looking at it.</summary>
     internal static void ShowMembers(GameWorld world, Guild guild) => world.After(TimeSpan.Zero, () =>
@@ -91,13 +91,13 @@ internal sealed class GuildPeople : IFeature
         if (isDone)
         {
             RemoveMember(player.World, guild, player.Uid);
-            player.Set(ObjPropDefine.QuitGuildDate, player.World.Seconds);
-            guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
+            player.Set(ObjPropDefine.QuitGuildDate, player.World.UnixTime);
+            guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_TYPE_LEAVE, player.Name);
             GuildHall.RemoveFormerMember(player);
         }
         else
         {
-            Notices.Tell(player, "guild_master_stays");
+            Notices.Show(player, "guild_master_stays");
         }
         Send(player, SCGuildMsg.SC_GUILD_QUIT_RESULT, isDone);
     }
@@ -117,7 +117,7 @@ internal sealed class GuildPeople : IFeature
         if (player.World.Role(name) is not { } role || !guild.Applicants.ContainsKey(role.Uid) || guild.IsFull
             || role.Guild.Length > 0 || !IsOfNation(guild, role))
         {
-            Notices.Tell(player, guild.IsFull ? "guild_full" : "guild_applicant_gone", new WideStr(name));
+            Notices.Show(player, guild.IsFull ? "guild_full" : "guild_applicant_gone", new WideStr(name));
             Send(player, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, false);
             return;
         }
@@ -130,8 +130,8 @@ internal sealed class GuildPeople : IFeature
     private static void AcceptMember(Guild guild, Player role)
     {
         Join(guild, role);
-        if (role.IsPlayed)
-            Notices.Tell(role, "guild_letter_accepted", guild.Name);
+        if (role.IsOnline)
+            Notices.Show(role, "guild_letter_accepted", guild.Name);
         else
             SendLetter(role, "guild_letter", "guild_letter_accepted", guild);
     }
@@ -171,10 +171,10 @@ internal sealed class GuildPeople : IFeature
         {
             guild.Expelled++;
             RemoveMember(player.World, guild, role.Uid);
-            guild.AddLogEntry(player.World.Seconds, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
+            guild.AddLogEntry(player.World.UnixTime, GuildLogType.GUILD_LOG_TYPE_BE_LEAVE, role.Name, player.Name);
             SendLetter(role, "guild_letter", "guild_letter_expelled", guild);
             GuildHall.RemoveFormerMember(role);
-            Notices.Tell(role, "guild_letter_expelled", new WideStr(guild.Name));
+            Notices.Show(role, "guild_letter_expelled", new WideStr(guild.Name));
         }
         TellResult(player, SCGuildMsg.SC_GUILD_FIRE_RESULT, name, refusal);
     }
@@ -191,7 +191,7 @@ internal sealed class GuildPeople : IFeature
         if (isDone)
             ChangePost(guild, player.World.Role(name)!, post);
         else
-            Notices.Tell(player,
+            Notices.Show(player,
                 isHigher && post == GuildPosition.VICE_MASTER && player.World.Role(name) is { } target && guild.Member(target) is not null
                     ? "guild_deputies"
                     : "guild_member_gone", MaxDeputies);
@@ -203,12 +203,12 @@ internal sealed class GuildPeople : IFeature
     {
         GuildPosition before = guild.Member(role)!.Post;
         guild.AddLogEntry(
-            role.World.Seconds, post < before ? GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW : GuildLogType.GUILD_LOG_TYPE_DEMOTION_NEW,
+            role.World.UnixTime, post < before ? GuildLogType.GUILD_LOG_TYPE_PROMOTION_NEW : GuildLogType.GUILD_LOG_TYPE_DEMOTION_NEW,
             role.Name, $"GuildInfoPanel_Memeber_Position{before:D}", $"GuildInfoPanel_Memeber_Position{post:D}");
         SetPost(guild, role, post);
         string notice = $"guild_letter_post{post:D}";
-        if (role.IsPlayed)
-            Notices.Tell(role, notice, new WideStr(guild.Name));
+        if (role.IsOnline)
+            Notices.Show(role, notice, new WideStr(guild.Name));
         else
             SendLetter(role, "guild_letter", notice, guild);
     }
@@ -220,7 +220,7 @@ internal sealed class GuildPeople : IFeature
         if (isDone)
             MakeMaster(guild, player.World.Role(name)!);
         else
-            Notices.Tell(player, "guild_member_gone");
+            Notices.Show(player, "guild_member_gone");
         Send(player, SCGuildMsg.SC_GUILD_CAPTAIN_TRANSFER, isDone, new WideStr(name), guild.Member(player)!.Post);
     }
 
@@ -252,9 +252,9 @@ internal sealed class GuildPeople : IFeature
             : SCGuildMsg.GUILD_IMPEACH_RETURN_START_SUCCEED;
         if (result == SCGuildMsg.GUILD_IMPEACH_RETURN_START_SUCCEED)
         {
-            guild.Vote = new GuildVote { By = player.Uid, Ends = world.Seconds + SecondsPerDay, Votes = { player.Uid } };
+            guild.Vote = new GuildVote { By = player.Uid, Ends = world.UnixTime + SecondsPerDay, Votes = { player.Uid } };
             guild.Vote.Votes.AddRange(guild.Roles(world).Where(static role => role.Traveller is not null).Select(static role => role.Uid));
-            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_IMPEACH_START, player.Name);
+            guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_IMPEACH_START, player.Name);
             foreach (Player member in guild.Roles(world).Where(member => !guild.Vote.Votes.Contains(member.Uid) && member != master))
                 SendLetter(member, "guild_letter", "guild_letter_vote", guild);
         }
@@ -282,7 +282,7 @@ internal sealed class GuildPeople : IFeature
     private static void TellVote(Player player, Guild guild, SCGuildMsg message) => Send(
         player, message, new WideStr(guild.MasterName(player.World)),
         new WideStr(guild.Vote is { } vote ? player.World.Role(vote.By)?.Name ?? "" : ""), guild.Vote?.Votes.Count ?? 0,
-        guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.Seconds, 0), guild.Vote is not null);
+        guild.Members.Count, (int)Math.Max((guild.Vote?.Ends ?? 0) - player.World.UnixTime, 0), guild.Vote is not null);
 
     /// <summary>
     /// A day after a role was deleted, it leaves its guild. If it was the master, the member with the highest post succeeds. Applications
@@ -291,8 +291,8 @@ internal sealed class GuildPeople : IFeature
     internal static void RemoveDeletedRoles(GameWorld world, Guild guild)
     {
         foreach (GuildMember member in guild.Members)
-            member.Gone = world.Role(member.Uid) is not null ? 0 : member.Gone > 0 ? member.Gone : world.Seconds;
-        GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + SecondsPerDay <= world.Seconds)];
+            member.Gone = world.Role(member.Uid) is not null ? 0 : member.Gone > 0 ? member.Gone : world.UnixTime;
+        GuildMember[] lost = [.. guild.Members.Where(member => member.Gone > 0 && member.Gone + SecondsPerDay <= world.UnixTime)];
         if (Array.Exists(lost, static member => member.Post == GuildPosition.MASTER)
             && guild.Roles(world)
                 .OrderBy(role => guild.Member(role)!.Post)
@@ -310,12 +310,12 @@ internal sealed class GuildPeople : IFeature
     /// <summary>Ends a vote after a day. It fails if the master has come back, or without a majority.</summary>
     internal static void EndVote(GameWorld world, Guild guild)
     {
-        if (guild.Vote is not { } vote || guild.Master(world) is not { } master || (vote.Ends > world.Seconds && !IsOnline(master)))
+        if (guild.Vote is not { } vote || guild.Master(world) is not { } master || (vote.Ends > world.UnixTime && !IsOnline(master)))
             return;
         bool isSuccess = !IsOnline(master) && vote.Votes.Count * 2 > guild.Members.Count && world.Role(vote.By) is { } initiator
             && guild.Member(initiator) is not null;
         guild.Vote = null;
-        guild.AddLogEntry(world.Seconds,
+        guild.AddLogEntry(world.UnixTime,
             isSuccess ? GuildLogType.GUILD_LOG_TYPE_IMPEACH_SUCCEED : GuildLogType.GUILD_LOG_TYPE_IMPEACH_FAIL, master.Name);
         if (isSuccess)
             MakeMaster(guild, world.Role(vote.By)!);

@@ -19,7 +19,7 @@ internal sealed class GuildSkills : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnCount(SkillBonuses);
+        features.AddAttributes(SkillBonuses);
         On(features, CSGuildMsg.CS_GUILD_GET_SKILL_LIST, static (player, guild, _) => TellSkills(player, guild));
         On(features, CSGuildMsg.CS_GUILD_SKILL_LEVEL_UP, LearnSkill);
         On(features, CSGuildMsg.CS_GUILD_START_OPERATE_SKILL, StartOrStopStudy, GuildPosition.VICE_MASTER);
@@ -30,9 +30,9 @@ internal sealed class GuildSkills : IFeature
     {
         foreach ((int id, GuildStudy study) in guild.Studies)
         {
-            study.Since = world.Corrected(study.Since);
+            study.Since = world.ClampTime(study.Since);
             int needed = MinutesNeeded(world, id, study.Level) * SecondsPerMinute;
-            if (!study.GoesOn || study.DoneAt(world.Seconds) < needed)
+            if (!study.GoesOn || study.DoneAt(world.UnixTime) < needed)
                 continue;
             long time = study.Since + needed - study.Done;
             (study.Level, study.Done, study.State) = (study.Level + 1, 0, GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY);
@@ -58,13 +58,13 @@ internal sealed class GuildSkills : IFeature
         Send(player, SCGuildMsg.SC_GUILD_SKILL_LIST, [.. world.Tables.Get<GuildSkillInfoData>().GetAll().SelectMany(row =>
         {
             GuildStudy study = StudyOf(world, guild, row.SkillID);
-            return (object[])[row.SkillID, study.Level, study.DoneAt(world.Seconds) / SecondsPerMinute, study.State];
+            return (object[])[row.SkillID, study.Level, study.DoneAt(world.UnixTime) / SecondsPerMinute, study.State];
         })]);
     }
 
     private static void TellAll(GameWorld world, Guild guild)
     {
-        foreach (Player member in guild.Roles(world).Where(static role => role.IsPlayed))
+        foreach (Player member in guild.Roles(world).Where(static role => role.IsOnline))
             TellSkills(member, guild);
     }
 
@@ -80,22 +80,22 @@ internal sealed class GuildSkills : IFeature
         if (isStop != study.GoesOn)
             return;
         if (isStop)
-            (study.Done, study.State) = (study.DoneAt(world.Seconds), GUILD_PUB_SKILL_STUDY_STATE_STOP);
+            (study.Done, study.State) = (study.DoneAt(world.UnixTime), GUILD_PUB_SKILL_STUDY_STATE_STOP);
         else if (PayForStudy(world, guild, id, study) is { } refusal)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
         else
         {
             bool isNew = study.State == GUILD_PUB_SKILL_STUDY_STATE_CAN_STUDY;
-            (study.Since, study.State) = (world.Seconds, GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
+            (study.Since, study.State) = (world.UnixTime, GUILD_PUB_SKILL_STUDY_STATE_STUDYING);
             guild.Studies[id] = study;
-            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL,
+            guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_SKILL,
                 isNew ? GuildLogSkillType.SKILL_LOG_TYPE_START_STUDY : GuildLogSkillType.SKILL_LOG_TYPE_CONTINUE_STUDY, player.Name, id);
         }
         if (isStop)
-            guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY,
+            guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_SKILL, GuildLogSkillType.SKILL_LOG_TYPE_STOP_STUDY,
                 player.Name, id);
         TellAll(world, guild);
     }
@@ -117,7 +117,7 @@ internal sealed class GuildSkills : IFeature
             return null;
         if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -cost))
             return "guild_study_poor";
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "",
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SKILL_STUDY, "",
             GuildNumType.GUILD_NUM_CAPITAL, cost);
         return null;
     }
@@ -127,23 +127,23 @@ internal sealed class GuildSkills : IFeature
         GameWorld world = player.World;
         int id = request.Int();
         Record skills = player.Record(PassivitySkillRecordName);
-        int level = skills.Of(id, 1, 0);
+        int level = skills.ValueOf(id, 1, 0);
         var levels = world.Tables.Get<GuildSkillLevelData>();
         if (Row(world, id) is not { } row || guild.LevelOf(GuildBuildingType.BUILD_BUILDING_TYPE_SHU_YUAN) < row.UnLockGuildLevel
             || levels.GetGuildSkillLevelTpl(id, level) is not { } step || levels.GetGuildSkillLevelTpl(id, level + 1) is null)
             return;
         if (level >= StudyOf(world, guild, id).Level)
-            Notices.Tell(player, "guild_skill_unstudied");
+            Notices.Show(player, "guild_skill_unstudied");
         else if (!CanPay(player, step))
-            Notices.Tell(player, "guild_skill_poor");
+            Notices.Show(player, "guild_skill_poor");
         else
         {
             Purse.Change(player, Currency.Guild, -step.Consume);
             Purse.Change(player, Currency.Copper, -step.Consume1);
             if (ItemCost(step) is var (item, count))
-                Bag.TakeKind(player, item, count);
+                Bag.TakeItems(player, item, count);
             skills.Put(id, level + 1, GuildSkillType);
-            Attributes.Count(player);
+            Attributes.Recalculate(player);
         }
     }
 
@@ -151,7 +151,7 @@ internal sealed class GuildSkills : IFeature
         step.ConsumeItem.Split(':') is [var id, var count] ? (id, TemplateUtilTools.IntParse(count)) : null;
 
     private static bool CanPay(Player player, GuildSkillLevelTpl step) =>
-        Purse.Of(player, Currency.Guild) >= step.Consume && Purse.Of(player, Currency.Copper) >= step.Consume1
+        Purse.BalanceOf(player, Currency.Guild) >= step.Consume && Purse.BalanceOf(player, Currency.Copper) >= step.Consume1
             && (ItemCost(step) is not var (item, count) || Bag.CountOf(player, item) >= count);
 
     /// <summary>The bonuses of learned skills, also after the player has left the guild.</summary>

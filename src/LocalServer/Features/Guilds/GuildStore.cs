@@ -57,7 +57,7 @@ internal sealed class GuildStore : IFeature
         string[] goods =
             [.. world.Tables.Get<GuildShopData>().GetAll().Where(good => good.UnlockLevel <= level).Select(static good => good.ItemID)];
         if (goods.Length > count)
-            master.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            master.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
             [
                 CSGuildMsg.CS_GUILD_CHANGE_SHOP_SELL_LIST,
                 .. Enumerable.Range(world.Today * count, count).Select(index => goods[index % goods.Length]),
@@ -74,7 +74,7 @@ internal sealed class GuildStore : IFeature
             guild.Goods.AddRange(guild.NextGoods);
             guild.NextGoods.Clear();
         }
-        foreach (Player member in guild.Roles(world).Where(static role => role.IsPlayed))
+        foreach (Player member in guild.Roles(world).Where(static role => role.IsOnline))
             TellGoods(member, guild);
     }
 
@@ -107,7 +107,7 @@ internal sealed class GuildStore : IFeature
     {
         bool isAvailable = good is not null && count <= MaxPurchase(player, guild, good);
         if (!isAvailable)
-            Notices.Tell(player, "guild_sold_out");
+            Notices.Show(player, "guild_sold_out");
         return isAvailable;
     }
 
@@ -123,8 +123,8 @@ internal sealed class GuildStore : IFeature
     {
         GuildShopTpl? good = Array.Find(GoodsOf(player.World, guild), good => good.ID == id);
         if (count <= 0 || !IsAvailable(player, guild, good, count)
-            || Purse.Of(player, Currency.Guild) < (long)good.NeedContrib * count
-            || Purse.Of(player, Currency.Copper) < (long)good.NeedMoney * count
+            || Purse.BalanceOf(player, Currency.Guild) < (long)good.NeedContrib * count
+            || Purse.BalanceOf(player, Currency.Copper) < (long)good.NeedMoney * count
             || !Bag.CanGive(player, $"{good.ItemID}:{count}"))
         {
             Send(player, SCGuildMsg.SC_GUILD_BUY_ITEM_RESULT, false);
@@ -143,7 +143,7 @@ internal sealed class GuildStore : IFeature
     {
         GameWorld world = player.World;
         var goods = new HashSet<string>();
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
             goods.Add(request.Text());
         if (world.Tables.Get<GuildMutualTimesData>().Find(guild.Level) is not { } rule || goods.Count != rule.ShopMaxCount)
             return;
@@ -154,13 +154,13 @@ internal sealed class GuildStore : IFeature
             return;
         if (!guild.Change(world, GuildNumType.GUILD_NUM_CAPITAL, -rule.ShopSelectCost))
         {
-            Notices.Tell(player, "guild_study_poor");
+            Notices.Show(player, "guild_study_poor");
             return;
         }
         guild.NextGoods.Clear();
         guild.NextGoods.AddRange(goods);
         guild.AddLogEntry(
-            world.Seconds, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name,
+            world.UnixTime, GuildLogType.GUILD_LOG_TYPE_DEC_GUILD_NUM, GuildLogNumType.GUILD_NUM_CHANGE_SHOP, player.Name,
             GuildNumType.GUILD_NUM_CAPITAL, rule.ShopSelectCost);
     }
 }

@@ -19,7 +19,7 @@ public static class GuildWork
             .Any(row => player.World.Tables.Get<TaskData>().Find((int)row[0])?.Type == TaskType.Type.QUEST_TYPE_GUILD);
         Record activities = player.Record(ActivityRecordName);
         const int work = (int)ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK;
-        bool isLeft = activities.Of(work, 1, 0) < activities.Of(work, 2, 0);
+        bool isLeft = activities.ValueOf(work, 1, 0) < activities.ValueOf(work, 2, 0);
         return hasQuest ? "guild_work_first" : isLeft ? null : "guild_work_done";
     }
 
@@ -27,7 +27,7 @@ public static class GuildWork
     public static void Finish(Player player, Task quest)
     {
         GameWorld world = player.World;
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_TASK);
         if (GuildBook.Of(player) is not { } guild)
             return;
         if (world.Tables.Get<AwardData>().Find(quest.AwardID) is { } award)
@@ -39,6 +39,6 @@ public static class GuildWork
         }
         GuildBuildings.SpeedUp(world, guild,
             world.Tables.Get<GuildLocalActivityData>().Find((int)GuildActivityMode.Task)?.Acceleratetime ?? 0);
-        guild.AddLogEntry(world.Seconds, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
+        guild.AddLogEntry(world.UnixTime, GuildLogType.GUILD_LOG_ACTIVITY_EVENT, 1, player.Name, quest.Title);
     }
 }

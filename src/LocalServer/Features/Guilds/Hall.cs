@@ -34,9 +34,9 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private readonly HashSet<string> _drinkers = [];
     private readonly HashSet<Player> _fighters = [];
     private readonly Dictionary<int, List<Fighter>> _thieves = [];
-    private readonly List<Body> _dancers = [];
+    private readonly List<Entity> _dancers = [];
     private Monster? _beast;
-    private Body? _thief;
+    private Entity? _thief;
     private int _groupCount;
     private int _seconds;
 
@@ -47,7 +47,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     protected override bool IsForAll => _beast is not null && FightersByDamage.Any(static fighter => fighter.Traveller is null);
 
     private IEnumerable<Player> FightersByDamage =>
-        _fighters.Where(fighter => _beast!.WoundsBy(fighter) > 0).OrderByDescending(fighter => _beast!.WoundsBy(fighter));
+        _fighters.Where(fighter => _beast!.DamageFrom(fighter) > 0).OrderByDescending(fighter => _beast!.DamageFrom(fighter));
 
     /// <summary>Counts a fighter as a guest of the feast.</summary>
     public void AddDrinker(Player player)
@@ -66,18 +66,18 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             return;
         if (leader.Notes<ThiefHunt>().Day == World.Today)
         {
-            Notices.Tell(leader, "TeamPanel_TimesNotEoungh");
+            Notices.Show(leader, "TeamPanel_TimesNotEoungh");
             return;
         }
         int group = FirstGroupId + _groupCount++;
-        Place place = World.PlaceOf("guild_store");
+        Position position = World.PositionOf("guild_store");
         _thieves[group] = [];
         foreach (Player member in team.Players.Where(member => member.Scene == Scene))
         {
             member.Set(ObjPropDefine.PropGroupID, group);
             for (int i = 0; i < ThievesPerMember; i++)
-                _thieves[group].Add((Fighter)World.Summon("guild_thief", Scene,
-                    place with { X = place.X + (_thieves[group].Count * 2) - 4 }));
+                _thieves[group].Add((Fighter)World.Spawn("guild_thief", Scene,
+                    position with { X = position.X + (_thieves[group].Count * 2) - 4 }));
         }
     }
 
@@ -88,7 +88,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             player.Set(ObjPropDefine.PropGroupID, NoGroup);
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         TellDrinkers();
         if (_beast is not null)
@@ -99,7 +99,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     protected override void OnEnter(Player player) => _fighters.Add(player);
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         _seconds++;
         RemoveDuplicates();
@@ -110,7 +110,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
         else if (!isFeast && _dancers.Count > 0)
             EndFeast();
         if (isThiefTime && _thief is null)
-            _thief = World.Summon("npc_thief", Scene, World.PlaceOf("guild_store"));
+            _thief = World.Spawn("npc_thief", Scene, World.PositionOf("guild_store"));
         else if (!isThiefTime && _thief is not null)
             RemoveThieves();
         if (isBeastTime && _beast is null)
@@ -123,7 +123,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             TellBeast();
     }
 
-    protected override void OnFall(Fighter who, Fighter? by)
+    protected override void OnDeath(Fighter who, Fighter? by)
     {
         if (who == _beast)
             EndBeast(isBeaten: true);
@@ -149,12 +149,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     }
 
     private bool IsPresent(string name, Player? guest = null) =>
-        Scene.Bodies.OfType<Player>().Any(other => other != guest && other.Name == name);
+        Scene.Entities.OfType<Player>().Any(other => other != guest && other.Name == name);
 
     /// <summary>Brings some of the guild's travellers into the hall.</summary>
     private void BringGuests()
     {
-        Place table = World.PlaceOf("guild_wine");
+        Position table = World.PositionOf("guild_wine");
         foreach (Player member in guild.Roles(World)
             .Where(role => role.Traveller is not null && !IsPresent(role.Name))
             .Take(MaxGuests - _guests.Count).ToArray())
@@ -169,9 +169,9 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private void BeginFeast()
     {
         BringGuests();
-        Place stage = World.PlaceOf("guild_stage"), table = World.PlaceOf("guild_wine");
+        Position stage = World.PositionOf("guild_stage"), table = World.PositionOf("guild_wine");
         for (int i = -1; i <= 1; i++)
-            _dancers.Add(World.Summon("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
+            _dancers.Add(World.Spawn("npc_dancer", Scene, (stage with { Z = stage.Z + (i * 3) }).Towards(table)));
     }
 
     private void EndFeast()
@@ -206,7 +206,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             player.Notes<ThiefHunt>().Day = World.Today;
             Purse.Gain(player, 40, Currency.Guild);
             Awards.Give(player, $"{money},{things}", "guild_letter_evening");
-            Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);
+            DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_GUILD_BREAK);
             GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_DANCING_INBREAK_AWARD, money, things);
         }
     }
@@ -214,12 +214,12 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
     private void SummonBeast()
     {
         BringGuests();
-        _beast = (Monster)World.Summon("guild_beast", Scene, World.PlaceOf("guild_court"));
-        _beast.Grow(6 + (guild.Level * 6), BeastHealthFactor);
+        _beast = (Monster)World.Spawn("guild_beast", Scene, World.PositionOf("guild_court"));
+        _beast.SetLevel(6 + (guild.Level * 6), BeastHealthFactor);
         foreach (Player guest in _guests)
         {
             _fighters.Add(guest);
-            Soldier.Begin(guest, () => _beast?.Place ?? World.PlaceOf("guild_wine"));
+            SoldierController.TakeOver(guest, () => _beast?.Position ?? World.PositionOf("guild_wine"));
         }
         foreach (Player player in Scene.Players)
             TellBoss(player);
@@ -233,10 +233,10 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
             GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_BOSS_HP_PERCENT, (int)(_beast!.HP * 100 / Math.Max(_beast.MaxHP, 1)));
             WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_ACTIVE_HURT_RANK,
                 [Math.Min(RankListLength, ranked.Length), .. ranked.Take(RankListLength).Index().SelectMany(
-                    entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_beast.WoundsBy(entry.Item),
+                    entry => (object[])[entry.Index + 1, new WideStr(entry.Item.Name), (int)_beast.DamageFrom(entry.Item),
                         entry.Item.Nation])]);
             if (Array.IndexOf(ranked, player) is >= 0 and var rank)
-                WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_beast.WoundsBy(player));
+                WorldBosses.Send(player, SC_WORLD_BOSS_MSG.SC_WORLD_BOSS_SELF_HURT_INFO, rank + 1, (int)_beast.DamageFrom(player));
         }
     }
 
@@ -264,7 +264,7 @@ internal sealed class Hall(GameWorld world, Scene scene, Guild guild) : Run(worl
 
     private void TellDrinkers()
     {
-        if (Drinkers > 0 && Scene.Bodies.FirstOrDefault(static body => body.Get(ObjPropDefine.PropConfig, "") == Host) is { } host)
+        if (Drinkers > 0 && Scene.Entities.FirstOrDefault(static entity => entity.Get(ObjPropDefine.PropConfig, "") == Host) is { } host)
             foreach (Player player in Scene.Players)
                 GuildEvening.Send(player, SC_GUILD_DINE.SC_GUILD_DINE_MAX_NUM, Drinkers, host.Id);
     }

@@ -45,10 +45,10 @@ public sealed class Citizens : IFeature
             player.Set(ObjPropDefine.VoteNum, 0);
         });
         features.OnStart(static world => world.EveryDay(TimeOnly.MinValue, () => StartWeek(world)));
-        features.OnChange(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
-        features.OnChange(ObjPropDefine.PropLevel, AskForNation);
-        features.OnArriving(static player => player.State<NationQuestion>().WasSeen = false);
-        features.OnReady(static player =>
+        features.OnChanged(DataViewRecordNameDefine.MoneyDataRecordId, CountHonour);
+        features.OnChanged(ObjPropDefine.PropLevel, AskForNation);
+        features.OnEntering(static player => player.State<NationQuestion>().WasSeen = false);
+        features.OnSceneLoaded(static player =>
         {
             if (!player.State<NationQuestion>().WasSeen)
                 AskForNation(player);
@@ -56,7 +56,7 @@ public sealed class Citizens : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_SELECT_CAMP, static (player, _) =>
         {
             if (!CanChoose(player))
-                Notices.Tell(player, "nation_too_young", player.World.Constant("CampLevel"));
+                Notices.Show(player, "nation_too_young", player.World.Constant("CampLevel"));
             AskForNation(player);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SELECT_CAMP, static (player, request) => ChooseNation(player, request.Int()));
@@ -95,7 +95,7 @@ public sealed class Citizens : IFeature
         // In a battle, the nation is the player's side.
         if (player.Scene?.Run is Battle)
         {
-            Notices.Tell(player, "nation_not_in_battle");
+            Notices.Show(player, "nation_not_in_battle");
             return false;
         }
         if (GuildBook.Of(player) is { } guild)
@@ -106,7 +106,7 @@ public sealed class Citizens : IFeature
             }
             else if (guild.Member(player)?.Post == GuildPosition.MASTER)
             {
-                Notices.Tell(player, "guild_master_stays");
+                Notices.Show(player, "guild_master_stays");
                 return false;
             }
             else
@@ -148,7 +148,7 @@ public sealed class Citizens : IFeature
     private static void CountHonour(Player player)
     {
         Papers papers = player.Notes<Papers>();
-        long now = Purse.Of(player, Currency.Camp), gain = now - papers.Purse;
+        long now = Purse.BalanceOf(player, Currency.Camp), gain = now - papers.Purse;
         papers.Purse = now;
         if (gain <= 0)
             return;
@@ -159,7 +159,7 @@ public sealed class Citizens : IFeature
     /// <summary>Asks for the player's nation, but not in a battle, a dungeon or jail.</summary>
     private static void AskForNation(Player player)
     {
-        if (CanChoose(player) && player is { SeesOthers: true, Scene.Run: null, IsDead: false } && !Prison.Yard.Holds(player))
+        if (CanChoose(player) && player is { HasLoadedScene: true, Scene.Run: null, IsDead: false } && !Prison.JailTerms.IsJailed(player))
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_SELECT_CAMP);
     }
 
@@ -202,14 +202,14 @@ public sealed class Citizens : IFeature
     }
 
     /// <summary>Clients wait for this property, even if it hasn't changed.</summary>
-    private static void SendNation(Player player) => player.TellSelf(ServerMessages.Property(player, ObjPropDefine.PropNation));
+    private static void SendNation(Player player) => player.SendToClient(ServerMessages.Property(player, ObjPropDefine.PropNation));
 
     /// <summary>Lets a traveller's guild of the same nation invite the player.</summary>
     private static void InviteToGuild(Player player) => player.World.After(TimeSpan.FromSeconds(12), () =>
     {
-        if (player.IsPlayed && player.Guild.Length == 0
+        if (player.IsOnline && player.Guild.Length == 0
             && GuildBook.All(player.World).FirstOrDefault(guild => guild.Nation == player.Nation
                 && guild.Master(player.World) is { Traveller: not null } && GuildBook.GuildRefusal(guild, player) is null) is { } host)
-            host.Master(player.World)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, player.Name);
+            host.Master(player.World)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD, CSGuildMsg.CS_GUILD_INVITE_JOIN_GUILD, player.Name);
     });
 }

@@ -40,7 +40,7 @@ public sealed class Elections : IFeature
             world.EveryDay(CalendarOf(world).Begins, () => UpdatePeriod(world));
             world.EveryDay(CalendarOf(world).Votes, () => UpdatePeriod(world));
         });
-        features.OnArriving(static player => UpdateVoteCount(player));
+        features.OnEntering(static player => UpdateVoteCount(player));
         On(CS_NATION_OFFICIAL_MODULE_lookup_state, static (player, _) => SendPeriod(player));
         On(CS_NATION_OFFICIAL_MODULE_lookup_self_apply_state, static (player, _) => SendApplication(player));
         On(CS_NATION_OFFICIAL_MODULE_lookup_apply, static (player, _) => SendCandidates(player));
@@ -218,6 +218,6 @@ public sealed class Elections : IFeature
     {
         if (PeriodOf(player.World) != period)
             Refusals.Note(player, tooLate);
-        Refusals.TellNow(player);
+        Refusals.ShowNow(player);
     }
 }

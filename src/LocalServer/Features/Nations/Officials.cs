@@ -33,7 +33,7 @@ public sealed class Officials : IFeature
                 ? Nation.Of(player).People(player.World)
                 : [],
             static player => player.Set(ObjPropDefine.NationCallLeftNum, player.Get(ObjPropDefine.NationCallLeftNum, 0) - 1));
-        features.OnReady(static player => Send(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY,
+        features.OnSceneLoaded(static player => Send(player, SC_NATION_OFFICIAL_MODULE_CURRENT_ACTIVITY,
             [.. Nation.Of(player).Activities.SelectMany(static activity => (object[])[activity.Key, activity.Value])]));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_GUILDWAR, C2S_Battle_Sub_Msg.MSG2_CS_GUILD_NATION_POSITION_LIST,
             static (player, _) => SendOfficials(player));
@@ -64,7 +64,7 @@ public sealed class Officials : IFeature
     /// The factor on the rewards of escorts or spying. It is higher while an official has opened the activity for the nation.
     /// </summary>
     public static float RateOf(Player player, Right activity) =>
-        Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.Seconds
+        Nation.Of(player).Activities.GetValueOrDefault((int)activity) > player.World.UnixTime
             ? TemplateUtilTools.FloatParse(player.World.Tables.Get<GameConfigData>().Find("ActivityRadio")!.Value) : 1;
 
     /// <summary>The combat skill of the player's office, or an empty text.</summary>
@@ -82,7 +82,7 @@ public sealed class Officials : IFeature
     private static bool IsKing(Player player) =>
         Nation.PostOf(player) == Nation.King && Nation.Of(player).Officials.GetValueOrDefault(Nation.King) == player.Uid;
 
-    private static long SecondsLeft(Player player, long until) => Math.Max(0, until - player.World.Seconds);
+    private static long SecondsLeft(Player player, long until) => Math.Max(0, until - player.World.UnixTime);
 
     private static void SendOfficials(Player player)
     {
@@ -110,7 +110,7 @@ public sealed class Officials : IFeature
             if (nation.Holder(player.World, post) is not { } dismissed)
                 return;
             nation.Appoint(player.World, post, null);
-            nation.Vacant[post] = player.World.Seconds + Day;
+            nation.Vacant[post] = player.World.UnixTime + Day;
             Social.Letters.Send(dismissed, "letter_dismissed", $"letter_dismissed_text,{player.Name}");
         }
         else if (player.World.Role(name) is { } role && role.Nation == nation.Id && Citizens.HasChosen(role) && Nation.PostOf(role) == 0)
@@ -119,7 +119,7 @@ public sealed class Officials : IFeature
         }
         else
         {
-            Notices.Tell(player, "nation_cant_appoint");
+            Notices.Show(player, "nation_cant_appoint");
             return;
         }
         SendBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_POSITION_APPOINT);
@@ -131,7 +131,7 @@ public sealed class Officials : IFeature
         notice = notice.Trim();
         if (!IsKing(player) || notice.Length == 0 || SecondsLeft(player, nation.NoticeUntil) > 0)
             return;
-        (nation.Notice, nation.NoticeUntil) = (notice[..Math.Min(notice.Length, MaxNoticeLength)], player.World.Seconds + Hour);
+        (nation.Notice, nation.NoticeUntil) = (notice[..Math.Min(notice.Length, MaxNoticeLength)], player.World.UnixTime + Hour);
         SendBattle(player, S2C_Battle_Sub_Msg.MSG2_SC_GUILD_NATION_MOTTO_SET);
     }
 
@@ -143,7 +143,7 @@ public sealed class Officials : IFeature
     {
         if (!IsKing(player))
             return;
-        while (request.Left > 1)
+        while (request.RemainingCount > 1)
         {
             (int post, long rights) = (request.Int(), request.Long());
             if (post is >= 1 and < Nation.King)
@@ -163,7 +163,7 @@ public sealed class Officials : IFeature
         Nation nation = Nation.Of(player);
         TimeOnly[] hours = [.. row.OpenRange.Split('-').Select(static hour => TimeOnly.Parse(hour, CultureInfo.InvariantCulture))];
         return !nation.HasRight(player, (Right)row.ID) ? EM_OFFICIAL_ACTIVITY_RESULT_GRANT
-            : nation.Activities.GetValueOrDefault(row.ID) > player.World.Seconds ? EM_OFFICIAL_ACTIVITY_RESULT_OPENED
+            : nation.Activities.GetValueOrDefault(row.ID) > player.World.UnixTime ? EM_OFFICIAL_ACTIVITY_RESULT_OPENED
             : nation.Opened.GetValueOrDefault(row.ID) == player.World.Today ? EM_OFFICIAL_ACTIVITY_RESULT_MAX_TIMES
             : !TimeOnly.FromDateTime(player.World.Now.DateTime).IsBetween(hours[0], hours[1]) ? EM_OFFICIAL_ACTIVITY_RESULT_NOT_TIME
             : EM_OFFICIAL_ACTIVITY_RESULT_SUCCEED;
@@ -176,12 +176,12 @@ public sealed class Officials : IFeature
             || !Purse.Change(player, Currency.Gold, -row.Gold))
             return;
         Nation nation = Nation.Of(player);
-        long end = player.World.Seconds + (long)s_activityDuration.TotalSeconds;
+        long end = player.World.UnixTime + (long)s_activityDuration.TotalSeconds;
         (nation.Activities[id], nation.Opened[id]) = (end, player.World.Today);
         foreach (Player citizen in nation.Players(player.World))
         {
             Send(citizen, SC_NATION_OFFICIAL_MODULE_New_ACTIVITY, id, end);
-            Notices.Tell(citizen, $"nation_activity_{id}", player.Name);
+            Notices.Show(citizen, $"nation_activity_{id}", player.Name);
         }
         SendActivities(player);
     }

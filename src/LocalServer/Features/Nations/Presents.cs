@@ -16,10 +16,10 @@ public sealed class Presents : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(SendState);
+        features.OnSceneLoaded(SendState);
         features.OnNewDay(static player => player.World.After(TimeSpan.Zero, () => SendState(player)));
-        features.OnChange(ObjPropDefine.PropNationPost, SendState);
-        features.OnChange(ObjPropDefine.PropNation, SendState);
+        features.OnChanged(ObjPropDefine.PropNationPost, SendState);
+        features.OnChanged(ObjPropDefine.PropNation, SendState);
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_OPEN,
             static (player, request) => GiveGift(player, request.Int()));
         features.On(CustomHeader.CLIENT_CUSTOMSG_NATION, C2S_Nation_SubMsg.C2S_NATION_SUBMSG_CAMP_GIFT_ACCEPT,
@@ -29,7 +29,7 @@ public sealed class Presents : IFeature
     /// <summary>Sends whether a present waits for the player, or else whether the player can give one.</summary>
     public static void SendState(Player player)
     {
-        if (!player.SeesOthers || !Citizens.HasChosen(player))
+        if (!player.HasLoadedScene || !Citizens.HasChosen(player))
             return;
         if (PendingGift(player) is { } gift)
             Citizens.Send(player, S2C_NATION_SUBMSG_CAMP_GIFT_DATA, CAMP_GIFT_CATEGORY_ACCEPT,

@@ -16,8 +16,8 @@ public sealed class WeekTasks : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(GiveQuest);
-        features.OnChange(ObjPropDefine.PropLevel, GiveQuest);
+        features.OnEntering(GiveQuest);
+        features.OnChanged(ObjPropDefine.PropLevel, GiveQuest);
         features.OnNewWeek(static player =>
         {
             Record done = player.Record(TaskCompleteRecordId);
@@ -25,12 +25,12 @@ public sealed class WeekTasks : IFeature
                 done.RemoveAt(row);
             GiveQuest(player);
         });
-        features.OnFall(static (fallen, killer) => Count(killer, fallen));
+        features.OnPlayerKilled(static (fallen, killer) => Count(killer, fallen));
         features.OnCommand("beaten", "beaten 19         lets so many people of the other nation count for his week's task",
             static (player, words) =>
             {
                 Player other = player.World.Roles.First(role => role.Nation != player.Nation);
-                for (int i = PlayerCommands.Some(words[0]); i > 0; i--)
+                for (int i = PlayerCommands.ParseCount(words[0]); i > 0; i--)
                     Count(player, other);
                 return $"{words[0]} more.";
             });

@@ -15,15 +15,15 @@ internal sealed class Companions : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             foreach (Partner partner in Partner.All(player))
-                partner.Item.Set("WorkCD", player.World.Corrected(partner.Item.Get("WorkCD", 0L)));
+                partner.Item.Set("WorkCD", player.World.ClampTime(partner.Item.Get("WorkCD", 0L)));
         });
-        features.OnReady(Spawn);
-        features.OnReady(ReplaceFallen);
-        features.OnChange(ObjPropDefine.AutoWork, ReplaceFallen);
-        features.OnChange(ObjPropDefine.PropLevel, static player =>
+        features.OnSceneLoaded(Spawn);
+        features.OnSceneLoaded(ReplaceFallen);
+        features.OnChanged(ObjPropDefine.AutoWork, ReplaceFallen);
+        features.OnChanged(ObjPropDefine.PropLevel, static player =>
         {
             if (Partner.Fighting(player) is { } partner)
                 UpdateStrength(partner);
@@ -37,7 +37,7 @@ internal sealed class Companions : IFeature
     public static void Summon(Player player, string id)
     {
         if (Partner.Find(player, id) is not { Work: PartnerWorkState.NotInFight, IsRested: true } partner
-            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.Seconds)))
+            || CoolDowns.Refuses(player, TimeSpan.FromSeconds(player.State<CompanionState>().NextChange - player.World.UnixTime)))
             return;
         Places.AddFighterToArray(player, id);
         foreach (Partner other in Partner.All(player).Where(other => other.Work == PartnerWorkState.InFight))
@@ -45,7 +45,7 @@ internal sealed class Companions : IFeature
         partner.Item.Set("Work", (int)PartnerWorkState.InFight);
         player.Notes<Rest>().Fallen = "";
         StartChangeCooldown(player);
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
         Spawn(player);
     }
 
@@ -58,7 +58,7 @@ internal sealed class Companions : IFeature
             return;
         SendToRest(player, partner);
         StartChangeCooldown(player);
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
     }
 
     /// <summary>The level of a skill that the fighting partner grants the player; 0 for any other skill.</summary>
@@ -67,7 +67,7 @@ internal sealed class Companions : IFeature
 
     private static void StartChangeCooldown(Player player)
     {
-        player.State<CompanionState>().NextChange = player.World.Seconds + ChangeCooldown;
+        player.State<CompanionState>().NextChange = player.World.UnixTime + ChangeCooldown;
         Training.Send(player, SCPartnerMsg.PET_TALENT_PET_REST_CD, ChangeCooldown);
     }
 
@@ -80,7 +80,7 @@ internal sealed class Companions : IFeature
     private static void StartRest(Partner partner)
     {
         partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
-        partner.Item.Set("WorkCD", partner.Player.World.Seconds);
+        partner.Item.Set("WorkCD", partner.Player.World.UnixTime);
     }
 
     private static void RemoveCompanion(Player player)
@@ -94,7 +94,7 @@ internal sealed class Companions : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { Work: PartnerWorkState.NotInFight, IsRested: false } partner)
             return;
-        if (!Purse.PayGold(player, partner.Row.CooldownPrice(partner.RestedAt - player.World.Seconds)))
+        if (!Purse.PayGold(player, partner.Row.CooldownPrice(partner.RestedAt - player.World.UnixTime)))
             return;
         partner.Item.Set("WorkCD", 0L);
         Training.Send(player, SCPartnerMsg.PET_CLEAR_CD_SUCCEED);
@@ -109,13 +109,13 @@ internal sealed class Companions : IFeature
         if (player.State<CompanionState>().Companion is { Scene: { } before } old)
             before.Remove(old);
 
-        (Might might, int health) = StrengthOf(partner);
-        var companion = new Companion(player, partner.Row, partner.Level, might, health, () => HandleFall(player, partner));
+        (CombatStats stats, int health) = StrengthOf(partner);
+        var companion = new Companion(player, partner.Row, partner.Level, stats, health, () => HandleFall(player, partner));
         player.State<CompanionState>().Companion = companion;
-        scene.Add(companion, CompanionMind.Beside(player.Place));
+        scene.Add(companion, CompanionController.Beside(player.Position));
 
         string attack = partner.Row.partnerType switch { PartnerType.Attack => "31101", PartnerType.Defense => "11101", _ => "21101" };
-        player.State<CompanionState>().Mind = CompanionMind.Wake(companion, player.World.Rules.Get<SkillRules>().Of(attack),
+        player.State<CompanionState>().Mind = CompanionController.Start(companion, player.World.Rules.Get<SkillRules>().Of(attack),
             SkillOf(partner));
     }
 
@@ -131,26 +131,26 @@ internal sealed class Companions : IFeature
     {
         if (partner.Work != PartnerWorkState.InFight || partner.Player.State<CompanionState>().Companion is not { IsDead: false } companion)
             return;
-        (Might might, int health) = StrengthOf(partner);
-        companion.Grow(partner.Level, might, health);
-        partner.Player.State<CompanionState>().Mind?.Learn(SkillOf(partner));
+        (CombatStats stats, int health) = StrengthOf(partner);
+        companion.SetStats(partner.Level, stats, health);
+        partner.Player.State<CompanionState>().Mind?.SetSpecialSkill(SkillOf(partner));
     }
 
     /// <summary>
     /// Above the highest level of partners, the companion's strength grows with the player's level, to match the player's enemies.
     /// </summary>
-    private static (Might Might, int Health) StrengthOf(Partner partner)
+    private static (CombatStats Might, int Health) StrengthOf(Partner partner)
     {
         float growth = Math.Max(1, partner.Player.Level / MaxPartnerLevel);
         PropPackNew own = partner.OwnAttributes();
         (int health, int defence) = Partner.Packages(partner.Player).Toughness(partner.Growth);
-        Might usual = Fights.Odds.Usual(partner.Level);
+        CombatStats usual = Fights.CombatFormulas.BaseStats(partner.Level);
         return Talents.ApplyTalents(
             partner,
             usual with
             {
-                LeastAttack = (int)(own.AttackAdd * 0.9f * growth),
-                MostAttack = (int)(own.AttackAdd * 1.1f * growth),
+                MinAttack = (int)(own.AttackAdd * 0.9f * growth),
+                MaxAttack = (int)(own.AttackAdd * 1.1f * growth),
                 Defence = defence,
                 Critical = usual.Critical + own.CritAdd
             },
@@ -166,8 +166,8 @@ internal sealed class Companions : IFeature
         Companion fallen = player.State<CompanionState>().Companion!;
         StartRest(partner);
         player.Notes<Rest>().Fallen = partner.Id;
-        Fights.Attributes.Count(player);
-        long pause = player.State<CompanionState>().NextChange - player.World.Seconds;
+        Fights.Attributes.Recalculate(player);
+        long pause = player.State<CompanionState>().NextChange - player.World.UnixTime;
         player.World.After(TimeSpan.FromSeconds(Math.Max(3, pause)), () =>
         {
             if (player.State<CompanionState>().Companion != fallen)
@@ -206,7 +206,7 @@ internal sealed class Companions : IFeature
         if (Partner.Find(player, player.Notes<Rest>().Fallen) is not { } partner)
             return;
         long ready = Math.Max(partner.RestedAt, player.State<CompanionState>().NextChange);
-        player.World.After(TimeSpan.FromSeconds(Math.Max(0, ready - player.World.Seconds) + 1), () =>
+        player.World.After(TimeSpan.FromSeconds(Math.Max(0, ready - player.World.UnixTime) + 1), () =>
         {
             if (player.Scene is null || player.Notes<Rest>().Fallen != partner.Id || player.Get(ObjPropDefine.AutoWork, 0) != 0)
                 return;
@@ -226,7 +226,7 @@ internal sealed class Companions : IFeature
     {
         public Companion? Companion { get; set; }
 
-        public CompanionMind? Mind { get; set; }
+        public CompanionController? Mind { get; set; }
 
         /// <summary>In seconds since 1970.</summary>
         public long NextChange { get; set; }

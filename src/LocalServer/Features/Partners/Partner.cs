@@ -36,7 +36,7 @@ internal readonly record struct Partner(Player Player, Item Item)
     /// <summary>When the partner can fight again, in seconds since 1970.</summary>
     public long RestedAt => Item.Get("WorkCD", 0L) + Row.DeadCD;
 
-    public bool IsRested => RestedAt <= Player.World.Seconds;
+    public bool IsRested => RestedAt <= Player.World.UnixTime;
 
     public Record Gifts => Item.Record(TalentRecord);
 
@@ -83,7 +83,7 @@ internal readonly record struct Partner(Player Player, Item Item)
         int talents = Gifts.Rows.Sum(row => gifts.GetTpl((string)row[0])?.PartnerScore ?? 0);
         Item.Set("PetScore", Row.PartnerScore + (own.AttackAdd * 2) + (own.CritAdd * 3) + talents);
         Companions.UpdateStrength(this);
-        Fights.Attributes.Count(Player);
+        Fights.Attributes.Recalculate(Player);
     }
 
     private static Partner? Find(Player player, Func<Partner, bool> predicate) =>

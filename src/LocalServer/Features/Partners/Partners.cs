@@ -23,10 +23,10 @@ public sealed class Partners : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Initialize);
-        features.OnArriving(UpdateRecords);
+        features.OnEntering(UpdateRecords);
         features.OnNewDay(ResetVisits);
-        features.OnChange(TaskCompleteRecordId, JoinAfterQuests);
-        features.OnCount(FriendshipAttributes);
+        features.OnChanged(TaskCompleteRecordId, JoinAfterQuests);
+        features.AddAttributes(FriendshipAttributes);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_VISIT, Visit);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_JOUST, Joust);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_ACTIVATE, Recruit);
@@ -137,7 +137,7 @@ public sealed class Partners : IFeature
         if (isByCard)
             player.Set(ObjPropDefine.CardVisitNum, player.Get(ObjPropDefine.CardVisitNum, 0) + 1);
         AddFriendship(player, id, player.World.Constant("PartnerVisitFriendValue"));
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_PET_VISIT);
     }
 
     private static void Joust(Player player, Request request)
@@ -161,11 +161,11 @@ public sealed class Partners : IFeature
         Record states = player.Record(PartnerRecord);
         int row = states.Find(0, id);
         long needed = states.Get<long>(row, NeededColumn), reached = Math.Min(needed, states.Get<long>(row, FriendshipColumn) + amount);
-        Notices.TellGain(player, "sys_add_friendship", reached - states.Get<long>(row, FriendshipColumn), id);
+        Notices.ShowGain(player, "sys_add_friendship", reached - states.Get<long>(row, FriendshipColumn), id);
         states.Set(row, FriendshipColumn, reached);
         if (reached == needed && states.Get<int>(row, StateColumn) == Locked)
             states.Set(row, StateColumn, CanJoin);
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
     }
 
     private static void Recruit(Player player, Request request)

@@ -20,8 +20,8 @@ internal sealed class Places : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(player => player.Set(ObjPropDefine.AutoWork, 0));
-        features.OnArriving(UpdateRecords);
-        features.OnChange(ObjPropDefine.PropLevel, UpdateRecords);
+        features.OnEntering(UpdateRecords);
+        features.OnChanged(ObjPropDefine.PropLevel, UpdateRecords);
         On(CSPartnerMsg.PET_ARRAY_ON, (player, request) => AddToArray(player, request.Text()));
         On(CSPartnerMsg.PET_ARRAY_OFF, (player, request) => RemoveFromArray(player, request.Text()));
         On(CSPartnerMsg.PET_ARRAY_EXCHANGE, Exchange);
@@ -29,7 +29,7 @@ internal sealed class Places : IFeature
         On(CSPartnerMsg.PET_HELP_ON, StartHelp);
         On(CSPartnerMsg.PET_HELP_OFF, (player, request) => EndHelp(player, request.Int()));
         On(CSPartnerMsg.PET_ACTIVATE_BOND, FormBond);
-        features.OnCount(GrantedAttributes);
+        features.AddAttributes(GrantedAttributes);
 
         void On(CSPartnerMsg message, Action<Player, Request> handler) => features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, message, handler);
     }
@@ -66,7 +66,7 @@ internal sealed class Places : IFeature
             if (level != bonds.Get<int>(row, LevelColumn))
                 bonds.Set(row, LevelColumn, level);
         }
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
     }
 
     /// <summary>The next partner of the battle array who can fight, or null.</summary>
@@ -159,7 +159,7 @@ internal sealed class Places : IFeature
         Companions.SendHome(player, id);
         slots.Set(row, HolderColumn, id);
         partner.Item.Set("Work", (int)PartnerWorkState.Helping);
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
     }
 
     private static void EndHelp(Player player, int slot)
@@ -170,7 +170,7 @@ internal sealed class Places : IFeature
             return;
         slots.Set(row, HolderColumn, "");
         partner.Item.Set("Work", (int)PartnerWorkState.NotInFight);
-        Fights.Attributes.Count(player);
+        Fights.Attributes.Recalculate(player);
     }
 
     private static void FormBond(Player player, Request request)

@@ -26,7 +26,7 @@ internal sealed class Talents : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(SendPending);
+        features.OnSceneLoaded(SendPending);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP, SearchTalents);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_GRASP_SAVE, Decide);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PET, CSPartnerMsg.PET_TALENT_ENGRAVE, LockTalent);
@@ -73,7 +73,7 @@ internal sealed class Talents : IFeature
     }
 
     /// <summary>Applies a partner's talents to strength and health. The amounts are in the talents' descriptions.</summary>
-    public static (Might Might, int Health) ApplyTalents(Partner partner, Might might, int health)
+    public static (CombatStats Might, int Health) ApplyTalents(Partner partner, CombatStats stats, int health)
     {
         SkillDescPackData numbers = partner.Player.World.Tables.Get<SkillDescPackData>();
         foreach (object[] row in partner.Gifts.Rows)
@@ -82,31 +82,32 @@ internal sealed class Talents : IFeature
             switch (KindOf(partner, (string)row[GiftColumn]))
             {
                 case Kind.Attack:
-                    might = might with { LeastAttack = Raised(might.LeastAttack), MostAttack = Raised(might.MostAttack) };
+                    stats = stats with { MinAttack = Raised(stats.MinAttack), MaxAttack = Raised(stats.MaxAttack) };
                     break;
                 case Kind.Health:
                     health = Raised(health);
                     break;
                 case Kind.Hit:
-                    might = might with { Hit = might.Hit + Odds.PointsFor(amount / 100.0, partner.Level) };
+                    stats = stats with { Accuracy = stats.Accuracy + CombatFormulas.PointsFor(amount / 100.0, partner.Level) };
                     break;
                 case Kind.Miss:
-                    might = might with { Miss = Odds.PointsFor(Odds.Share(might.Miss, partner.Level) + (amount / 100.0), partner.Level) };
+                    stats = stats with { Evasion = CombatFormulas.PointsFor(CombatFormulas.Share(stats.Evasion, partner.Level)
+                        + (amount / 100.0), partner.Level) };
                     break;
                 case Kind.Critical:
-                    might = might with { Luck = might.Luck + amount };
+                    stats = stats with { CriticalChance = stats.CriticalChance + amount };
                     break;
                 case Kind.LessDamage:
-                    might = might with { LessDamage = might.LessDamage + amount };
+                    stats = stats with { DamageReduction = stats.DamageReduction + amount };
                     break;
                 case Kind.LifeTheft:
-                    might = might with { LifeTheft = might.LifeTheft + amount };
+                    stats = stats with { LifeSteal = stats.LifeSteal + amount };
                     break;
             }
 
             int Raised(int value) => value * (100 + amount) / 100;
         }
-        return (might, health);
+        return (stats, health);
     }
 
     private static Kind KindOf(Partner partner, string gift) =>
@@ -231,8 +232,8 @@ internal sealed class Talents : IFeature
             : Enumerable.Range(0, gifts.Count)
                 .FirstOrDefault(row => gifts.Get<int>(row, OpenColumn) == Opened && gifts.Get<string>(row, GiftColumn).Length == 0, -1);
         if (slot < 0)
-            Notices.Tell(player, "partner_talents_full");
-        if (slot < 0 || !Bag.TakeKind(player, book, 1))
+            Notices.Show(player, "partner_talents_full");
+        if (slot < 0 || !Bag.TakeItems(player, book, 1))
             return;
         gifts.Set(slot, GiftColumn, gift);
         partner.UpdateScore();

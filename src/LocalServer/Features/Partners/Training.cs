@@ -21,11 +21,11 @@ internal sealed class Training : IFeature
         features.OnNewRole(player =>
         {
             player.Set(ObjPropDefine.PetSkillPoint, Limits.PartnerSkillPoints);
-            player.Set(PointTimeProperty, player.World.Seconds);
+            player.Set(PointTimeProperty, player.World.UnixTime);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            player.Set(PointTimeProperty, player.World.Corrected(player.Get(PointTimeProperty, player.World.Seconds)));
+            player.Set(PointTimeProperty, player.World.ClampTime(player.Get(PointTimeProperty, player.World.UnixTime)));
             RegainPoints(player);
         });
         On(CSPartnerMsg.PET_RISE_LEVEL, RiseLevel);
@@ -35,7 +35,7 @@ internal sealed class Training : IFeature
         On(CSPartnerMsg.PET_GET_SKILL_POINT_TIMER, (player, _) =>
         {
             RegainPoints(player);
-            Send(player, SCPartnerMsg.PET_SKILL_POINT_TIMER, player.World.Seconds - player.Get(PointTimeProperty, player.World.Seconds));
+            Send(player, SCPartnerMsg.PET_SKILL_POINT_TIMER, player.World.UnixTime - player.Get(PointTimeProperty, player.World.UnixTime));
         });
         On(CSPartnerMsg.PET_AWAKEN, Awaken);
         On(CSPartnerMsg.PET_AWAKEN_WEAPON_UPGRADE, (player, request) => UpgradeWeapon(player, request.Text(), 1));
@@ -45,7 +45,7 @@ internal sealed class Training : IFeature
             request.Text();
             UpgradeWeapon(player, id, Math.Clamp(request.Int(), 1, 5));
         });
-        features.OnCount(player => Partner.All(player).Where(partner => partner.WeaponLevel > 0)
+        features.AddAttributes(player => Partner.All(player).Where(partner => partner.WeaponLevel > 0)
             .Select(partner => SkillAt(player, partner.Row.AwakenWeapon, partner.WeaponLevel)).OfType<PartnerSkillTpl>()
             .Select(weapon => player.World.Tables.Get<PartnerAddPackageData>().Find(weapon.MasterAddPck)).OfType<PropPackNew>());
 
@@ -62,7 +62,7 @@ internal sealed class Training : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { } partner || !Refusals.HasLevel(player, partner.Level + 1)
             || player.World.Tables.Get<PartnerLevelData>().GetLevelInfoByIDAndLevel(partner.Id, partner.Level + 1) is not { } next
-            || !Bag.TakeKind(player, next.consumeItem, next.consumeItemN))
+            || !Bag.TakeItems(player, next.consumeItem, next.consumeItemN))
             return;
         partner.Item.Set("Level", next.Level);
         partner.UpdateScore();
@@ -76,7 +76,7 @@ internal sealed class Training : IFeature
     {
         if (Partner.Find(player, request.Text()) is not { } partner
             || player.World.Tables.Get<PartnerOrderData>().GetStepsInfoByIDAndStepsLevel(partner.Id, partner.Step + 1) is not { } next
-            || partner.Level < next.needPetLevel || !Bag.TakeKind(player, next.consumeItem, next.consumeItemN))
+            || partner.Level < next.needPetLevel || !Bag.TakeItems(player, next.consumeItem, next.consumeItemN))
             return;
         Send(player, SCPartnerMsg.RISE_PET_STEP_SUCCEED, next.StepLevel, Talents.OpenSlot(partner));
         partner.Item.Set("StepLevel", next.StepLevel);
@@ -95,7 +95,7 @@ internal sealed class Training : IFeature
             || !Purse.Pay(player, (Currency)next.consumeType, next.consumeMN))
             return;
         if (points == Limits.PartnerSkillPoints)
-            player.Set(PointTimeProperty, player.World.Seconds);
+            player.Set(PointTimeProperty, player.World.UnixTime);
         known.Set("Level", next.skillLevel);
         player.Set(ObjPropDefine.PetSkillPoint, points - 1);
         partner.UpdateScore();
@@ -149,7 +149,7 @@ internal sealed class Training : IFeature
         int interval = (player.World.Tables.Get<PartnerSkillPointData>()
             .GetSkillPointInfoByVipLevel(player.Get(ObjPropDefine.PropVipLevel, 0))?.timeInterval ?? 0) / 1000;
         int points = player.Get(ObjPropDefine.PetSkillPoint, 0);
-        long now = player.World.Seconds, start = player.Get(PointTimeProperty, now);
+        long now = player.World.UnixTime, start = player.Get(PointTimeProperty, now);
         long gained = interval == 0 || points >= Limits.PartnerSkillPoints ? 0 : (now - start) / interval;
         if (gained > 0)
         {

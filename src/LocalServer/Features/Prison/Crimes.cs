@@ -34,17 +34,17 @@ public sealed class Crimes : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnFall(static (fallen, killer) =>
+        features.OnPlayerKilled(static (fallen, killer) =>
         {
             // Who belongs to another nation, has killed himself, or is hunted for a price, is no peaceful man.
-            if (fallen.Nation == killer.Nation && !IsWicked(fallen) && !Bounties.IsHuntBetween(fallen, killer))
+            if (fallen.Nation == killer.Nation && !IsCriminal(fallen) && !Bounties.IsHuntBetween(fallen, killer))
                 SetGuilt(killer, GuiltOf(killer) + Murder);
         });
-        features.OnArriving(ShowName);
-        features.OnChange(ObjPropDefine.PropDead, static player =>
+        features.OnEntering(ShowName);
+        features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
-            if (player.IsDead && player.Scene is { Run: null } && !Yard.Holds(player) && GuiltOf(player) >= Red)
-                Yard.Condemn(player, GuiltOf(player));
+            if (player.IsDead && player.Scene is { Run: null } && !JailTerms.IsJailed(player) && GuiltOf(player) >= Red)
+                JailTerms.SentenceCriminal(player, GuiltOf(player));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_PK_MODEL, Wish.LessGuilt, static (player, request) => Atone(player, request.Int()));
     }
@@ -58,13 +58,13 @@ public sealed class Crimes : IFeature
     }
 
     /// <summary>Whether his name is red or grey: then whoever defends himself may strike him, and does no wrong.</summary>
-    public static bool IsWicked(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
+    public static bool IsCriminal(Fighter one) => one.Get(ObjPropDefine.CrimeState, 0) != 0;
 
     /// <summary>Somebody strikes another one, who may be peaceful.</summary>
-    public static void Judge(Player player, Fighter struck)
+    public static void CheckAttack(Player player, Fighter struck)
     {
-        struck = (struck as Companion)?.Master ?? struck;
-        if (struck is not Player victim || victim.Nation != player.Nation || IsWicked(victim) || Sides.AreEnemies(victim, player))
+        struck = (struck as Companion)?.Owner ?? struck;
+        if (struck is not Player victim || victim.Nation != player.Nation || IsCriminal(victim) || Sides.AreEnemies(victim, player))
             return;
         player.State<Blame>().Ends = ServerLoop.Now + s_outrage;
         ShowName(player);
@@ -72,22 +72,22 @@ public sealed class Crimes : IFeature
     }
 
     /// <summary>Whether somebody who offers that button to players is beside him.</summary>
-    public static bool IsServed(Player player, string button) =>
-        player.Scene?.Bodies.Any(body => body.Place.DistanceTo(player.Place) <= Near
-            && player.World.Tables.Get<NpcFuncClientData>().Find(body.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
+    public static bool IsNearNpcWith(Player player, string button) =>
+        player.Scene?.Entities.Any(entity => entity.Position.DistanceTo(player.Position) <= Near
+            && player.World.Tables.Get<NpcFuncClientData>().Find(entity.Get(ObjPropDefine.PropConfig, ""))?.ButtonName == button) == true;
 
     private static void ShowName(Player player) =>
         player.Set(ObjPropDefine.CrimeState, GuiltOf(player) >= Red ? RedName : ServerLoop.Now < player.State<Blame>().Ends ? GreyName : 0);
 
     private static void Atone(Player player, int guilt)
     {
-        bool isJailed = Yard.Holds(player);
-        if (guilt < 1 || guilt > GuiltOf(player) || !IsServed(player, isJailed ? "JailNpc" : "CrimeNpc"))
+        bool isJailed = JailTerms.IsJailed(player);
+        if (guilt < 1 || guilt > GuiltOf(player) || !IsNearNpcWith(player, isJailed ? "JailNpc" : "CrimeNpc"))
             return;
         if (!Purse.PayGold(player, (long)guilt * player.World.Constant("DecreaseCrimeVal") * (isJailed ? PriceInJail : 1)))
             return;
         SetGuilt(player, GuiltOf(player) - guilt);
         if (isJailed)
-            Yard.Atone(player, guilt);
+            JailTerms.ReduceGuilt(player, guilt);
     }
 }

@@ -36,7 +36,7 @@ public sealed class Prisoners : IFeature
     }
 
     /// <summary>Those who are seen there.</summary>
-    private readonly Dictionary<long, Body> _figures = [];
+    private readonly Dictionary<long, Entity> _figures = [];
 
     public void Register(FeatureTable features)
     {
@@ -45,7 +45,7 @@ public sealed class Prisoners : IFeature
             Arrange(world);
             return true;
         }));
-        features.OnOpens(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static _ => { }, static world => Take(world));
+        features.OnActivityHours(ActivityKind.DAILY_ACTIVITY_TYPE_BORDER_DEFEND, static _ => { }, static world => Take(world));
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.PropPleadNum, 0);
@@ -68,7 +68,7 @@ public sealed class Prisoners : IFeature
 
     /// <summary>When he is free: one who sits in jail by what is left there.</summary>
     private static long EndOf(Player role, GameWorld world) =>
-        Yard.Holds(role) ? Yard.EndOf(role) : Of(world).Find(one => one.Uid == role.Uid)?.Until ?? 0;
+        JailTerms.IsJailed(role) ? JailTerms.EndTimeOf(role) : Of(world).Find(one => one.Uid == role.Uid)?.Until ?? 0;
 
     private static void Take(GameWorld world)
     {
@@ -80,15 +80,15 @@ public sealed class Prisoners : IFeature
                 .Where(role => role.Traveller is not null && role.Nation == nation && role.Level >= world.Constant("CampLevel"))];
             Random.Shared.Shuffle(taken);
             captives.AddRange(taken.Take(OfEachNation)
-                .Select(role => new Captive { Uid = role.Uid, Until = world.Seconds + (long)s_lasts.TotalSeconds }));
+                .Select(role => new Captive { Uid = role.Uid, Until = world.UnixTime + (long)s_lasts.TotalSeconds }));
         }
     }
 
     /// <summary>All who are to be seen, in the order in which they came.</summary>
     private static Player[] Shown(GameWorld world) =>
     [
-        .. Of(world).Where(one => one.Until > world.Seconds).Select(one => world.Role(one.Uid)).OfType<Player>()
-            .Concat(world.Roles.Where(role => role.Traveller is null && Yard.EndOf(role) > world.Seconds)).Take(MostShown),
+        .. Of(world).Where(one => one.Until > world.UnixTime).Select(one => world.Role(one.Uid)).OfType<Player>()
+            .Concat(world.Roles.Where(role => role.Traveller is null && JailTerms.EndTimeOf(role) > world.UnixTime)).Take(MostShown),
     ];
 
     /// <summary>Brings those who have come, and takes those whose time is over.</summary>
@@ -105,18 +105,18 @@ public sealed class Prisoners : IFeature
         }
         foreach (Player role in shown.Where(role => !_figures.ContainsKey(role.Uid)))
         {
-            Place first = world.PlaceOf(Pillory);
+            Position first = world.PositionOf(Pillory);
             int free = Enumerable.Range(0, MostShown)
-                .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Place.X - (first.X + (i * Apart))) < 1));
-            Body figure = MakeFigure(world, role);
+                .First(i => !_figures.Values.Any(figure => MathF.Abs(figure.Position.X - (first.X + (i * Apart))) < 1));
+            Entity figure = MakeFigure(world, role);
             _figures.Add(role.Uid, figure);
             town.Add(figure, first with { X = first.X + (free * Apart), Facing = MathF.PI });
         }
     }
 
-    private static Body MakeFigure(GameWorld world, Player role)
+    private static Entity MakeFigure(GameWorld world, Player role)
     {
-        Body figure = world.CreateBody(BodyKind.Npc);
+        Entity figure = world.CreateEntity(EntityKind.Npc);
         figure.Set(ObjPropDefine.PropName, role.Name);
         figure.Set(ObjPropDefine.PropConfig, Config);
         figure.Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptBattleNpc);
@@ -142,7 +142,7 @@ public sealed class Prisoners : IFeature
     }
 
     private static Player? Find(Player player, string name, bool isOwn) =>
-        player.Scene?.Number == Town && player.World.PlaceOf(Pillory).DistanceTo(player.Place) <= Near + (MostShown * Apart)
+        player.Scene?.Number == Town && player.World.PositionOf(Pillory).DistanceTo(player.Position) <= Near + (MostShown * Apart)
             ? Shown(player.World).FirstOrDefault(role => role.Name == name && role != player && role.Nation == player.Nation == isOwn)
             : null;
 
@@ -166,8 +166,8 @@ public sealed class Prisoners : IFeature
         }
         if (!Spend(player, ObjPropDefine.PropPleadNum, "PleadNumMax"))
             return;
-        if (Yard.Holds(role))
-            Yard.Shorten(role, MinuteOfPlea);
+        if (JailTerms.IsJailed(role))
+            JailTerms.Shorten(role, MinuteOfPlea);
         if (Of(player.World).Find(one => one.Uid == role.Uid) is { } captive)
             captive.Until -= MinuteOfPlea;
         Tell(player, PrisonerS2CMsg.PRISONER_PLEAD_SUC_REV, new WideStr(name), MinuteOfPlea);

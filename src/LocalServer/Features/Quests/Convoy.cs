@@ -27,8 +27,8 @@ internal sealed class Convoy
     private readonly Task _quest;
     private readonly QuestRule _rule;
     private readonly Scene _scene;
-    private readonly Body _companion;
-    private readonly List<Body> _enemies = [];
+    private readonly Entity _companion;
+    private readonly List<Entity> _enemies = [];
     private int _nextPoint = 1;
     private bool _isWalking;
 
@@ -38,7 +38,7 @@ internal sealed class Convoy
     private Convoy(Player player, Task quest, QuestRule rule)
     {
         (_player, _quest, _rule, _scene) = (player, quest, rule, player.Scene!);
-        _companion = player.World.Summon(rule.Companion, _scene, PointAt(0).Towards(PointAt(1)));
+        _companion = player.World.Spawn(rule.Companion, _scene, PointAt(0).Towards(PointAt(1)));
         _companion.Set(ObjPropDefine.PropMoveSpeed, rule.Speed);
     }
 
@@ -56,7 +56,7 @@ internal sealed class Convoy
         player.World.Every(s_updateInterval, convoy.Update);
     }
 
-    private Place PointAt(int point) => new(_rule.Way[point][0], 0, _rule.Way[point][1], 0);
+    private Position PointAt(int point) => new(_rule.Way[point][0], 0, _rule.Way[point][1], 0);
 
     /// <summary>Called at each interval. False ends the escort.</summary>
     private bool Update()
@@ -67,13 +67,13 @@ internal sealed class Convoy
             SetWalking(false);
             return true;
         }
-        float distance = _player.Scene == _scene ? _companion.Place.DistanceTo(_player.Place) : float.MaxValue;
+        float distance = _player.Scene == _scene ? _companion.Position.DistanceTo(_player.Position) : float.MaxValue;
         if (distance > LostDistance || !Quests.Running(_player).Contains(_quest))
         {
             End();
             return false;
         }
-        if (_companion.Place.DistanceTo(PointAt(_nextPoint)) < 0.5f)
+        if (_companion.Position.DistanceTo(PointAt(_nextPoint)) < 0.5f)
             SpawnAmbushes(_nextPoint++);
         if (_nextPoint == _rule.Way.Length)
         {
@@ -84,7 +84,8 @@ internal sealed class Convoy
         bool canWalk = distance < WaitDistance && !_enemies.Exists(IsThreat);
         if (canWalk != _isWalking || (_isWalking && _companion.Destination.DistanceTo(PointAt(_nextPoint)) > 0.1f))
             SetWalking(canWalk);
-        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, PositionUpdate, _companion.Place.X, _companion.Place.Z, _quest.ID);
+        _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, PositionUpdate, _companion.Position.X, _companion.Position.Z,
+            _quest.ID);
         return true;
     }
 
@@ -92,15 +93,15 @@ internal sealed class Convoy
     {
         _isWalking = isWalking;
         if (isWalking)
-            _companion.Walk(PointAt(_nextPoint));
+            _companion.WalkTo(PointAt(_nextPoint));
         else
-            _companion.Stand(_companion.Place);
+            _companion.SetPosition(_companion.Position);
     }
 
     /// <summary>Enemies in a safe zone don't count, as the player can't fight them there.</summary>
-    private bool IsThreat(Body enemy) =>
+    private bool IsThreat(Entity enemy) =>
         enemy is Fighter { IsDead: false, Scene: not null }
-        && enemy.Place.DistanceTo(_companion.Place) < ThreatDistance && !_scene.IsSafe(enemy.Place);
+        && enemy.Position.DistanceTo(_companion.Position) < ThreatDistance && !_scene.IsSafe(enemy.Position);
 
     private void SpawnAmbushes(int point)
     {
@@ -108,9 +109,9 @@ internal sealed class Convoy
         {
             for (int i = 0; i < ambush.Count; i++)
             {
-                Place position = _companion.Place;
-                Body enemy = _player.World.Summon(ambush.Config, _scene, position with { X = position.X - 7, Z = position.Z + (3 * i) });
-                (enemy as Monster)?.LieInWaitFor(_player);
+                Position position = _companion.Position;
+                Entity enemy = _player.World.Spawn(ambush.Config, _scene, position with { X = position.X - 7, Z = position.Z + (3 * i) });
+                (enemy as Monster)?.RaiseLevelFor(_player);
                 _enemies.Add(enemy);
             }
         }
@@ -120,9 +121,9 @@ internal sealed class Convoy
     {
         _player.State<Current>().Convoy = null;
         _player.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, EndUpdate, _quest.ID);
-        foreach (Body enemy in _enemies.Where(enemy => enemy.Scene is not null))
+        foreach (Entity enemy in _enemies.Where(enemy => enemy.Scene is not null))
             _scene.Remove(enemy);
-        _companion.Stand(_companion.Place);
+        _companion.SetPosition(_companion.Position);
         _player.World.After(s_despawnDelay, () =>
         {
             _scene.Remove(_companion);

@@ -50,17 +50,18 @@ internal sealed class Deeds : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnKill(
-            static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")), isForAll: true);
-        features.OnGain(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
+        features.OnMonsterKilled(
+            static (player, monster) => Count(player, CRITERIA_TYPE_KILL_NPC, monster.Get(ObjPropDefine.PropConfig, "")),
+            includesHelpers: true);
+        features.OnItemGained(static (player, item, count) => Count(player, CRITERIA_TYPE_ITEM_COLLECT, item, count));
         features.OnMoved(CheckPlaces);
-        features.OnReady(CheckPlaces);
-        features.OnReady(SpawnLeftObjects);
+        features.OnSceneLoaded(CheckPlaces);
+        features.OnSceneLoaded(SpawnLeftObjects);
         foreach (string name in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropGuildName, ObjPropDefine.PropHighestFloor,
             ObjPropDefine.PropMeridianLevel,
             DataViewRecordNameDefine.EquStrengthenRecordId, DataViewRecordNameDefine.TeamSecretClearRecordName,
             DataViewRecordNameDefine.CloneSceneRecordID])
-            features.OnChange(name, UpdateCounters);
+            features.OnChanged(name, UpdateCounters);
         On(CLIENT_QUEST_SUB_DIALOGEND, HandleTalk);
         On(CLIENT_QUEST_SUB_GATHERITEM, static (player, request) => Gather(player, request.Text()));
         On(CLIENT_QUEST_SUB_USEITEM, UseItem);
@@ -68,7 +69,7 @@ internal sealed class Deeds : IFeature
             Advance(player, request.Int(), CRITERIA_TYPE_DESTORY, CRITERIA_TYPE_RISE_FLAG));
         On(CLIENT_QUEST_SUB_CG_DONE, static (player, request) =>
         {
-            player.WatchesFilm = false;
+            player.WatchesCutscene = false;
             Advance(player, request.Int(), CRITERIA_TYPE_PLAY_CG);
         });
         On(CLIENT_QUEST_SUB_STEAL_INFO, static (player, request) => StealInfo(player, request.Int(), request.Text()));
@@ -164,13 +165,13 @@ internal sealed class Deeds : IFeature
             quest => quest.CriteriaType == CRITERIA_TYPE_GATHER && quest.QuestItem.Split(',').Contains(item)) is not { } quest)
             return;
         Scene scene = player.Scene!;
-        if (scene.Bodies.Where(body => body.Get(ObjPropDefine.PropConfig, "") == item
-            && body.Place.DistanceTo(player.Place) <= GatherDistance)
-                .MinBy(body => body.Place.DistanceTo(player.Place)) is not { } found)
+        if (scene.Entities.Where(entity => entity.Get(ObjPropDefine.PropConfig, "") == item
+            && entity.Position.DistanceTo(player.Position) <= GatherDistance)
+                .MinBy(entity => entity.Position.DistanceTo(player.Position)) is not { } found)
             return;
-        Place place = found.Place;
+        Position position = found.Position;
         scene.Remove(found);
-        player.World.After(s_respawnDelay, () => scene.Add(found, place));
+        player.World.After(s_respawnDelay, () => scene.Add(found, position));
         Quests.Advance(player, quest);
     }
 
@@ -192,8 +193,8 @@ internal sealed class Deeds : IFeature
         foreach (QuestRule rule in player.World.Rules.Get<QuestRules>().GetAll().Where(rule => rule.Leaves.Length > 0))
         {
             if (Quests.IsGoalReached(player, rule.Id) && player.Scene is { } scene
-                && !scene.Bodies.Any(body => body.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
-                player.World.Summon(rule.Leaves, scene, new Place(rule.LeavesAt[0], 0, rule.LeavesAt[1], 0));
+                && !scene.Entities.Any(entity => entity.Get(ObjPropDefine.PropConfig, "") == rule.Leaves))
+                player.World.Spawn(rule.Leaves, scene, new Position(rule.LeavesAt[0], 0, rule.LeavesAt[1], 0));
         }
     }
 
@@ -231,9 +232,9 @@ internal sealed class Deeds : IFeature
         if (Quests.Running(player)
             .FirstOrDefault(quest => quest.CriteriaType == CRITERIA_TYPE_ANSWER && RuleOf(player, quest)?.Game == game) is not { } running)
             return;
-        if (!Escorts.QuizRules.IsRight(player.World, game, request.Left > 0 ? request.Text() : ""))
+        if (!Escorts.QuizRules.IsRight(player.World, game, request.RemainingCount > 0 ? request.Text() : ""))
         {
-            Notices.Tell(player, "quiz_wrong");
+            Notices.Show(player, "quiz_wrong");
             return;
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ANSWER, Answer_C2S_SubMsg.ANSWER_S2C_SUBMSG_STOP);

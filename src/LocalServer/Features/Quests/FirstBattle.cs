@@ -11,7 +11,7 @@ namespace Orrin.LocalServer.Features.Quests;
 /// its career. The player can't die, and always comes to the valley afterwards.
 /// </summary>
 /// <param name="isKnown">The player has been in it with another role.</param>
-internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, bool isKnown) : Run(world, scene), IBout
+internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, bool isKnown) : Run(world, scene), IDuel
 {
     private const string Bandit = "tale_bandit", Captain = "tale_captain", Tiger = "tale_tiger";
 
@@ -21,13 +21,13 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     private const string PotionItem = "Item1010001";
     private const int StormWeather = 3;
 
-    private static readonly Place s_bridge = new(84, 0, 84, 0);
+    private static readonly Position s_bridge = new(84, 0, 84, 0);
 
     /// <summary>On the road, where the leap over the bridge starts. From elsewhere, houses and stalls would be in the way.</summary>
-    private static readonly Place s_leapStart = new Place(118, 0, 84, 0).Towards(s_bridge);
+    private static readonly Position s_leapStart = new Position(118, 0, 84, 0).Towards(s_bridge);
 
     /// <summary>Where the bandits of the first lessons appear: on the road and on both sides of it.</summary>
-    private static readonly Dictionary<Lesson, Place[]> s_bandits = new()
+    private static readonly Dictionary<Lesson, Position[]> s_bandits = new()
     {
         [Lesson.BasicAttack] = [new(105, 0, 84.5f, 0), new(106.5f, 0, 81.5f, 0)],
         [Lesson.Skill] = [new(101, 0, 84, 0), new(103, 0, 87, 0), new(102, 0, 81.5f, 0)],
@@ -112,8 +112,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     public void Lose(Fighter loser)
     {
         loser.Heal(loser.MaxHP);
-        Fighting.Spare(hero);
-        Notices.Tell(hero, "tale_no_fall");
+        Fighting.ProtectRevived(hero);
+        Notices.Show(hero, "tale_no_fall");
     }
 
     /// <summary>
@@ -127,7 +127,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
             return false;
         foreach (Task lesson in lessons)
             Quests.Remove(player, lesson.ID);
-        player.Bout = null;
+        player.Duel = null;
         Skills.Learn(player);
         Guides.StartFirstGuides(player);
         return true;
@@ -135,19 +135,19 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
     protected override void OnEnter(Player player)
     {
-        player.Bout = this;
+        player.Duel = this;
         Skills.Learn(player);
         Guides.Clear(player);
         Quests.Give(player, (int)Lesson.Story);
         if (isKnown)
-            Films.Remember(player, Scene.Number);
+            Cutscenes.Remember(player, Scene.Number);
     }
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         if (_lesson == Lesson.None && isKnown)
             Send(Command.AskToSkip);
-        if (Films.HasSeen(player, Scene.Number))
+        if (Cutscenes.HasSeen(player, Scene.Number))
             Begin();
         if (_lesson == Lesson.Dodge)
             Send(Command.ShowDodge, $"{_foes[0].Id}", DodgeSkill);
@@ -161,16 +161,16 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         player.Heal(player.MaxHP);
     }
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         if (stage > 0)
             MoveOn(_lesson, s_fightLessons[stage]);
     }
 
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
         foreach (Monster foe in _areAggressive ? _foes : [])
-            foe.Struck?.Invoke(hero);
+            foe.Attacked?.Invoke(hero);
         if (_lesson == Lesson.Tiger && hero.HP * 10 < hero.MaxHP * 6)
             MoveOn(Lesson.Tiger, Lesson.Potion);
     }
@@ -185,8 +185,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         }
         World.After(isWon ? s_endDelay : TimeSpan.Zero, () =>
         {
-            if (hero.Home == Scene)
-                hero.GoBack();
+            if (hero.LastScene == Scene)
+                hero.ReturnFromRun();
         });
     }
 
@@ -202,7 +202,7 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
 
         // Players can't leap during a fight.
         if (to == Lesson.Leap)
-            Fighting.Spare(hero);
+            Fighting.ProtectRevived(hero);
         Quests.Give(hero, (int)_lesson);
         StartLesson(to);
     }
@@ -214,14 +214,14 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
         {
             case Lesson.Dodge:
                 // Down the road, where nothing is between the two.
-                SpawnFoes(Captain, hero.Place.Towards(s_bridge).Ahead(4.5f));
+                SpawnFoes(Captain, hero.Position.Towards(s_bridge).Ahead(4.5f));
                 _foes[0].Set(ObjPropDefine.PropCantBeAttack, 1);
                 Send(Command.ShowDodge, $"{_foes[0].Id}", DodgeSkill);
                 World.After(s_lessonTimeout, () => StartAttack(lesson));
                 break;
             case Lesson.Tiger:
                 Scene.Set(ObjPropDefine.PropWeather, StormWeather);
-                SpawnFoes(Tiger, hero.Place.Towards(s_bridge).Ahead(12));
+                SpawnFoes(Tiger, hero.Position.Towards(s_bridge).Ahead(12));
                 QuestFilms.Show(hero, (int)lesson);
                 World.After(s_lessonTimeout, () => StartAttack(lesson));
                 World.After(s_lessonTimeout * 2, () => MoveOn(lesson, Lesson.Potion));
@@ -233,8 +233,8 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
                 break;
             case Lesson.Leap:
                 _areAggressive = false;
-                hero.Stand(s_leapStart);
-                hero.WatchesFilm = true;
+                hero.SetPosition(s_leapStart);
+                hero.WatchesCutscene = true;
                 World.After(s_leapTimeout, () => Complete(lesson));
                 break;
             default:
@@ -247,10 +247,10 @@ internal sealed class FirstBattle(GameWorld world, Scene scene, Player hero, boo
     /// <summary>Players who know the battle are asked first whether they want to skip it.</summary>
     private TimeSpan FirstAttackDelay => isKnown ? s_lessonTimeout : s_firstAttackDelay;
 
-    private void SpawnFoes(string config, params Place[] places)
+    private void SpawnFoes(string config, params Position[] places)
     {
         _areAggressive = false;
-        _foes = [.. places.Select(place => (Monster)Summon(config, place.Towards(hero.Place)))];
+        _foes = [.. places.Select(position => (Monster)SpawnEnemy(config, position.Towards(hero.Position)))];
     }
 
     private void StartAttack(Lesson lesson)
@@ -274,10 +274,10 @@ internal sealed class FirstBattles : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.Prologue = Begin;
-        features.OnArriving(static player =>
+        features.TryStartFirstBattle = Begin;
+        features.OnEntering(static player =>
         {
-            if (player.Bout is not FirstBattle && FirstBattle.RemoveLessons(player))
+            if (player.Duel is not FirstBattle && FirstBattle.RemoveLessons(player))
                 player.Notes<FirstBattle.Tale>().WasCutShort = true;
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RECORD_PLAY_CG_SCENE, static (player, _) => Of(player)?.Begin());
@@ -303,12 +303,13 @@ internal sealed class FirstBattles : IFeature
     private static bool Begin(Player player, IReadOnlyCollection<Player> roles)
     {
         FirstBattle.Tale tale = player.Notes<FirstBattle.Tale>();
-        bool isDue = player.Home is null || tale.WasCutShort;
+        bool isDue = player.LastScene is null || tale.WasCutShort;
         tale.WasCutShort = false;
-        if (!isDue || !player.World.BeginsInBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted)
-            || player.World.Open(player.World.Constant("BattleGuideScene")) is not { } scene)
+        if (!isDue || !player.World.StartsInFirstBattle || roles.Any(static role => role.Notes<FirstBattle.Tale>().IsUnwanted)
+            || player.World.OpenCopy(player.World.Constant("BattleGuideScene")) is not { } scene)
             return false;
-        new FirstBattle(player.World, scene, player, isKnown: roles.Any(role => role != player && role.Home is not null)).Enter(player);
+        new FirstBattle(player.World, scene, player,
+            isKnown: roles.Any(role => role != player && role.LastScene is not null)).Enter(player);
         return true;
     }
 

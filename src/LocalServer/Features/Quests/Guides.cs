@@ -32,13 +32,13 @@ internal sealed class Guides : IFeature
         });
 
         // Guides whose conditions are met at login aren't shown any more.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             player.State<Seen>().Guides.UnionWith(DueGuides(player));
             EndObsolete(player);
         });
         foreach (string name in (string[])[ObjPropDefine.PropFunctionState, ObjPropDefine.PropLevel, TaskRecordId, TaskCompleteRecordId])
-            features.OnChange(name, static player =>
+            features.OnChanged(name, static player =>
             {
                 EndObsolete(player);
                 StartDueGuides(player);

@@ -8,7 +8,7 @@ internal static class QuestFilms
 {
     public static void Show(Player player, int quest)
     {
-        player.WatchesFilm = true;
+        player.WatchesCutscene = true;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_QUEST_MSG, MessageDefine.TASK_SERVER_SECOND.SERVER_QUEST_SUB_SHOWCG, quest);
     }
 }

@@ -33,9 +33,9 @@ internal sealed class Quests : IFeature
         features.OnNewRole(OfferMainQuest);
 
         // The tables may have changed.
-        features.OnArriving(UpdateToTables);
+        features.OnEntering(UpdateToTables);
         features.OnNewDay(ResetRepeated);
-        features.OnChange(TaskRecordId, static player =>
+        features.OnChanged(TaskRecordId, static player =>
             player.Set(ObjPropDefine.MainStepID,
                 Running(player).FirstOrDefault(static quest => quest.Type == TaskType.Type.QUEST_TYPE_MAIN)?.ID ?? 0));
         On(CLIENT_QUEST_SUB_ACTIVE, (player, request) => Take(player, request.Int()));
@@ -65,7 +65,7 @@ internal sealed class Quests : IFeature
 
     /// <summary>The player's progress in a quest.</summary>
     internal static int ProgressOf(Player player, int id) =>
-        int.Parse(player.Record(TaskRecordId).Of(id, ProgressColumn, "0"), CultureInfo.InvariantCulture);
+        int.Parse(player.Record(TaskRecordId).ValueOf(id, ProgressColumn, "0"), CultureInfo.InvariantCulture);
 
     /// <summary>Adds progress to a quest, which may complete it.</summary>
     public static void Advance(Player player, Task quest, int steps = 1)
@@ -140,7 +140,7 @@ internal sealed class Quests : IFeature
     public static bool IsAt(Player player, string place, float distance = NpcDistance) =>
         player.World.Tables.Get<TargetPositionData>().Find(place) is { } target
             && player.Scene?.Number == int.Parse(target.SceneID, CultureInfo.InvariantCulture)
-            && player.Place.DistanceTo(new Place(target.position.X, 0, target.position.Z, 0)) <= distance;
+            && player.Position.DistanceTo(new Position(target.position.X, 0, target.position.Z, 0)) <= distance;
 
     /// <summary>Whether the player has reached the goal of a quest in the current scene.</summary>
     public static bool IsGoalReached(Player player, int id)
@@ -263,7 +263,7 @@ internal sealed class Quests : IFeature
         if (IsAvailable(player, offer))
             Take(player, offer);
         else if (Find(player, offer.TaskId)?.Type == TaskType.Type.QUEST_TYPE_GUILD && Guilds.GuildWork.Refusal(player) is { } refusal)
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
     }
 
     /// <summary>Takes the quest about a boss from the NPC who shows it. It can be repeated without a limit.</summary>
@@ -295,7 +295,7 @@ internal sealed class Quests : IFeature
             .FirstOrDefault(quest => quest?.Type == type) is { } running)
             Lead(player, running.ID);
         else
-            Notices.Tell(player, "sys_quest_none");
+            Notices.Show(player, "sys_quest_none");
     }
 
     private static bool IsAvailable(Player player, TaskAcceptTpl offer)
@@ -314,7 +314,7 @@ internal sealed class Quests : IFeature
                 .Where(candidate => candidate.Type == TaskType.Type.QUEST_TYPE_DAILY && IsOpen(player, candidate))]);
         if (CarriedItem(player, quest.ID) is { } item && !Bag.Add(player, item, 1))
         {
-            Notices.Tell(player, Bag.Full);
+            Notices.Show(player, Bag.FullText);
             return null;
         }
         Add(player, quest, TaskStages.TASK_STAGE_ACTIVE);
@@ -339,7 +339,7 @@ internal sealed class Quests : IFeature
         if (quest.Type is TaskType.Type.QUEST_TYPE_DAILY or TaskType.Type.QUEST_TYPE_SPY or TaskType.Type.QUEST_TYPE_RECOVER)
         {
             CountRepeated(player, quest);
-            Days.Done(player, quest.Type switch
+            DailyProgress.CountActivity(player, quest.Type switch
             {
                 TaskType.Type.QUEST_TYPE_SPY => ActivityKind.DAILY_ACTIVITY_TYPE_CAMP_TASK,
                 TaskType.Type.QUEST_TYPE_RECOVER => ActivityKind.DAILY_ACTIVITY_TYPE_NIGHTCITYRUN,
@@ -366,7 +366,7 @@ internal sealed class Quests : IFeature
     private static void CountRepeated(Player player, Task quest)
     {
         Record repeated = player.Record(QuestRepeatRecord);
-        int done = repeated.Of(quest.ID, 2, 0) + 1, limit = LimitOf(quest.Type);
+        int done = repeated.ValueOf(quest.ID, 2, 0) + 1, limit = LimitOf(quest.Type);
         repeated.Put(quest.ID, (int)quest.Type, done, limit, (long)player.World.Today);
         if (done < limit)
             MakeAvailable(player.Record(TaskAcceptRecordName), quest.ID);
@@ -414,7 +414,7 @@ internal sealed class Quests : IFeature
     private static void TakeCarriedItem(Player player, int id)
     {
         if (CarriedItem(player, id) is { } item)
-            Bag.TakeKind(player, item, 1);
+            Bag.TakeItems(player, item, 1);
     }
 
     /// <summary>Sends how many quests of a type the player has done today, and the limit.</summary>

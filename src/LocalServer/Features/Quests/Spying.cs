@@ -25,9 +25,9 @@ internal sealed class Spying : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(UpdateLine);
-        features.OnArriving(UpdateLine);
+        features.OnEntering(UpdateLine);
         features.OnNewDay(UpdateLine);
-        features.OnChange(ObjPropDefine.PropNation, UpdateLine);
+        features.OnChanged(ObjPropDefine.PropNation, UpdateLine);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_QUEST_MSG, TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_REFRESH, static (player, request) =>
         {
             if ((TaskType.Type)request.Int() == TaskType.Type.QUEST_TYPE_SPY)
@@ -45,7 +45,7 @@ internal sealed class Spying : IFeature
     {
         if (!CanTake(player) || LineOf(player) is not { } line)
         {
-            Notices.Tell(player, "sys_quest_none");
+            Notices.Show(player, "sys_quest_none");
             return;
         }
         int stars = player.Notes<Grade>().Stars;

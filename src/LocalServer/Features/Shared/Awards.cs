@@ -13,13 +13,13 @@ public static class Awards
     /// <param name="title">The key of the letter's title, which says what the award is for.</param>
     public static void Give(Player player, string awards, string title)
     {
-        if (!player.IsPlayed || !TryGive(player, awards, "sys_bag_full_letter"))
+        if (!player.IsOnline || !TryGive(player, awards, "sys_bag_full_letter"))
             Letters.Send(player, title, awards: awards);
     }
 
     /// <summary>Gives the whole award, or nothing if there isn't room for all of it.</summary>
     /// <param name="notice">The text for a player without room; null says nothing.</param>
-    public static bool TryGive(Player player, string awards, string? notice = Bag.Full)
+    public static bool TryGive(Player player, string awards, string? notice = Bag.FullText)
     {
         if (!Bag.CanGive(player, awards, notice: notice))
             return false;
@@ -30,14 +30,14 @@ public static class Awards
     /// <summary>The same for a row of the table "Award", which can also give experience.</summary>
     public static bool TryGive(Player player, Award award)
     {
-        if (!TryGive(player, ListOf(award)))
+        if (!TryGive(player, ToList(award)))
             return false;
         Experience.Gain(player, award.Exp);
         return true;
     }
 
     /// <summary>The money and items of a row, written as a list.</summary>
-    public static string ListOf(Award award)
+    public static string ToList(Award award)
     {
         (string Name, int Amount)[] money =
         [
@@ -49,14 +49,14 @@ public static class Awards
     }
 
     /// <summary>Multiplies all amounts of a list. An empty list for 0.</summary>
-    public static string Times(string awards, int times) => times < 1 ? "" :
+    public static string Multiply(string awards, int times) => times < 1 ? "" :
         string.Join(',', TemplateUtilTools.FormatKeyNumber(awards, [','], [':']).Select(thing => $"{thing.Key}:{thing.Value * times}"));
 
     /// <summary>Splits a list into its money, by currency, and a list of its items.</summary>
-    internal static (Dictionary<string, int> Money, string Things) Sort(string awards)
+    internal static (Dictionary<string, int> Money, string Things) Split(string awards)
     {
         ILookup<bool, KeyValuePair<string, int>> all = TemplateUtilTools.FormatKeyNumber(awards, [','], [':'])
-            .ToLookup(static award => Purse.Named(award.Key) is not null);
+            .ToLookup(static award => Purse.CurrencyNamed(award.Key) is not null);
         return (new(all[true]), string.Join(',', all[false].Select(static thing => $"{thing.Key}:{thing.Value}")));
     }
 }

@@ -14,7 +14,7 @@ public sealed class Bag : IFeature
     private const int Capacity = 100;
     private const int Locked = 60;
     /// <summary>The text for a player without room.</summary>
-    internal const string Full = "sys_bag_full";
+    internal const string FullText = "sys_bag_full";
 
     /// <summary>The containers between which players can move items themselves.</summary>
     private static readonly int[] s_reachable = [RoleEquipDataViewId, VIEWPORT_ITEM_BOX];
@@ -52,7 +52,7 @@ public sealed class Bag : IFeature
     {
         if (!Add(player, Of(player), id, count, quality))
             return false;
-        player.World.Features.Gained(player, id, count);
+        player.World.Features.ItemGained(player, id, count);
         return true;
     }
 
@@ -62,7 +62,7 @@ public sealed class Bag : IFeature
     /// </summary>
     public static void Give(Player player, string id, int count, int quality = 0)
     {
-        if (Purse.Named(id) is { } currency)
+        if (Purse.CurrencyNamed(id) is { } currency)
             Purse.Gain(player, count, currency);
         else if (count > 0 && !Add(player, id, count, quality) && !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, quality))
             Letters.Send(player, "letter_award", awards: $"{id}:{count}");
@@ -76,30 +76,30 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>As <see cref="Give(Player, string)"/>, for prizes of a draw: items go into the temporary bag first.</summary>
-    public static void SetAside(Player player, string things)
+    public static void GiveToTemporaryBag(Player player, string things)
     {
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
         {
-            if (Purse.Named(id) is not null || !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, 0))
+            if (Purse.CurrencyNamed(id) is not null || !Add(player, player.Container(VIEWPORT_ITEM_TEMPBOX), id, count, 0))
                 Give(player, id, count);
         }
     }
 
     /// <summary>The number of free slots in both bags.</summary>
-    public static int PlacesLeft(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
+    public static int FreeSlotCount(Player player) => FreePlaces(Of(player)) + FreePlaces(player.Container(VIEWPORT_ITEM_TEMPBOX));
 
     /// <summary>
     /// Whether a list can be given without losing any of it. Ask before you take a price from the player or count his turn. If there isn't
     /// enough room, he is told.
     /// </summary>
     /// <param name="spent">A list of the items that leave the bag at the same time and make room.</param>
-    public static bool CanGive(Player player, string things, string spent = "", string? notice = Full)
+    public static bool CanGive(Player player, string things, string spent = "", string? notice = FullText)
     {
         Container bag = Of(player), rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
         int free = FreePlaces(bag) + FreedBy(player, spent), freeInRest = FreePlaces(rest);
         foreach (var (id, count) in TemplateUtilTools.FormatKeyNumber(things, [','], [':']))
         {
-            if (Purse.Named(id) is not null || Row(player, id) is not { } row)
+            if (Purse.CurrencyNamed(id) is not null || FindRow(player, id) is not { } row)
                 continue;
             if (PlacesFor(bag, row, count) is var places && places <= free)
                 free -= places;
@@ -107,12 +107,12 @@ public sealed class Bag : IFeature
                 freeInRest -= PlacesFor(rest, row, count);
         }
         if (freeInRest < 0 && notice is not null)
-            Notices.Tell(player, notice);
+            Notices.Show(player, notice);
         return freeInRest >= 0;
     }
 
     /// <summary>Whether this many items fit into the bag.</summary>
-    public static bool HasRoom(Player player, string id, int count) => Row(player, id) is { } row && HasRoom(Of(player), row, count);
+    public static bool HasRoom(Player player, string id, int count) => FindRow(player, id) is { } row && HasRoom(Of(player), row, count);
 
     /// <summary>
     /// Whether items fit into the bag that are made of others there. The used ones make room first. If there isn't enough room, the player
@@ -121,29 +121,29 @@ public sealed class Bag : IFeature
     /// <param name="spent">The used items, as "id:count,id:count".</param>
     public static bool HasRoomAfter(Player player, string spent, string id, int count)
     {
-        if (Row(player, id) is { } row && PlacesFor(Of(player), row, count) <= FreePlaces(Of(player)) + FreedBy(player, spent))
+        if (FindRow(player, id) is { } row && PlacesFor(Of(player), row, count) <= FreePlaces(Of(player)) + FreedBy(player, spent))
             return true;
-        Notices.Tell(player, Full);
+        Notices.Show(player, FullText);
         return false;
     }
 
     /// <summary>The item in a slot of the bag, or null.</summary>
-    public static Item? At(Player player, int slot) => Of(player)[slot];
+    public static Item? ItemAt(Player player, int slot) => Of(player)[slot];
 
     /// <summary>Takes items of a kind out of the bag, or nothing if there are too few.</summary>
-    public static bool TakeKind(Player player, string id, int count)
+    public static bool TakeItems(Player player, string id, int count)
     {
         Item[] stacks = [.. Of(player).Items.Where(item => IdOf(item) == id)];
         if (count <= 0 || CountOf(player, id) < count)
         {
-            Refusals.NoteLack(player, id);
+            Refusals.NoteMissingItem(player, id);
             return false;
         }
         foreach (Item stack in stacks)
         {
             int taken = Math.Min(count, AmountOf(stack));
             if (taken > 0)
-                TakeFrom(stack, taken);
+                TakeFromStack(stack, taken);
             count -= taken;
         }
         return true;
@@ -157,7 +157,7 @@ public sealed class Bag : IFeature
         Of(player).Items.FirstOrDefault(item => item.Get("UniqueID", "") == uniqueId);
 
     /// <summary>Takes some items off a stack, which must have so many.</summary>
-    public static void TakeFrom(Item stack, int count)
+    public static void TakeFromStack(Item stack, int count)
     {
         if (AmountOf(stack) == count)
             stack.Container!.Remove(stack.Slot);
@@ -170,7 +170,7 @@ public sealed class Bag : IFeature
     public static int AmountOf(Item item) => item.Get("Amount", 0);
 
     /// <summary>The row of an item in its table, or null.</summary>
-    public static ItemInfo? Row(Player player, string id)
+    public static ItemInfo? FindRow(Player player, string id)
     {
         TableSource tables = player.World.Tables;
         return tables.Get<ItemClientData>().Find(id) ?? tables.Get<JewelData>().Find(id) ?? tables.Get<EnchantingData>().Find(id)
@@ -178,7 +178,7 @@ public sealed class Bag : IFeature
     }
 
     /// <summary>The properties of a new item.</summary>
-    public static (string Property, object Value)[] Describe(string id, int count, int quality) =>
+    public static (string Property, object Value)[] NewItemProperties(string id, int count, int quality) =>
     [
         (ObjPropDefine.PropConfig, id), ("Amount", count), ("ColorLevel", quality), ("BindStatus", 0),
         ("UniqueID", $"{Random.Shared.NextInt64():x16}{Random.Shared.NextInt64():x16}"),
@@ -204,12 +204,12 @@ public sealed class Bag : IFeature
     /// <param name="quality">Only for equipment. Other items have the quality of their row.</param>
     private static bool Add(Player player, Container bag, string id, int count, int quality)
     {
-        if (count <= 0 || Row(player, id) is not { } row || !HasRoom(bag, row, count))
+        if (count <= 0 || FindRow(player, id) is not { } row || !HasRoom(bag, row, count))
             return false;
         if (row is EquipItemInfo piece)
         {
             for (; count > 0; count--)
-                bag.Put(FreeSlot(bag), PieceAttributes.Describe(player, piece, quality));
+                bag.Put(FreeSlot(bag), PieceAttributes.NewPieceProperties(player, piece, quality));
             return true;
         }
         int most = MostOf(row);
@@ -221,7 +221,7 @@ public sealed class Bag : IFeature
             count -= added;
         }
         for (; count > 0; count -= most)
-            bag.Put(FreeSlot(bag), Describe(id, Math.Min(count, most), row.iColorLevel));
+            bag.Put(FreeSlot(bag), NewItemProperties(id, Math.Min(count, most), row.iColorLevel));
         return true;
     }
 
@@ -264,7 +264,7 @@ public sealed class Bag : IFeature
         Container source = player.Container(from), target = player.Container(to);
         int place = wanted > 0 ? wanted : FreeSlot(target);
         if (place == 0 && to == VIEWPORT_ITEM_BOX)
-            Notices.Tell(player, Full);
+            Notices.Show(player, FullText);
         if (place < 1 || place > Unlocked(target) || source[slot] is not { } item || target[place] == item)
             return;
         Item? displaced = target[place];
@@ -291,11 +291,11 @@ public sealed class Bag : IFeature
     {
         Container bag = Of(player);
         foreach (var kind in bag.Items.GroupBy(item => (IdOf(item), item.Get("BindStatus", 0))).ToArray())
-            Join([.. kind], Row(player, kind.Key.Item1)?.iMaxAmount ?? 1);
+            Join([.. kind], FindRow(player, kind.Key.Item1)?.iMaxAmount ?? 1);
         Item[] order =
         [
             .. from item in bag.Items
-               let row = Row(player, IdOf(item))
+               let row = FindRow(player, IdOf(item))
                orderby row?.IsEquip == true ? 0 : 1, row?.iItemType, -item.Get("ColorLevel", 0), -(row?.iLimitLevel ?? 0), IdOf(item)
                select item,
         ];
@@ -314,7 +314,7 @@ public sealed class Bag : IFeature
             {
                 stacks[first].Set("Amount", AmountOf(stacks[first]) + moved);
                 bool isEmpty = AmountOf(stacks[last]) == moved;
-                TakeFrom(stacks[last], moved);
+                TakeFromStack(stacks[last], moved);
                 last -= isEmpty ? 1 : 0;
             }
             else
@@ -329,9 +329,9 @@ public sealed class Bag : IFeature
     {
         var (uniqueId, count) = (request.Text(), request.Int());
         if (Find(player, uniqueId) is not { } item || count <= 0 || count > AmountOf(item)
-            || Row(player, IdOf(item)) is not { iSellPrice: > 0 } row)
+            || FindRow(player, IdOf(item)) is not { iSellPrice: > 0 } row)
             return;
-        TakeFrom(item, count);
+        TakeFromStack(item, count);
         Purse.Gain(player, (long)count * row.iSellPrice);
     }
 
@@ -349,19 +349,19 @@ public sealed class Bag : IFeature
         Container rest = player.Container(VIEWPORT_ITEM_TEMPBOX);
         Container bag = Of(player);
         int moved = 0;
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
         {
             int slot = request.Int();
             if (rest[slot] is not { } item)
                 continue;
-            if (Row(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0
+            if (FindRow(player, IdOf(item)) is { iMaxAmount: > 1 } && item.Get("BindStatus", 0) == 0
                 && Add(player, bag, IdOf(item), AmountOf(item), 0))
                 rest.Remove(slot);
             else if (FreeSlot(bag) is > 0 and var free)
                 rest.Move(slot, bag, free);
             else
                 continue;
-            player.World.Features.Gained(player, IdOf(item), AmountOf(item));
+            player.World.Features.ItemGained(player, IdOf(item), AmountOf(item));
             moved++;
         }
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_PICKUP_TEMPORAR_BOX,

@@ -13,7 +13,7 @@ public sealed class CoolDowns : IFeature
 
     private static readonly TimeSpan s_aCoupleOfMinutes = TimeSpan.FromMinutes(2);
 
-    public void Register(FeatureTable features) => features.OnArriving(ForgetOldTimes);
+    public void Register(FeatureTable features) => features.OnEntering(ForgetOldTimes);
 
     public static void Start(Player player, int id, TimeSpan time)
     {
@@ -24,11 +24,11 @@ public sealed class CoolDowns : IFeature
     }
 
     /// <summary>How long the cool-down still lasts; zero or less if it is over.</summary>
-    public static TimeSpan Left(Player player, int id) =>
-        TimeSpan.FromMilliseconds(Of(player).Of(id, Until, 0L) - SteadyClock.Milliseconds);
+    public static TimeSpan Remaining(Player player, int id) =>
+        TimeSpan.FromMilliseconds(Of(player).ValueOf(id, Until, 0L) - SteadyClock.Milliseconds);
 
     /// <summary>Whether the cool-down isn't over yet. The player is then told how long he has to wait.</summary>
-    public static bool Refuses(Player player, int id) => Refuses(player, Left(player, id));
+    public static bool Refuses(Player player, int id) => Refuses(player, Remaining(player, id));
 
     /// <param name="left">The remaining time.</param>
     internal static bool Refuses(Player player, TimeSpan left)

@@ -74,10 +74,10 @@ public sealed class FeatureTable
     }
 
     /// <summary>What travellers do by themselves, and how they answer.</summary>
-    public Habits Habits { get; } = new();
+    public TravellerBehaviour Travellers { get; } = new();
 
     /// <summary>The ranking lists.</summary>
-    public Ranks Ranks { get; } = new();
+    public Rankings Rankings { get; } = new();
 
     /// <summary>The kinds of battles, by the names that the console uses.</summary>
     internal Dictionary<string, BattleKind> Battles { get; } = [];
@@ -86,7 +86,7 @@ public sealed class FeatureTable
     /// Starts the first battle for a new role, in place of entering the world. False if the role goes into the world. The second argument
     /// has all roles of the account.
     /// </summary>
-    internal Func<Player, IReadOnlyCollection<Player>, bool> Prologue { get; set; } = static (_, _) => false;
+    internal Func<Player, IReadOnlyCollection<Player>, bool> TryStartFirstBattle { get; set; } = static (_, _) => false;
 
     /// <summary>
     /// All requests that have a handler. The number is the value that follows the message's id, if handlers differ by it.
@@ -111,8 +111,8 @@ public sealed class FeatureTable
     /// Runs at the beginning and at the end of an activity of the table "ActivityTimeDown". If the activity is going on when the server
     /// starts, its beginning runs then.
     /// </summary>
-    public void OnOpens(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) =>
-        OnStart(world => Hours.Follow(world, activity, begin, end));
+    public void OnActivityHours(ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end) =>
+        OnStart(world => ActivityHours.Watch(world, activity, begin, end));
 
     /// <summary>Adds a command to the console. Players can use it in the chat, too, with a slash in front.</summary>
     /// <param name="help">An example of the command, followed by what it does.</param>
@@ -133,18 +133,18 @@ public sealed class FeatureTable
     /// Runs when a client chooses a role, before it gets any data of it. This is where to end what doesn't last while the player is
     /// offline.
     /// </summary>
-    public void OnArriving(Action<Player> action) => _arrivals.Add(action);
+    public void OnEntering(Action<Player> action) => _arrivals.Add(action);
 
     /// <summary>
     /// Runs for a role on each new day, at midnight or when the player next comes online. This is where to reset daily counts. Things that
     /// can change while a player is offline can't wait for it: save <see cref="GameWorld.Today"/> with them instead.
     /// </summary>
-    /// <param name="isForAll">Also runs for travellers, at midnight. For counts that limit how often players can ask a traveller for
-    /// something.</param>
-    public void OnNewDay(Action<Player> action, bool isForAll = false)
+    /// <param name="includesTravellers">Also runs for travellers, at midnight. For counts that limit how often players can ask a traveller
+    /// for something.</param>
+    public void OnNewDay(Action<Player> action, bool includesTravellers = false)
     {
         _days.Add(action);
-        if (isForAll)
+        if (includesTravellers)
             _travellersDays.Add(action);
     }
 
@@ -152,7 +152,7 @@ public sealed class FeatureTable
     public void OnNewWeek(Action<Player> action) => _weeks.Add(action);
 
     /// <summary>Runs each time a client has loaded a scene and shows it.</summary>
-    public void OnReady(Action<Player> action) => _readies.Add(action);
+    public void OnSceneLoaded(Action<Player> action) => _readies.Add(action);
 
     /// <summary>Runs when a client stops playing a role, also when the connection was lost.</summary>
     public void OnLeaving(Action<Player> action) => _departures.Add(action);
@@ -161,7 +161,7 @@ public sealed class FeatureTable
     public void OnMoved(Action<Player> action) => _moves.Add(action);
 
     /// <summary>Runs each time a property or record with this name has changed on a role that is online.</summary>
-    public void OnChange(string name, Action<Player> action)
+    public void OnChanged(string name, Action<Player> action)
     {
         if (!_changes.TryGetValue(name, out List<Action<Player>>? known))
             _changes.Add(name, known = []);
@@ -177,47 +177,48 @@ public sealed class FeatureTable
     }
 
     /// <summary>Runs when a player has killed a monster.</summary>
-    /// <param name="isForAll">Also runs for every other player near by who has damaged the monster, and for members of their teams.</param>
-    public void OnKill(Action<Player, Monster> action, bool isForAll = false) => _kills.Add((action, isForAll));
+    /// <param name="includesHelpers">Also runs for every other player near by who has damaged the monster, and for members of their teams.
+    /// </param>
+    public void OnMonsterKilled(Action<Player, Monster> action, bool includesHelpers = false) => _kills.Add((action, includesHelpers));
 
     /// <summary>
     /// Runs when one role has killed another in the open world. The first argument is the dead one. Both may be travellers.
     /// </summary>
-    public void OnFall(Action<Player, Player> action) => _falls.Add(action);
+    public void OnPlayerKilled(Action<Player, Player> action) => _falls.Add(action);
 
     /// <summary>Runs when items have come into a player's bag. Gets their id and number.</summary>
-    public void OnGain(Action<Player, string, int> action) => _gains.Add(action);
+    public void OnItemGained(Action<Player, string, int> action) => _gains.Add(action);
 
     /// <summary>
     /// Adds attributes to players. The function returns those that the player has from this feature at the moment. When the result changes,
-    /// call <see cref="Attributes.Count"/>.
+    /// call <see cref="Attributes.Recalculate"/>.
     /// </summary>
-    /// <param name="isBrief">For temporary attributes. They don't count for the player's battle power.</param>
-    public void OnCount(Func<Player, IEnumerable<PropPackNew>> packs, bool isBrief = false) => _grants.Add((packs, isBrief));
+    /// <param name="isTemporary">For temporary attributes. They don't count for the player's battle power.</param>
+    public void AddAttributes(Func<Player, IEnumerable<PropPackNew>> packs, bool isTemporary = false) => _grants.Add((packs, isTemporary));
 
-    /// <summary>Serves web pages whose address begins with this path: see <see cref="GameWorld.Web"/>.</summary>
+    /// <summary>Serves web pages whose address begins with this path: see <see cref="GameWorld.WebAddress"/>.</summary>
     internal void OnPage(string path, Func<GameWorld, HttpRequest, HttpAnswer> answer) => _pages.Add(path, answer);
 
-    internal HttpAnswer Show(GameWorld world, HttpRequest request)
+    internal HttpAnswer AnswerPage(GameWorld world, HttpRequest request)
         => _pages.FirstOrDefault(page => request.Path.StartsWith(page.Key, StringComparison.Ordinal)).Value?.Invoke(world, request)
             ?? HttpAnswer.NotFound;
 
-    internal IEnumerable<PropPackNew> Count(Player player, bool isBrief) =>
-        _grants.Where(grant => grant.IsBrief == isBrief).SelectMany(grant => grant.Packs(player));
+    internal IEnumerable<PropPackNew> AttributesOf(Player player, bool isTemporary) =>
+        _grants.Where(grant => grant.IsBrief == isTemporary).SelectMany(grant => grant.Packs(player));
 
-    internal void Killed(Player player, Monster monster)
+    internal void MonsterKilled(Player player, Monster monster)
     {
-        Player[] hunters = [player, .. monster.WoundedBy.Where(one => Teams.Teams.IsNear(one, monster.Scene, monster.Place))];
-        Player[] all = [.. hunters.Concat(hunters.SelectMany(one => Teams.Teams.Beside(one, monster.Place))).Distinct()];
+        Player[] hunters = [player, .. monster.DamagingPlayers.Where(one => Teams.Teams.IsNear(one, monster.Scene, monster.Position))];
+        Player[] all = [.. hunters.Concat(hunters.SelectMany(one => Teams.Teams.Beside(one, monster.Position))).Distinct()];
         foreach ((Action<Player, Monster> action, bool isForAll) in _kills)
             foreach (Player one in isForAll ? all : [player])
                 Guarded(action, one, () => action(one, monster));
     }
 
-    internal void Fell(Player fallen, Player killer)
+    internal void PlayerKilled(Player fallen, Player killer)
         => _falls.ForEach(action => Guarded(action, fallen, () => action(fallen, killer)));
 
-    internal void Gained(Player player, string item, int count)
+    internal void ItemGained(Player player, string item, int count)
         => _gains.ForEach(action => Guarded(action, player, () => action(player, item, count)));
 
     internal void Paid(Player player, string product) => RunAll(_payments.GetValueOrDefault(product, []), player);
@@ -228,7 +229,7 @@ public sealed class FeatureTable
             RunAll(interested, player);
     }
 
-    internal void Start(GameWorld world) => world.Resume(() =>
+    internal void Start(GameWorld world) => world.CatchUp(() =>
     {
         world.EveryDay(TimeOnly.MinValue, () =>
         {
@@ -244,29 +245,29 @@ public sealed class FeatureTable
     internal string? Execute(Player player, string[] words)
         => words is [var name, .. var rest] && _commands.TryGetValue(name, out Command? command) ? command.Run(player, rest) : null;
 
-    internal void Begin(Player role) => RunAll(_newRoles, role);
+    internal void InitializeRole(Player role) => RunAll(_newRoles, role);
 
-    internal void Arrive(Player role)
+    internal void EnterWorld(Player role)
     {
         BeginDay(role);
         RunAll(_arrivals, role);
     }
 
-    internal void Leave(Player role) => RunAll(_departures, role);
+    internal void LeaveWorld(Player role) => RunAll(_departures, role);
 
     internal void Moved(Player player) => RunAll(_moves, player);
 
-    internal void Ready(Player player)
+    internal void SceneLoaded(Player player)
     {
         // A client may report this twice.
-        if (player.SeesOthers)
+        if (player.HasLoadedScene)
             return;
-        player.SeeOthers();
+        player.FinishLoadingScene();
         RunAll(_readies, player);
     }
 
     /// <summary>Calls every handler of a message.</summary>
-    internal void Receive(Player player, object[] values)
+    internal void HandleRequest(Player player, object[] values)
     {
         if (values is not [int message, ..])
             throw new InvalidDataException("it has no id");
@@ -277,13 +278,13 @@ public sealed class FeatureTable
             && subMessage == (int)MessageDefine.TASK_CLIENT_SECOND.CLIENT_QUEST_SUB_CG_DONE;
         if (player.IsDead && !isFilm && !s_ofTheDead.Contains((CustomHeader)message))
         {
-            if (!Unasked.Contains((CustomHeader)message, subMessage))
-                Refusals.TellDead(player);
+            if (!AutomaticRequests.Contains((CustomHeader)message, subMessage))
+                Refusals.ShowDead(player);
             return;
         }
         Answer[] fitting =
             [.. _answers.GetValueOrDefault(message, []).Where(answer => answer.SubMessage is null || answer.SubMessage == subMessage)];
-        Refusals.Watch(player, !Unasked.Contains((CustomHeader)message, subMessage), () =>
+        Refusals.RunRequest(player, !AutomaticRequests.Contains((CustomHeader)message, subMessage), () =>
         {
             foreach (Answer answer in fitting)
                 Guarded(answer.Run, player, () => answer.Run(player, new Request(values, next: answer.SubMessage is null ? 1 : 2)));

@@ -16,9 +16,9 @@ internal sealed class Functions : IFeature
         features.OnNewRole(Open);
 
         // An update may have changed the conditions since the role was last online.
-        features.OnArriving(Open);
-        features.OnChange(ObjPropDefine.PropLevel, Open);
-        features.OnChange(TaskCompleteRecordId, Open);
+        features.OnEntering(Open);
+        features.OnChanged(ObjPropDefine.PropLevel, Open);
+        features.OnChanged(TaskCompleteRecordId, Open);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVATE_FUNC, Wish.TakeAward, GiveAward);
     }
 
@@ -29,7 +29,7 @@ internal sealed class Functions : IFeature
     }
 
     /// <summary>Whether a function is unlocked, by the name of its button. If not, this is noted as the reason for the refusal.</summary>
-    public static bool IsOpen(Player role, string function)
+    public static bool IsUnlocked(Player role, string function)
     {
         if (role.World.Tables.Get<FuncActivityData>().GetAll().FirstOrDefault(row => row.FuncRes == function) is not { } row)
             return false;

@@ -16,15 +16,15 @@ internal sealed class ItemUses : IFeature
     private static void Use(Player player, Request request)
     {
         var found = new List<(string Id, int Number)>();
-        int heard = player.Heard;
+        int heard = player.SentMessageCount;
         bool isUsed = TryUse(player, request.Text(), request.Int(), found);
         if (!isUsed)
-            Refusals.TellNow(player);
+            Refusals.ShowNow(player);
 
         // No further message is needed if the player sees the content of a box, or was told why the item can't be used.
         if (found.Count > 0)
             Show(player, found);
-        else if (isUsed || player.Heard == heard)
+        else if (isUsed || player.SentMessageCount == heard)
             player.Send(CallbackDefine.SERVER_CUSTOMMSG_TOOL_BOX, PackageUpdateType.TOOL_BOX_SUBMSG_USE_ITEM, 0, 0, isUsed);
     }
 
@@ -37,11 +37,11 @@ internal sealed class ItemUses : IFeature
         // Items are used one by one, for as long as they have an effect and their key lasts. Each used item makes room for what comes out
         // of the next.
         if (rule.Heals && !player.IsDead && player.HP >= player.MaxHP)
-            Notices.Tell(player, "drink_well");
-        else if (rule.Heals && !Fighting.MayDrink(player, 1))
-            Notices.Tell(player, player.Bout is null ? "drink_rests" : "drink_duel");
+            Notices.Show(player, "drink_well");
+        else if (rule.Heals && !Fighting.CanUsePotion(player, 1))
+            Notices.Show(player, player.Duel is null ? "drink_rests" : "drink_duel");
         if (rule.Key.Length > 0 && Bag.CountOf(player, rule.Key) == 0)
-            Refusals.NoteLack(player, rule.Key);
+            Refusals.NoteMissingItem(player, rule.Key);
         int used = 0;
         while (used < count && MayUse(player, rule, used + 1) && TryUseOne(player, item, rule, found))
             used++;
@@ -50,10 +50,10 @@ internal sealed class ItemUses : IFeature
 
     private static bool MayUse(Player player, UseRule rule, int count)
         => !player.IsDead
-        && Bag.Row(player, rule.Id) is { } row && Refusals.HasLevel(player, row.iLimitLevel)
+        && Bag.FindRow(player, rule.Id) is { } row && Refusals.HasLevel(player, row.iLimitLevel)
         && (rule.LendsMinutes == 0 || Fashions.LentBy(player, rule.Id) is not null)
         && (rule.Quest == 0 || (count == 1 && GuildWars.NightHunts.CanStartHunt(player)))
-        && (!rule.Heals || (player.HP < player.MaxHP && Fighting.MayDrink(player, count)))
+        && (!rule.Heals || (player.HP < player.MaxHP && Fighting.CanUsePotion(player, count)))
         && (rule.Wine == 0 || (count == 1 && Guilds.GuildEvening.CanDrink(player)))
         && (rule.Washes.Length == 0 || (count == 1 && player.Buffs.Exists(buff => buff.Rule.Id == rule.Washes)))
         && (rule.Key.Length == 0 || Bag.CountOf(player, rule.Key) > 0);
@@ -66,9 +66,9 @@ internal sealed class ItemUses : IFeature
         string things = string.Join(',', drawn.Select(static thing => $"{thing.Id}:{(IsPiece(thing.Id) ? 1 : thing.Number)}"));
         if (!Bag.CanGive(player, things, spent))
             return false;
-        Bag.TakeFrom(item, 1);
+        Bag.TakeFromStack(item, 1);
         if (rule.Key.Length > 0)
-            Bag.TakeKind(player, rule.Key, 1);
+            Bag.TakeItems(player, rule.Key, 1);
         Grant(player, rule);
         foreach (var (thing, number) in drawn)
             Bag.Give(player, thing, IsPiece(thing) ? 1 : number, IsPiece(thing) ? number : 0);
@@ -82,8 +82,8 @@ internal sealed class ItemUses : IFeature
     {
         if (rule.Heals)
         {
-            Blows.Heal(player, rule.Heal + (player.MaxHP * rule.HealPercent / 100));
-            Fighting.Drink(player);
+            CombatActions.Heal(player, rule.Heal + (player.MaxHP * rule.HealPercent / 100));
+            Fighting.StartPotionCoolDown(player);
         }
         if (rule.Copper > 0)
             Purse.Gain(player, rule.Copper);
@@ -92,7 +92,7 @@ internal sealed class ItemUses : IFeature
         if (rule.Wine > 0)
             Guilds.GuildEvening.DrinkWine(player, rule.Wine);
         if (rule.Washes.Length > 0)
-            Buffs.Take(player, rule.Washes);
+            Buffs.Remove(player, rule.Washes);
         if (rule.LendsMinutes > 0)
             Fashions.Lend(player, Fashions.LentBy(player, rule.Id)!, TimeSpan.FromMinutes(rule.LendsMinutes));
     }

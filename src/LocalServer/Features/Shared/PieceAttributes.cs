@@ -12,14 +12,14 @@ internal sealed class PieceAttributes : IFeature
     private const int FirstSpecial = (int)ItemQuality.Purple;
 
     public void Register(FeatureTable features)
-        => features.OnCount(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
+        => features.AddAttributes(player => player.Container(RoleEquipDataViewId).Items.SelectMany(item => PacksOf(player, item)));
 
     /// <summary>The properties of a new piece for a player, with attributes drawn for it.</summary>
-    public static (string Property, object Value)[] Describe(Player player, EquipItemInfo piece, int quality) =>
-        Describe(player.World.Tables, player.Luck, piece, quality);
+    public static (string Property, object Value)[] NewPieceProperties(Player player, EquipItemInfo piece, int quality) =>
+        NewPieceProperties(player.World.Tables, player.Random, piece, quality);
 
     /// <summary>The same without a player.</summary>
-    public static (string Property, object Value)[] Describe(TableSource tables, Random luck, EquipItemInfo piece, int quality)
+    public static (string Property, object Value)[] NewPieceProperties(TableSource tables, Random luck, EquipItemInfo piece, int quality)
     {
         int extras = Math.Max(0, quality - 1);
         EquipAddPackTpl[] possible =
@@ -28,7 +28,7 @@ internal sealed class PieceAttributes : IFeature
         string refined = string.Join(',', possible.Take(extras).Select(row => $"{row.ID}:{luck.Next(row.oriMin, row.oriMax + 1)}"));
         int[] special = [.. tables.Get<EquipSpecialPackData>().GetAll().Select(row => row.ID)];
         string rare = quality >= FirstSpecial ? $"{special[luck.Next(special.Length)]}" : "";
-        (string Property, object Value)[] thing = Bag.Describe(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
+        (string Property, object Value)[] thing = Bag.NewItemProperties(EquipClientData.WithQuality(piece.strID, quality), 1, quality);
         return [.. thing.Select(entry => entry.Property switch
         {
             "AddPackageModify" => (entry.Property, refined),

@@ -55,15 +55,15 @@ public sealed class Purse : IFeature
         features.OnNewRole(Fill);
 
         // Battles used to pay in honour. What a player still has of it is exchanged for the currency that they pay now.
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
-            if (Of(player, Currency.Honour) is > 0 and var honour && Change(player, Currency.Honour, -honour))
+            if (BalanceOf(player, Currency.Honour) is > 0 and var honour && Change(player, Currency.Honour, -honour))
                 Change(player, Currency.BattleSoul, honour);
         });
     }
 
     /// <summary>The currency with this name in tables; null if it is the id of an item.</summary>
-    public static Currency? Named(string name) => s_names.TryGetValue(name, out Currency currency) ? currency : null;
+    public static Currency? CurrencyNamed(string name) => s_names.TryGetValue(name, out Currency currency) ? currency : null;
 
     /// <summary>
     /// Gives or takes an amount; false when there is too little to take, which is what the player hears then, unless his
@@ -73,7 +73,7 @@ public sealed class Purse : IFeature
     {
         Record purse = player.Record(Table);
         int row = purse.Find(TypeColumn, (int)currency);
-        long left = Of(player, currency) + amount;
+        long left = BalanceOf(player, currency) + amount;
         if (left < 0)
         {
             if (s_shortages.TryGetValue(currency, out string? shortage))
@@ -93,7 +93,7 @@ public sealed class Purse : IFeature
     /// </summary>
     public static bool PayGold(Player player, long amount)
     {
-        long bound = Math.Min(amount, Of(player, Currency.BindGold));
+        long bound = Math.Min(amount, BalanceOf(player, Currency.BindGold));
         return Change(player, Currency.Gold, bound - amount) && Change(player, Currency.BindGold, -bound);
     }
 
@@ -102,10 +102,10 @@ public sealed class Purse : IFeature
         currency == Currency.BindGold ? PayGold(player, price) : Change(player, currency, -price);
 
     /// <summary>Whether the player can pay this price.</summary>
-    public static bool Covers(Player player, Currency currency, long price) =>
-        Of(player, currency) + (currency == Currency.BindGold ? Of(player, Currency.Gold) : 0) >= price;
+    public static bool CanPay(Player player, Currency currency, long price) =>
+        BalanceOf(player, currency) + (currency == Currency.BindGold ? BalanceOf(player, Currency.Gold) : 0) >= price;
 
-    public static long Of(Player player, Currency currency)
+    public static long BalanceOf(Player player, Currency currency)
         => player.Record(Table) is var purse && purse.Find(TypeColumn, (int)currency) is >= 0 and var row
             ? purse.Get<long>(row, AmountColumn)
             : 0;
@@ -116,7 +116,7 @@ public sealed class Purse : IFeature
         if (amount == 0)
             return true;
         if (s_gains.TryGetValue(currency, out string? notice))
-            Notices.TellGain(player, notice, amount);
+            Notices.ShowGain(player, notice, amount);
 
         // Whatever a member earns in the guild's currency also counts as his contribution to the guild.
         if (currency == Currency.Guild && GuildBook.Of(player)?.Member(player) is { } member)

@@ -28,56 +28,56 @@ internal static class Refusals
 
     private static readonly TimeSpan s_aMoment = TimeSpan.FromSeconds(0.3);
 
-    /// <param name="why">The key of the text to show.</param>
+    /// <param name="key">The key of the text to show.</param>
     /// <param name="values">Fill the places in the text.</param>
-    public static void Note(Player player, string why, params object[] values) => player.State<Reason>().Why = [why, .. values];
+    public static void Note(Player player, string key, params object[] values) => player.State<Reason>().Why = [key, .. values];
 
     /// <summary>Notes that the player has too few of an item.</summary>
-    public static void NoteLack(Player player, string item) => Note(player, TooFew, item);
+    public static void NoteMissingItem(Player player, string item) => Note(player, TooFew, item);
 
     /// <summary>Whether the player's level is high enough. If not, this is noted.</summary>
-    public static bool HasLevel(Player player, int least)
+    public static bool HasLevel(Player player, int minLevel)
     {
-        if (player.Level < least)
-            Note(player, TooYoung, least);
-        return player.Level >= least;
+        if (player.Level < minLevel)
+            Note(player, TooYoung, minLevel);
+        return player.Level >= minLevel;
     }
 
     /// <summary>
     /// Tells a dead player that he can't do this, but only once in a moment: a window that opens may make several requests.
     /// </summary>
-    internal static void TellDead(Player player)
+    internal static void ShowDead(Player player)
     {
         Reason reason = player.State<Reason>();
         if (ServerLoop.Now > reason.Until)
-            Notices.Tell(player, Dead);
+            Notices.Show(player, Dead);
         reason.Until = ServerLoop.Now + s_aMoment;
     }
 
     /// <summary>Tells the reason at once. For requests whose answer doesn't let the client show one.</summary>
-    internal static void TellNow(Player player)
+    internal static void ShowNow(Player player)
     {
         Reason reason = player.State<Reason>();
-        if (reason.Why is [string why, .. var values])
-            Notices.Tell(player, why, values);
+        if (reason.Why is [string key, .. var values])
+            Notices.Show(player, key, values);
         reason.Why = [];
     }
 
     /// <summary>Runs the handler of a request and makes sure that the player gets an answer, or is told why not.</summary>
     /// <param name="isPressed">Whether the player has made the request himself. If the client made it on its own, only reasons that were
     /// noted are told.</param>
-    internal static void Watch(Player player, bool isPressed, Action answer)
+    internal static void RunRequest(Player player, bool isPressed, Action answer)
     {
         Reason reason = player.State<Reason>();
         reason.Why = [];
         reason.Until = default;
-        int heard = player.Heard;
+        int heard = player.SentMessageCount;
         answer();
-        if (!player.IsPlayed || player.Heard != heard)
+        if (!player.IsOnline || player.SentMessageCount != heard)
             return;
         if (isPressed && reason.Why.Length == 0)
             Note(player, InVain);
-        TellNow(player);
+        ShowNow(player);
     }
 
     private sealed class Reason

@@ -10,12 +10,12 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed class Request(IReadOnlyList<object> values, int next)
 {
     /// <summary>The number of values that weren't read yet.</summary>
-    public int Left => values.Count - next;
+    public int RemainingCount => values.Count - next;
 
     public int Int() => Next<int>();
 
     /// <summary>A 64-bit number. Accepts a 32-bit one, too.</summary>
-    public long Long() => Left > 0 && values[next] is int ? Next<int>() : Next<long>();
+    public long Long() => RemainingCount > 0 && values[next] is int ? Next<int>() : Next<long>();
 
     public float Float() => Next<float>();
 
@@ -24,7 +24,7 @@ public sealed class Request(IReadOnlyList<object> values, int next)
 
     public ObjectID Id() => Next<ObjectID>();
 
-    private T Next<T>() => Left > 0 && values[next] is T value
+    private T Next<T>() => RemainingCount > 0 && values[next] is T value
         ? Advance(value)
         : throw new InvalidDataException(
             $"value {next} should be {typeof(T).Name}, among {string.Join(", ", values.Select(value => value.GetType().Name))}");

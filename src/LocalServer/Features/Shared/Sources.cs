@@ -99,7 +99,7 @@ public sealed class Sources(TableSource tables, TableSource rules)
         {
             // A shop is of no use until the player can earn its currency.
             int level = _found
-                .Where(source => Purse.Named(source.Thing) == CurrencyShops.CurrencyOf(shop.Key))
+                .Where(source => Purse.CurrencyNamed(source.Thing) == CurrencyShops.CurrencyOf(shop.Key))
                 .Min(static source => source.Level);
             foreach (ShopGood good in shop)
                 Add($"link_shop{good.Shop}", $"{good.Item}:1", level);

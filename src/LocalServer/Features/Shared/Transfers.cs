@@ -24,7 +24,7 @@ internal sealed class Transfers : IFeature
             || player.World.Tables.Get<SceneClientData>().Find(scene.Number) is not { script: Common } row)
             return false;
         if (player.Level < row.LowLevel)
-            Notices.Tell(player, "sys_info_tool_box_027", row.LowLevel);
+            Notices.Show(player, "sys_info_tool_box_027", row.LowLevel);
         return player.Level >= row.LowLevel;
     }
 
@@ -36,7 +36,7 @@ internal sealed class Transfers : IFeature
     {
         if (HindranceOf(player) is not { } hindrance)
             return true;
-        Notices.Tell(player, hindrance);
+        Notices.Show(player, hindrance);
         return false;
     }
 
@@ -47,8 +47,8 @@ internal sealed class Transfers : IFeature
     /// Whether a player can be taken to an event for which he has signed up. As <see cref="CanLeave"/>, but only a duel counts as a fight:
     /// a player who hunts without a pause would otherwise miss the event.
     /// </summary>
-    public static bool CanBeFetched(Player player) =>
-        HindranceOf(player) is not { } hindrance || (hindrance == Refusals.Fighting && player.Bout is null);
+    public static bool CanBeTakenToEvent(Player player) =>
+        HindranceOf(player) is not { } hindrance || (hindrance == Refusals.Fighting && player.Duel is null);
 
     /// <summary>Whether a player can be taken to this scene. False if he is there already.</summary>
     public static bool MayJoin(Player player, Scene scene) => player.Scene != scene && MayLeave(player);
@@ -58,7 +58,7 @@ internal sealed class Transfers : IFeature
     /// leads him to a timed fight of his team.
     /// </summary>
     private static string? HindranceOf(Player player) =>
-        Prison.Yard.Holds(player) ? Prison.Yard.NotHere
+        Prison.JailTerms.IsJailed(player) ? Prison.JailTerms.NotInJail
         : player.IsDead ? Refusals.Dead
         : player.Scene is not { Run: null or Guilds.Hall } ? Refusals.Busy
         : Fighting.IsFighting(player) && !Quests.Quests.Running(player).Any(static quest => quest.Type == TaskType.Type.QUEST_TYPE_OFFER)

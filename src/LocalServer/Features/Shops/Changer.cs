@@ -10,10 +10,10 @@ internal sealed class Changer : IFeature
     {
         (int id, int count) = (request.Int(), request.Int());
         if (count is < 1 or > Limits.ExchangeAmount || player.World.Tables.Get<CapitalExchangeData>().Find(id) is not { } row
-            || Purse.Named(row.DesCapital) is not { } gained
+            || Purse.CurrencyNamed(row.DesCapital) is not { } gained
             || !(row.SrcCapital == "CapitalSilver"
                 ? Purse.PayGold(player, count)
-                : Purse.Named(row.SrcCapital) is { } paid && Purse.Change(player, paid, -count)))
+                : Purse.CurrencyNamed(row.SrcCapital) is { } paid && Purse.Change(player, paid, -count)))
             return;
         Purse.Change(player, gained, (long)count * row.ExchangeRate);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_CAPITAL_EXCHANGE_SUC, gained, count * row.ExchangeRate);

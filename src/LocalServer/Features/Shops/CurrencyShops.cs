@@ -74,7 +74,7 @@ public sealed class CurrencyShops : IFeature
     private static void SellRefreshes(FeatureTable features)
     {
         foreach (ShopBuyCountType kind in s_shops.Values.Select(static shop => shop.More).Distinct())
-            MoreTimes.Sell(features, kind,
+            ExtraTurns.Sell(features, kind,
                 player => s_shops.TryGetValue(player.State<Question>().Shop, out var shop) && shop.More == kind, static player =>
                 {
                     ShopType shop = player.State<Question>().Shop;
@@ -109,7 +109,7 @@ public sealed class CurrencyShops : IFeature
         Random.Shared.Shuffle(all);
         ShopGood[] drawn = [.. all.Take(OnShow).OrderBy(static good => good.Id)];
         (shelf.Goods, shelf.Left) = ([.. drawn.Select(static good => good.Id)], [.. drawn.Select(static good => good.Count)]);
-        shelf.Until = Hours(player.World, shop).Select(hour => player.World.Next(new(hour, 0)))
+        shelf.Until = Hours(player.World, shop).Select(hour => player.World.NextTimeAt(new(hour, 0)))
             .DefaultIfEmpty(player.World.Now.AddDays(1)).Min().ToUnixTimeSeconds();
     }
 
@@ -118,8 +118,8 @@ public sealed class CurrencyShops : IFeature
         if (!s_shops.ContainsKey(shop))
             return;
         Shelf shelf = Of(player, shop);
-        shelf.Until = player.World.Corrected(shelf.Until, Day);
-        if (shelf.Until <= player.World.Seconds || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
+        shelf.Until = player.World.ClampTime(shelf.Until, Day);
+        if (shelf.Until <= player.World.UnixTime || shelf.Goods.Exists(id => player.World.Rules.Get<ShopGoods>().Find(id) is null))
             Draw(player, shop);
         object[][] goods =
         [
@@ -138,7 +138,7 @@ public sealed class CurrencyShops : IFeature
         if (FreeLeft(player, shop) == 0)
         {
             player.State<Question>().Shop = shop;
-            MoreTimes.Offer(player, about.More);
+            ExtraTurns.Offer(player, about.More);
             return;
         }
         Of(player, shop).FreeRefresh = player.World.Today;
@@ -154,7 +154,7 @@ public sealed class CurrencyShops : IFeature
         int place = shelf.Goods.IndexOf(id);
         if (place < 0 || count > shelf.Left[place] || player.World.Rules.Get<ShopGoods>().Find(id) is not { } good)
         {
-            Notices.Tell(player, "sys_mall_sold_out");
+            Notices.Show(player, "sys_mall_sold_out");
             Show(player, shop);
             return;
         }

@@ -77,18 +77,18 @@ internal sealed class Gifts : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PEEK_PAYED_REWARD, static (player, _) => TakeFirst(player));
 
-        features.OnChange(ObjPropDefine.PropLevel, static player =>
+        features.OnChanged(ObjPropDefine.PropLevel, static player =>
         {
             // A quest can raise the level more than once at a time, and each rise calls this.
-            if (!player.IsPlayed || !IsSaleDue(player))
+            if (!player.IsOnline || !IsSaleDue(player))
                 return;
             BeginSale(player);
             TellSale(player);
         });
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             Sale sale = player.Notes<Sale>();
-            sale.Until = player.World.Corrected(sale.Until, TimeOfSale);
+            sale.Until = player.World.ClampTime(sale.Until, TimeOfSale);
             BeginSale(player);
             TellSale(player);
             TellComfort(player);
@@ -96,7 +96,7 @@ internal sealed class Gifts : IFeature
         });
         features.OnNewDay(static player =>
         {
-            if (!player.IsPlayed)
+            if (!player.IsOnline)
                 return;
             BeginSale(player);
             TellSale(player);
@@ -116,7 +116,7 @@ internal sealed class Gifts : IFeature
                 return $"{player.Name} can have {refund.Gold} gold back.";
             });
 
-        features.OnChange(ObjPropDefine.PropDead, static player =>
+        features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             if (player.IsDead || player.Get(ObjPropDefine.DailyDeadTimes, 0) < Defeats || player.Notes<Comfort>().Day == player.World.Today)
                 return;
@@ -183,7 +183,7 @@ internal sealed class Gifts : IFeature
     private static void TellComfort(Player player)
     {
         Comfort comfort = player.Notes<Comfort>();
-        if (comfort.Until <= player.World.Seconds)
+        if (comfort.Until <= player.World.UnixTime)
             return;
         object[][] potions = [.. TemplateUtilTools.FormatKeyNumber(comfort.Potions, [','], [':'])
             .Select(static potion => (object[])[potion.Key, potion.Value])];
@@ -196,7 +196,7 @@ internal sealed class Gifts : IFeature
     private static EmDeadSysResult? BuyPotions(Player player)
     {
         Comfort comfort = player.Notes<Comfort>();
-        if (comfort.Until <= player.World.Seconds || comfort.Potions.Length == 0)
+        if (comfort.Until <= player.World.UnixTime || comfort.Potions.Length == 0)
             return EmDeadSysResult.EM_DEAD_SYS_RESULT_LIMIT_GIFT_EXPIRED;
         if (!Bag.CanGive(player, comfort.Potions))
             return null;
@@ -212,18 +212,18 @@ internal sealed class Gifts : IFeature
     /// running at midnight lasts its full hour first.
     /// </summary>
     private static bool IsSaleDue(Player player) => player.Level >= LevelForSales
-        && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.Seconds;
+        && player.Notes<Sale>() is var last && last.Day != player.World.Today && last.Until <= player.World.UnixTime;
 
     private static void BeginSale(Player player)
     {
         Sale sale = player.Notes<Sale>();
         if (IsSaleDue(player))
         {
-            (sale.Day, sale.Until) = (player.World.Today, player.World.Seconds + TimeOfSale);
+            (sale.Day, sale.Until) = (player.World.Today, player.World.UnixTime + TimeOfSale);
             sale.Count++;
             Flag(player, Gifted(player).Select(static (_, place) => 1L << (place + SaleBit)).Sum());
         }
-        if (sale.Until > player.World.Seconds)
+        if (sale.Until > player.World.UnixTime)
             player.World.At(DateTimeOffset.FromUnixTimeSeconds(sale.Until), () => EndSale(player));
         else
             EndSale(player);
@@ -231,10 +231,10 @@ internal sealed class Gifts : IFeature
 
     private static void EndSale(Player player)
     {
-        if (player.Notes<Sale>().Until > player.World.Seconds)
+        if (player.Notes<Sale>().Until > player.World.UnixTime)
             return;
         Flag(player, 0);
-        if (!player.IsPlayed || !IsSaleDue(player))
+        if (!player.IsOnline || !IsSaleDue(player))
             return;
         BeginSale(player);
         TellSale(player);
@@ -261,14 +261,14 @@ internal sealed class Gifts : IFeature
     {
         bool isOn = (player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L) & SaleBits) != 0;
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_LIMIT_GIFT, 2, DayOfSale(player),
-            isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.Seconds) : 0);
+            isOn ? (int)Math.Max(0, player.Notes<Sale>().Until - player.World.UnixTime) : 0);
     }
 
     /// <inheritdoc cref="BuyPotions"/>
     private static SaleResult? BuyOnSale(Player player, int day, int index)
     {
         List<TplLimitGift> gifts = Gifted(player);
-        if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.Seconds
+        if (day != DayOfSale(player) || player.Notes<Sale>().Until <= player.World.UnixTime
             || gifts.FindIndex(gift => gift.Index == index) is not (>= 0 and var place))
             return SaleResult.Over;
         long bit = 1L << (place + SaleBit), flags = player.Get(ObjPropDefine.PropPlayerGlobalFlag, 0L);

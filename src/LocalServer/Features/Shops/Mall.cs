@@ -47,10 +47,10 @@ internal sealed class Mall : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM,
             (player, request) => Buy(player, request.Text(), request.Int()));
-        features.Habits.Add("shop", static (traveller, _) =>
+        features.Travellers.Add("shop", static (traveller, _) =>
         {
             if (Goods(traveller.World).FirstOrDefault(static good => good.Stock > 0) is { } rarity)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, rarity.Id, 1);
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_BUY_PLUS_ITEM, rarity.Id, 1);
         });
     }
 
@@ -105,7 +105,7 @@ internal sealed class Mall : IFeature
         Dictionary<string, int> today = player.Notes<Bought>().Today;
         if (WhyNot(player, good, count) is { } reason)
         {
-            Notices.Tell(player, reason);
+            Notices.Show(player, reason);
             return;
         }
         if (!Bag.HasRoomAfter(player, "", id, count) || !Purse.PayGold(player, (long)good.Price * count))

@@ -63,11 +63,11 @@ public sealed class Orders : IFeature
         features.OnNewDay(static player =>
         {
             // Products with a daily limit become available again.
-            if (player.IsPlayed)
+            if (player.IsOnline)
                 List(player);
         });
         features.OnPage(Page, Show);
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             // In the first versions every role counted as a paying one. Corrects old roles that have never bought anything.
             if (player.Notes<Receipts>().Products.Count == 0 && player.Get(ObjPropDefine.PropTotalPay, 0f) > 0)
@@ -93,7 +93,7 @@ public sealed class Orders : IFeature
         if (player.World.Rules.Get<Products>().GetAll().FirstOrDefault(row => row.Price == price && row.Limit == 0) is not { } product)
             return null;
         Wish wish = player.State<Wish>();
-        (wish.Product, wish.Purpose, wish.Until) = (product.Id, purpose, player.World.Seconds + SecondsToOrder);
+        (wish.Product, wish.Purpose, wish.Until) = (product.Id, purpose, player.World.UnixTime + SecondsToOrder);
         return product.Id;
     }
 
@@ -103,7 +103,7 @@ public sealed class Orders : IFeature
         if (Find(player.World, product) is not { } row || (row.Limit > 0 && Recent(player, row) >= row.Limit))
             return null;
         Wish wish = player.State<Wish>();
-        string purpose = wish.Product == product && player.World.Seconds <= wish.Until ? wish.Purpose : "";
+        string purpose = wish.Product == product && player.World.UnixTime <= wish.Until ? wish.Purpose : "";
         wish.Product = "";
         var order = new Order
         {
@@ -192,7 +192,8 @@ public sealed class Orders : IFeature
     private static void Answer(Player player, string product)
     {
         object[] answer = Begin(player, product) is { } order
-            ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product, $$"""{"page":"{{player.World.Web}}{{Page}}{{order}}"},local""",
+            ? [EmPayOrderResult.EM_PAY_ORDER_RESULT_SUCEED, order, product,
+                $$"""{"page":"{{player.World.WebAddress}}{{Page}}{{order}}"},local""",
                 Find(player.World, product)!.Price]
             : [EmPayOrderResult.EM_PAY_ORDER_RESULT_DISCARD];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_SHOP, [ActivityMessage.SC_SHOP_PAY_PRODUCT_ORDER_RSP, .. answer]);

@@ -37,7 +37,7 @@ internal sealed class Privileges : IFeature
         // A second monthly card begins when the first one ends.
         features.OnPaid(MonthCard, static player => player.Set(
             ObjPropDefine.MonthCardEndDate,
-            Math.Max(player.World.Seconds, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
+            Math.Max(player.World.UnixTime, player.Get(ObjPropDefine.MonthCardEndDate, 0L))
                 + (long)TimeSpan.FromDays(DaysOfACard).TotalSeconds));
         features.OnPaid(LastingCard, static player => player.Set(ObjPropDefine.ForeverCardState, 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SHOP, ActivitType.CS_SHOP_PICK_WELFARE_CARD, (player, request) =>
@@ -70,7 +70,7 @@ internal sealed class Privileges : IFeature
     /// <summary>Tells the player that his card has ended.</summary>
     private static void TellEnd(Player player)
     {
-        if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.Seconds)
+        if (player.Get(ObjPropDefine.MonthCardEndDate, 0L) is not (> 0 and var end) || end > player.World.UnixTime)
             return;
         player.Set(ObjPropDefine.MonthCardEndDate, 0L);
         Letters.Send(player, "letter_card");
@@ -96,7 +96,7 @@ internal sealed class Privileges : IFeature
     {
         bool isOwn = card switch
         {
-            EmCardType.EM_CARD_MONTH => player.World.Seconds < player.Get(ObjPropDefine.MonthCardEndDate, 0L),
+            EmCardType.EM_CARD_MONTH => player.World.UnixTime < player.Get(ObjPropDefine.MonthCardEndDate, 0L),
             EmCardType.EM_CARD_FORERVER => player.Get(ObjPropDefine.ForeverCardState, 0) > 0,
             _ => false,
         };

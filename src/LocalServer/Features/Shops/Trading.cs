@@ -96,11 +96,11 @@ public sealed class Trading : IFeature
             return EmCommerceResult.EM_COMMERCE_RESULT_INVAILD_ID;
         if (count > good.PurchaseAbleNum - Traded(player, id, Sales))
             return EmCommerceResult.EM_COMMERCE_RESULT_SALE_OVER;
-        Bag.TakeFrom(stack, count);
+        Bag.TakeFromStack(stack, count);
         Purse.Gain(player, good.PriceAt(RateOf(player.World, id), ShareOf(player.World.Tables)) * count, Currency.TradeSilver);
         player.Record(CommerceRecordData).Put(id, Traded(player, id, Purchases), Traded(player, id, Sales) + count);
         return EmCommerceResult.EM_COMMERCE_RESULT_SUCCEED;
     }
 
-    private static int Traded(Player player, string id, int column) => player.Record(CommerceRecordData).Of(id, column, 0);
+    private static int Traded(Player player, string id, int column) => player.Record(CommerceRecordData).ValueOf(id, column, 0);
 }

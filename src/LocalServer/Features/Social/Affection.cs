@@ -43,14 +43,14 @@ public sealed class Affection : IFeature
     {
         features.OnNewDay(static player => player.Set(ObjPropDefine.DailyIntimacyAward, 0));
         features.OnNewWeek(static player => FlowersOfThisWeek(player));
-        features.Ranks.Declare("player_charm_rank", static role => role.Get(ObjPropDefine.PropSumFlower, 0));
+        features.Rankings.Add("player_charm_rank", static role => role.Get(ObjPropDefine.PropSumFlower, 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, GiveGift);
-        features.Habits.Add("give", static (traveller, player) =>
+        features.Travellers.Add("give", static (traveller, player) =>
         {
             int gift = player.Sex == 1 ? GiftForMen : GiftForWomen;
             if (Friends.AreFriends(player, traveller) && player.World.Tables.Get<FriendGiftData>().Find(gift) is { } row
                 && Bag.Add(traveller, row.Cost.Split(':')[0], 1))
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{player.Uid}", gift);
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_SendGift, $"{player.Uid}", gift);
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, MessageDefine.CSSwornMsg.CS_FRIEND_INTIMACY_AWARD,
             static (player, _) => ClaimAward(player));
@@ -107,7 +107,7 @@ public sealed class Affection : IFeature
             Friends.Write(friends, row, Friends.PointsColumn, levelPoints);
             Friends.Write(friends, row, Friends.LevelColumn, level);
             if (level > oldLevel)
-                Notices.Tell(player, "friend_dearer", new WideStr(friend.Name), level);
+                Notices.Show(player, "friend_dearer", new WideStr(friend.Name), level);
         }
     }
 
@@ -134,7 +134,7 @@ public sealed class Affection : IFeature
             return;
         (string item, int count) = TemplateUtilTools.ParseKeyNumber(gift.Cost);
         if (!player.World.Tables.Get<GameConfigData>().GetTemplate(receiver.Sex == 1 ? "Gift_Man" : "Gift_Woman")!.Value.Split(',')
-            .Contains(item) || !Bag.TakeKind(player, item, count))
+            .Contains(item) || !Bag.TakeItems(player, item, count))
             return;
         int points = int.Parse(gift.Value, null), flowers = Math.Max(1, points / PointsPerFlower);
         AddPoints(player, receiver, points);
@@ -144,9 +144,9 @@ public sealed class Affection : IFeature
         LogGift(receiver.Record(ReceiveGift), player, flowers);
         receiver.Set(ObjPropDefine.PropSumFlower, receiver.Get(ObjPropDefine.PropSumFlower, 0) + flowers);
         receiver.Set(ObjPropDefine.PropWeekFlower, FlowersOfThisWeek(receiver) + flowers);
-        if (!receiver.IsHere)
+        if (!receiver.CanAnswer)
             Friends.UpdateFriends(receiver);
-        Notices.Tell(player, "friend_gave", new WideStr(receiver.Name));
+        Notices.Show(player, "friend_gave", new WideStr(receiver.Name));
         if (receiver.Traveller is not null)
             player.World.After(s_thanksDelay,
                 () => Letters.Send(player, "letter_thanks", $"letter_thanks_{Random.Shared.Next(1, 4)},{player.Name}",

@@ -36,14 +36,14 @@ internal sealed class Blessings : IFeature
         {
             player.Set(ObjPropDefine.SendBlessingTimes, 0);
             player.Set(ObjPropDefine.GetBlessingTimes, 0);
-        }, isForAll: true);
-        features.OnChange(ObjPropDefine.PropLevel, static player => CheckMilestone(player, LevelKind, player.Level));
-        features.OnChange(ObjPropDefine.PropBattleAbility, static player => CheckMilestone(player, PowerKind, player.Power));
+        }, includesTravellers: true);
+        features.OnChanged(ObjPropDefine.PropLevel, static player => CheckMilestone(player, LevelKind, player.Level));
+        features.OnChanged(ObjPropDefine.PropBattleAbility, static player => CheckMilestone(player, PowerKind, player.Power));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING,
             static (player, request) => HandleRows(ToSend(player), request.Int(), row => Send(player, row)));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_GET_BLESSING,
             static (player, request) => HandleRows(ToTake(player), request.Int(), row => Take(player, row)));
-        features.Habits.Add("celebrate", static (traveller, player) =>
+        features.Travellers.Add("celebrate", static (traveller, player) =>
         {
             if (Friends.AreFriends(player, traveller) && HighestMilestone(traveller.World, LevelKind, traveller.Level) is { } row)
                 Offer(player, traveller, row);
@@ -75,7 +75,7 @@ internal sealed class Blessings : IFeature
             Offer(friend, player, row);
         foreach (Player friend in friends.Where(static one => one.Traveller is not null).Shuffle().Take(MaxTravellers))
             player.World.After(s_maxDelay * Random.Shared.NextDouble(),
-                () => friend.Ask(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, AllRows));
+                () => friend.Request(CustomHeader.CLIENT_CUSTOMMSG_BLESSING, CSBlessSubMsg.C2S_BLESSING_SEND_BLESSING, AllRows));
     }
 
     private static void Offer(Player friend, Player achiever, BlessingAwardTpl row) =>

@@ -45,12 +45,12 @@ public sealed class Calls : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP,
             static (player, request) => JoinCaller(player, player.World.Role(request.Long())));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ACTIVITY_CALL, static (player, _) => CallGuildToStation(player));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_CALLHELP, static (traveller, request) =>
         {
             if (traveller.World.Role(request.Text()) is { } caller)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, caller.Uid);
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_RESPONSE_CALLHELP, caller.Uid);
         });
-        features.Habits.Add("call", CallAgainstMonsters);
+        features.Travellers.Add("call", CallAgainstMonsters);
     }
 
     /// <summary>Adds a kind of call. Players can pay to skip its cool-down.</summary>
@@ -62,11 +62,11 @@ public sealed class Calls : IFeature
     {
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_CALLHELP, type, (player, _) =>
         {
-            if (CoolDowns.Refuses(player, cooldown) || Prison.Yard.Refuses(player))
+            if (CoolDowns.Refuses(player, cooldown) || Prison.JailTerms.Refuses(player))
                 return;
             if (!Send(player, type, targets(player)))
             {
-                Notices.Tell(player, "call_nobody");
+                Notices.Show(player, "call_nobody");
                 return;
             }
             CoolDowns.Start(player, cooldown, s_cooldown);
@@ -74,7 +74,7 @@ public sealed class Calls : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_CLEAR_CALL_HELP_CD, type, (player, _) =>
         {
-            if (CoolDowns.Left(player, cooldown) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
+            if (CoolDowns.Remaining(player, cooldown) > TimeSpan.Zero && Purse.PayGold(player, player.World.Constant(price)))
                 CoolDowns.Clear(player, cooldown);
         });
     }
@@ -87,12 +87,13 @@ public sealed class Calls : IFeature
     /// <summary>The same with a message of its own. Targets of an earlier call that hasn't expired can still come.</summary>
     internal static bool Send(Player caller, IEnumerable<Player> targets, Action<Player> send)
     {
-        if (Prison.Yard.Refuses(caller))
+        if (Prison.JailTerms.Refuses(caller))
             return false;
         ILookup<bool, Player> online = targets
-            .Where(target => target != caller && target.IsHere && !Friends.HasBlocked(target, caller))
-            .ToLookup(static target => target.IsPlayed);
-        Player[] called = [.. online[true], .. online[false].Where(static target => target.Mind is not Warrior && target.Appears())
+            .Where(target => target != caller && target.CanAnswer && !Friends.HasBlocked(target, caller))
+            .ToLookup(static target => target.IsOnline);
+        Player[] called = [.. online[true], .. online[false].Where(static target =>
+            target.Controller is not CombatController && target.EnsureInScene())
             .Take(MaxTravellers)];
         Call call = caller.State<Call>();
         if (caller.World.Now > call.Ends)
@@ -106,22 +107,22 @@ public sealed class Calls : IFeature
     /// <summary>Brings a called player to the caller, once. Travellers stay for a while and fight beside the caller.</summary>
     internal static void JoinCaller(Player player, Player? caller)
     {
-        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.Yard.Refuses(player)
+        if (player.IsDead || caller?.Scene is null || player.World.Now > caller.State<Call>().Ends || Prison.JailTerms.Refuses(player)
             || !caller.State<Call>().Called.Contains(player))
             return;
 
         // A player who can't leave now gets a notice, and can still come later.
-        if (player.IsPlayed && caller.Scene != player.Scene
+        if (player.IsOnline && caller.Scene != player.Scene
             && !(Transfers.MayLeave(player) && (caller.Scene.Run is not null || Transfers.MayTravel(player, caller.Scene))))
             return;
         caller.State<Call>().Called.Remove(player);
-        player.Follow(caller);
+        player.GoToPlayer(caller);
         if (player.Scene != caller.Scene)
             return;
         Affection.AddSharedPoints([player, caller], Affection.HelpPoints);
         if (player.Traveller is null)
             return;
-        Comrade.Begin(player, () => caller);
+        TeammateController.TakeOver(player, () => caller);
         LeaveAfterHelp(player);
     }
 
@@ -132,13 +133,13 @@ public sealed class Calls : IFeature
         if (player.Guild.Length == 0 || CoolDowns.Refuses(player, StationCooldown))
             return;
         ILookup<bool, Player> members = player.World.Roles.Where(other => other != player && other.Guild == player.Guild)
-            .ToLookup(static other => other.IsPlayed);
+            .ToLookup(static other => other.IsOnline);
 
         // Travellers answer as they do to any other call.
         bool isSent = Send(player, CallTypeDefine.CALL_TYPE_GUILD_OFFICE, members[false]);
         if (!isSent && !members[true].Any())
         {
-            Notices.Tell(player, "call_nobody");
+            Notices.Show(player, "call_nobody");
             return;
         }
         CoolDowns.Start(player, StationCooldown, s_cooldown);
@@ -156,24 +157,25 @@ public sealed class Calls : IFeature
         TableSource tables = player.World.Tables;
         string kind = player.World.Rules.Get<Monsters>().GetAll().MinBy(
             row => Math.Abs((tables.Get<NpcClientData>().Find(row.Id)?.Level ?? 0) - player.Level))!.Id;
-        Place place = traveller.Place;
-        Body[] monsters = [.. from side in (int[])[-2, 2] select player.World.Summon(kind, scene, place with { X = place.X + side })];
+        Position position = traveller.Position;
+        Entity[] monsters = [.. from side in (int[])[-2,
+            2] select player.World.Spawn(kind, scene, position with { X = position.X + side })];
         Send(traveller, CallTypeDefine.CALL_TYPE_FRIEND, [player]);
-        Soldier.Begin(traveller, () => place);
+        SoldierController.TakeOver(traveller, () => position);
         LeaveAfterHelp(traveller, () => Array.ForEach(monsters, static monster => monster.Scene?.Remove(monster)));
     }
 
     /// <summary>Lets a traveller who came to help wander on after a while, unless something else came up.</summary>
     private static void LeaveAfterHelp(Player traveller, Action? onEnd = null)
     {
-        object? mind = traveller.Mind;
+        object? mind = traveller.Controller;
         traveller.World.After(s_helpDuration, () =>
         {
             onEnd?.Invoke();
-            if (traveller.Mind != mind)
+            if (traveller.Controller != mind)
                 return;
-            traveller.Rise();
-            traveller.Wander();
+            traveller.Revive();
+            traveller.ReturnToRoute();
         });
     }
 }

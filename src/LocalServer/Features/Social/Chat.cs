@@ -57,7 +57,7 @@ internal sealed class Chat : IFeature
         string partner = channel == ChatType.Private ? request.Text() : "";
         if (!CanSpeak(speaker, channel))
             return;
-        if (channel == ChatType.Speaker && !Bag.TakeKind(speaker, "Item3220001", 1))
+        if (channel == ChatType.Speaker && !Bag.TakeItems(speaker, "Item3220001", 1))
             return;
         SendLine(speaker, channel, text, ListenersOf(speaker, channel, partner));
         if (channel is ChatType.World or ChatType.Country)
@@ -67,16 +67,16 @@ internal sealed class Chat : IFeature
 
         Player? addressed = channel switch
         {
-            ChatType.Private => speaker.World.Role(partner) is { IsHere: true } recipient && !Friends.HasBlocked(recipient, speaker)
+            ChatType.Private => speaker.World.Role(partner) is { CanAnswer: true } recipient && !Friends.HasBlocked(recipient, speaker)
                 ? recipient : null,
-            ChatType.Scene => speaker.Scene!.RolesBeside(speaker)
-                .Where(role => role.Traveller is not null && role.Place.DistanceTo(speaker.Place) < Earshot)
-                .MinBy(role => role.Place.DistanceTo(speaker.Place)),
+            ChatType.Scene => speaker.Scene!.OtherRoles(speaker)
+                .Where(role => role.Traveller is not null && role.Position.DistanceTo(speaker.Position) < Earshot)
+                .MinBy(role => role.Position.DistanceTo(speaker.Position)),
             _ => null,
         };
         if (channel == ChatType.Private && addressed is null)
-            Notices.Tell(speaker, "chat_nobody_there");
-        if (speaker.IsPlayed && addressed?.Traveller is { } traveller)
+            Notices.Show(speaker, "chat_nobody_there");
+        if (speaker.IsOnline && addressed?.Traveller is { } traveller)
             speaker.World.After(s_answerDelay, () => Answer(speaker, addressed, traveller.Says, channel));
     }
 
@@ -147,7 +147,7 @@ internal sealed class Chat : IFeature
         speaker.Get(ObjPropDefine.PropResource, ""),
         speaker.Get(ObjPropDefine.PropNationPost, 0),
         speaker.Get(ObjPropDefine.PropVipLevel, 0),
-        speaker.World.Seconds,
+        speaker.World.UnixTime,
     ];
 
     private void Answer(Player speaker, Player traveller, string[] lines, ChatType channel)
@@ -179,5 +179,5 @@ internal sealed class Chat : IFeature
         => player.Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_GMINFO_MESSAGE, "", new WideStr(what));
 
     private static void RunCommand(Player player, Request request)
-        => ShowMessage(player, PlayerCommands.Obey(player, request.Text()));
+        => ShowMessage(player, PlayerCommands.ExecuteChatCommand(player, request.Text()));
 }

@@ -13,14 +13,14 @@ internal sealed class FirstLetters : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnReady(SendOnce);
-        features.OnChange(ObjPropDefine.PropFunctionState, SendOnce);
+        features.OnSceneLoaded(SendOnce);
+        features.OnChanged(ObjPropDefine.PropFunctionState, SendOnce);
     }
 
     private static void SendOnce(Player player)
     {
         Welcome welcome = player.Notes<Welcome>();
-        if (welcome.IsWritten || player.Traveller is not null || !Functions.IsOpen(player, "Mail"))
+        if (welcome.IsWritten || player.Traveller is not null || !Functions.IsUnlocked(player, "Mail"))
             return;
         welcome.IsWritten = true;
         Letters.Send(player, "letter_gossip", sender: "Bren Ashdown");

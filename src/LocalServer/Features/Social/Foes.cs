@@ -31,9 +31,9 @@ public sealed class Foes : IFeature
             if (FoesOf(player).Find(1, name) is >= 0 and var row)
                 FoesOf(player).RemoveAt(row);
         });
-        features.OnArriving(RefreshFoes);
-        features.OnChange(ObjPropDefine.PropLevel, EnsureRival);
-        features.OnReady(static player => UpdateOnlineState(player, 1));
+        features.OnEntering(RefreshFoes);
+        features.OnChanged(ObjPropDefine.PropLevel, EnsureRival);
+        features.OnSceneLoaded(static player => UpdateOnlineState(player, 1));
         features.OnLeaving(static player => UpdateOnlineState(player, 0));
     }
 
@@ -57,11 +57,11 @@ public sealed class Foes : IFeature
         int row = foes.Find(0, $"{foe.Uid}"), hatred = row < 0 ? 0 : foes.Get<int>(row, HatredColumn);
         if (row < 0 && foes.Count >= MaxFoes)
             foes.RemoveAt(Enumerable.Range(0, foes.Count).MinBy(index => foes.Get<int>(index, HatredColumn)));
-        foes.Put(Describe(foe, hatred + HatredPerHarm, foe.World.Seconds));
+        foes.Put(Describe(foe, hatred + HatredPerHarm, foe.World.UnixTime));
     }
 
     private static object[] Describe(Player foe, int hatred, long time) =>
-        [.. Friends.Describe(foe), 0, foe.IsHere ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
+        [.. Friends.Describe(foe), 0, foe.CanAnswer ? 1 : 0, hatred, time, foe.Get(ObjPropDefine.PropVipLevel, 0)];
 
     /// <summary>Adds a rival of the player's strength when there is none who would accept a challenge.</summary>
     private static void EnsureRival(Player player)
@@ -87,7 +87,7 @@ public sealed class Foes : IFeature
 
     private static void UpdateOnlineState(Player player, int isHere)
     {
-        foreach (Player other in player.World.Players.Where(static one => one.IsPlayed))
+        foreach (Player other in player.World.Players.Where(static one => one.IsOnline))
             if (FoesOf(other).Find(0, $"{player.Uid}") is >= 0 and var row)
                 Friends.Write(FoesOf(other), row, OnlineColumn, isHere);
     }

@@ -48,20 +48,20 @@ public sealed class Friends : IFeature
         On(FriendMsg.CH_FriendNearby, static (player, _) => ShowNearby(player));
         On(MessageDefine.CSSwornMsg.CS_FRIEND_ADD_FRIEND_BY_ONE_KEY, static (player, request) =>
         {
-            for (int i = 0; i < MaxNearby && request.Left > 0; i++)
+            for (int i = 0; i < MaxNearby && request.RemainingCount > 0; i++)
                 SendRequest(player, request.Text());
         });
 
-        features.OnArriving(RefreshLists);
-        features.OnReady(static player => UpdateFriends(player, isHere: true));
+        features.OnEntering(RefreshLists);
+        features.OnSceneLoaded(static player => UpdateFriends(player, isHere: true));
         features.OnLeaving(static player => UpdateFriends(player, isHere: false));
         foreach (string property in (string[])
             [ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation, ObjPropDefine.PropBattleAbility,
                 ObjPropDefine.PropGuildName,
                 ObjPropDefine.PropSumFlower, ObjPropDefine.PropWeekFlower, ObjPropDefine.PropTeamID, ObjPropDefine.PropVipLevel])
-            features.OnChange(property, static player => UpdateFriends(player));
-        features.Habits.Add("befriend",
-            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, player.Name, 0));
+            features.OnChanged(property, static player => UpdateFriends(player));
+        features.Travellers.Add("befriend",
+            static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_AddFriend, player.Name, 0));
     }
 
     /// <summary>The player's friends, also those who are offline.</summary>
@@ -137,7 +137,7 @@ public sealed class Friends : IFeature
         };
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal, new WideStr(name));
+            Notices.Show(player, refusal, new WideStr(name));
             return;
         }
 
@@ -151,12 +151,12 @@ public sealed class Friends : IFeature
         bool isPending = RowOf(requests, player) >= 0;
         if (!isPending && requests.Count >= MaxRequests)
         {
-            Notices.Tell(player, "friend_asked_by_many", new WideStr(name));
+            Notices.Show(player, "friend_asked_by_many", new WideStr(name));
             return;
         }
 
         // Blocked players get the same notice as others.
-        Notices.Tell(player, "friend_asked", new WideStr(name));
+        Notices.Show(player, "friend_asked", new WideStr(name));
         if (HasBlocked(other, player))
             return;
         if (!isPending)
@@ -165,7 +165,7 @@ public sealed class Friends : IFeature
         // Travellers answer a repeated request again: their list may have been full, or the server may have stopped before they answered.
         if (other.Traveller is not null)
             other.World.After(s_answerDelay,
-                () => other.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
+                () => other.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, FriendMsg.CH_ConfirmAddFriend, $"{player.Uid}", 0));
     }
 
     /// <summary>The id is that of the role who sent the request.</summary>
@@ -177,14 +177,14 @@ public sealed class Friends : IFeature
         Player? other = RoleOf(player.World, requests.Rows[row]);
         if (isAccepted && other is not null && (!HasRoom(player) || !HasRoom(other)))
         {
-            Notices.Tell(player, HasRoom(player) ? "friend_full_there" : "friend_full", new WideStr(other.Name));
+            Notices.Show(player, HasRoom(player) ? "friend_full_there" : "friend_full", new WideStr(other.Name));
             return;
         }
 
         string name = requests.Get<string>(row, NameColumn);
         requests.RemoveAt(row);
         if (isAccepted && other is null)
-            Notices.Tell(player, "friend_unknown", new WideStr(name));
+            Notices.Show(player, "friend_unknown", new WideStr(name));
         if (!isAccepted || other is null || AreFriends(player, other) || HasBlocked(player, other) || HasBlocked(other, player))
             return;
         Befriend(player, other);
@@ -196,12 +196,12 @@ public sealed class Friends : IFeature
         foreach ((Player owner, Player friend) in ((Player, Player)[])[(player, other), (other, player)])
         {
             owner.Record(FriendMemRecordId).Add(
-                [.. Describe(friend), friend.IsHere ? 1 : 0, owner.World.Seconds, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0),
+                [.. Describe(friend), friend.CanAnswer ? 1 : 0, owner.World.UnixTime, 1, 0, friend.Get(ObjPropDefine.PropSumFlower, 0),
                     Affection.FlowersOfThisWeek(friend),
                     0, 0, friend.Get(ObjPropDefine.PropTeamID, 0), 0, "", 0L, friend.Get(ObjPropDefine.PropVipLevel, 0)]);
             foreach (string list in (string[])[FriendApplyRecordId, FriendRecommendRecordId, SystemRecommend])
                 Remove(owner.Record(list), friend.Uid);
-            Notices.Tell(owner, "friend_made", new WideStr(friend.Name));
+            Notices.Show(owner, "friend_made", new WideStr(friend.Name));
         }
     }
 
@@ -212,7 +212,7 @@ public sealed class Friends : IFeature
         {
             if (isAccepted && !HasRoom(player))
             {
-                Notices.Tell(player, "friend_full");
+                Notices.Show(player, "friend_full");
                 return;
             }
             Answer(player, (string)row[0], isAccepted);
@@ -227,7 +227,7 @@ public sealed class Friends : IFeature
             return true;
         if (friends.Get<int>(row, OathColumn) != 0)
         {
-            Notices.Tell(player, "friend_sworn", new WideStr(name));
+            Notices.Show(player, "friend_sworn", new WideStr(name));
             return false;
         }
 
@@ -242,7 +242,7 @@ public sealed class Friends : IFeature
     {
         string name = request.Text();
         object[]? row = player.World.Role(name) is { } other ? [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]
-            : request.Left >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job)
+            : request.RemainingCount >= 4 && (request.Text(), request.Int(), request.Int(), request.Int()) is var (id, nation, sex, job)
                 ? [id, name, nation, job, sex]
             : null;
         Record blocked = player.Record(BlackList);
@@ -250,7 +250,7 @@ public sealed class Friends : IFeature
             return;
         if (blocked.Count >= MaxBlocked)
         {
-            Notices.Tell(player, "friend_blocked_full");
+            Notices.Show(player, "friend_blocked_full");
             return;
         }
         if (!EndFriendship(player, name))
@@ -270,7 +270,7 @@ public sealed class Friends : IFeature
         shown.Replace(
         [
             .. player.World.Roles
-                .Where(other => other != player && other.IsHere && !AreFriends(player, other) && !HasBlocked(player, other)
+                .Where(other => other != player && other.CanAnswer && !AreFriends(player, other) && !HasBlocked(player, other)
                     && RowOf(other.Record(FriendApplyRecordId), player) < 0)
                 .OrderBy(other => shownBefore.Contains($"{other.Uid}")).ThenBy(static _ => Random.Shared.Next()).Take(RecommendedCount)
                 .Select(Card),
@@ -279,7 +279,7 @@ public sealed class Friends : IFeature
 
     private static void ShowNearby(Player player) =>
         player.Record(NearbyRecommendRecordId).Replace(
-            [.. player.Scene!.RolesBeside(player).Where(other => !HasBlocked(player, other)).Take(MaxNearby).Select(Card)]);
+            [.. player.Scene!.OtherRoles(player).Where(other => !HasBlocked(player, other)).Take(MaxNearby).Select(Card)]);
 
     private static object[] Card(Player other) => [.. Describe(other), other.Get(ObjPropDefine.PropVipLevel, 0)];
 
@@ -301,7 +301,7 @@ public sealed class Friends : IFeature
                 if (list == BlackList)
                     Replace(people, row, [$"{other.Uid}", other.Name, other.Nation, other.Job, other.Sex]);
                 else if (list == FriendMemRecordId)
-                    Refresh(people, row, other, other.IsHere);
+                    Refresh(people, row, other, other.CanAnswer);
                 else
                     Replace(people, row, [.. Describe(other), .. row[8..]]);
             }
@@ -325,7 +325,7 @@ public sealed class Friends : IFeature
         bool wasHere = (int)row[OnlineColumn] == 1, isNow = isHere ?? wasHere;
         Replace(people, row,
         [
-            .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.Seconds : row[LastTimeColumn],
+            .. Describe(other), isNow ? 1 : 0, wasHere && !isNow ? other.World.UnixTime : row[LastTimeColumn],
             row[LevelColumn], row[PointsColumn],
             other.Get(ObjPropDefine.PropSumFlower, 0), Affection.FlowersOfThisWeek(other), row[SentColumn], row[ReceivedColumn],
             other.Get(ObjPropDefine.PropTeamID, 0), .. row[OathColumn..VipColumn], other.Get(ObjPropDefine.PropVipLevel, 0),

@@ -22,8 +22,8 @@ internal sealed class Gestures : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(Learn);
-        features.OnChange(FriendMemRecordId, Learn);
+        features.OnEntering(Learn);
+        features.OnChanged(FriendMemRecordId, Learn);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, Answer);
     }
 
@@ -55,10 +55,11 @@ internal sealed class Gestures : IFeature
         string gesture = request.Text();
         if (player.Traveller is not null || player.IsDead || !All(player.World).Contains(gesture) || !Knows(player, gesture))
             return;
-        if (player.Scene!.RolesBeside(player)
-            .Where(role => role.Traveller is not null && role.Mind is not Warrior && role.Place.DistanceTo(player.Place) < AnswerDistance)
-            .MinBy(role => role.Place.DistanceTo(player.Place)) is { } traveller)
+        if (player.Scene!.OtherRoles(player)
+            .Where(role => role.Traveller is not null && role.Controller is not CombatController
+                && role.Position.DistanceTo(player.Position) < AnswerDistance)
+            .MinBy(role => role.Position.DistanceTo(player.Position)) is { } traveller)
             player.World.After(
-                s_answerDelay, () => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
+                s_answerDelay, () => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_USE_SKILL, gesture, 0f, 0f, 0f, 0f, 0f, player.Id, 0));
     }
 }

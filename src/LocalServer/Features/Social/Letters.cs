@@ -62,7 +62,7 @@ public sealed class Letters : IFeature
                 SendMessage(player, MailMsg.MAIL_SUB_MSG_DELETE, index, Succeeded);
         });
 
-        features.OnArriving(ProlongAfterAbsence);
+        features.OnEntering(ProlongAfterAbsence);
         On(MailMsg.MAIL_SUB_MSG_UNREAD_MAIL, static (player, _) => SendMessage(player, MailMsg.MAIL_SUB_MSG_UNREAD_MAIL,
             Of(player).Count(static letter => !letter.IsRead), Of(player).Count));
         On(MailMsg.MAIL_SUB_MSG_RETRIEVE, static (player, _) => SendMessage(player, MailMsg.MAIL_SUB_MSG_RETRIEVE,
@@ -76,7 +76,7 @@ public sealed class Letters : IFeature
         OnOne(MailMsg.MAIL_SUB_MSG_DELETE, static (player, letter) =>
         {
             if (letter.HoldsAward)
-                Notices.Tell(player, "letter_full");
+                Notices.Show(player, "letter_full");
             else
                 Of(player).Remove(letter);
             SendMessage(player, MailMsg.MAIL_SUB_MSG_DELETE, letter.Index, letter.HoldsAward ? HasAttachments : Succeeded);
@@ -98,7 +98,7 @@ public sealed class Letters : IFeature
         List<Letter> empty = box.Letters.FindAll(static letter => !letter.HoldsAward);
         if (empty.Count >= MaxLetters)
             box.Letters.Remove(empty.FindLast(static letter => letter.IsRead) ?? empty[^1]);
-        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = receiver.World.Seconds, Title = title,
+        box.Letters.Insert(0, new Letter { Index = $"{++box.Received}", Sender = sender, Time = receiver.World.UnixTime, Title = title,
             Text = text ?? $"{title}_text", Awards = awards, Package = package });
         SendMessage(receiver, MailMsg.MAIL_SUB_MSG_NEW_MAIL);
     }
@@ -108,10 +108,10 @@ public sealed class Letters : IFeature
     {
         if (Homecomings.AbsenceOf(player) < s_longAbsence)
             return;
-        long oldest = player.World.Seconds + (long)s_longAbsence.TotalSeconds - player.World.Constant("MailExistTime");
+        long oldest = player.World.UnixTime + (long)s_longAbsence.TotalSeconds - player.World.Constant("MailExistTime");
         foreach (Letter letter in player.Notes<Box>().Letters
             .Where(letter => (letter.HoldsAward || !letter.IsRead) && letter.Time + letter.Longer < oldest))
-            letter.Longer = player.World.Seconds - letter.Time;
+            letter.Longer = player.World.UnixTime - letter.Time;
     }
 
     /// <summary>Sends all awards that a player hasn't collected in one letter, if there are any.</summary>
@@ -127,7 +127,7 @@ public sealed class Letters : IFeature
     {
         List<Letter> letters = player.Notes<Box>().Letters;
         if (player.World.Constant("MailExistTime") is > 0 and var lifetime)
-            letters.RemoveAll(letter => letter.Time + letter.Longer + lifetime < player.World.Seconds);
+            letters.RemoveAll(letter => letter.Time + letter.Longer + lifetime < player.World.UnixTime);
         return letters;
     }
 
@@ -150,10 +150,10 @@ public sealed class Letters : IFeature
     /// </summary>
     private static (string Money, string Things) Content(Player player, Letter letter)
     {
-        (Dictionary<string, int> money, string things) = Awards.Sort(letter.Awards);
+        (Dictionary<string, int> money, string things) = Awards.Split(letter.Awards);
         return (string.Join(',', money.Select(static coin => $"{coin.Key}:{coin.Value}")),
             string.Join('&', TemplateUtilTools.FormatKeyNumber(things, [','], [':'])
-                .Select(thing => Bag.Row(player, thing.Key) is EquipItemInfo piece
+                .Select(thing => Bag.FindRow(player, thing.Key) is EquipItemInfo piece
                     ? $"{thing.Key}|{piece.iColorLevel}|||0"
                     : $"{thing.Key}|{thing.Value}")));
     }
@@ -170,7 +170,7 @@ public sealed class Letters : IFeature
         (string id, int count) = TemplateUtilTools.ParseKeyNumber(letter.Awards);
         if (Parcel.Unpack(player, id, count, letter.Package))
             return true;
-        Notices.Tell(player, Bag.Full);
+        Notices.Show(player, Bag.FullText);
         return false;
     }
 
@@ -181,7 +181,7 @@ public sealed class Letters : IFeature
         Letter[] pending = [.. Of(player).Where(static letter => letter.HoldsAward)];
         Letter[] taken = [.. pending.Where(letter => Bag.CanGive(player, letter.Awards, notice: null) && Take(player, letter))];
         if (taken.Length < pending.Length)
-            Notices.Tell(player, Bag.Full);
+            Notices.Show(player, Bag.FullText);
         SendMessage(player, MailMsg.MAIL_SUB_MSG_PICK_ALL, [taken.Length,
             .. taken.SelectMany(letter => (object[])[letter.Index, Content(player, letter).Money, Content(player, letter).Things])]);
     }

@@ -40,17 +40,17 @@ internal sealed class Oaths : IFeature
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN, static (player, request) => Propose(player, request.Text()));
         On(CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY,
             static (player, request) => Answer(player, player.World.Role(request.Text()), request.Int() == 1));
-        On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => CallForAid(player, request.Left > 0 ? request.Text() : ""));
+        On(CSSwornMsg.CS_FRIEND_SEEK_AID, static (player, request) => CallForAid(player, request.RemainingCount > 0 ? request.Text() : ""));
         On(CSSwornMsg.CS_FRIEND_CHANGE_FRIEND_TITILE, static (player, request) => GiveTitle(player, request.Text(), request.Text().Trim()));
         On(CSSwornMsg.CS_FRIEND_DEL_SWORN, static (player, request) => End(player, request.Text()));
         On(CSSwornMsg.CS_FRIEND_AID, static (player, request) => Calls.JoinCaller(player, player.World.Role(request.Text())));
         Calls.Add(features, CallTypeDefine.CALL_TYPE_SWORN, CallCooldown, "CallClearFriendHelpCost", Of);
 
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, static (traveller, request) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, request.Text(), 1));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, static (traveller, request) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_AID, request.Text()));
-        features.Habits.Add("swear", static (traveller, player) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_APPLAY_SWORN, static (traveller, request) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_APPLAY_SWORN_REPLY, request.Text(), 1));
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_FRIEND, SCSwornMsg.S2C_SEEK_AID, static (traveller, request) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_FRIEND, CSSwornMsg.CS_FRIEND_AID, request.Text()));
+        features.Travellers.Add("swear", static (traveller, player) =>
         {
             if (Refusal(traveller, player) is null
                 && (Bag.CountOf(traveller, TokenFor(traveller, player)) > 0 || Bag.Add(traveller, TokenFor(traveller, player), 1)))
@@ -92,8 +92,8 @@ internal sealed class Oaths : IFeature
         if (!long.TryParse(uid, CultureInfo.InvariantCulture, out long number) || player.World.Role(number) is not { } friend)
             return;
         string? refusal = Refusal(player, friend)
-            ?? (Bag.CountOf(player, TokenFor(player, friend)) < 1 ? "oath_no_token" : !friend.IsHere ? "oath_away" : null);
-        Notices.Tell(player, refusal ?? "oath_asked", new WideStr(friend.Name));
+            ?? (Bag.CountOf(player, TokenFor(player, friend)) < 1 ? "oath_no_token" : !friend.CanAnswer ? "oath_away" : null);
+        Notices.Show(player, refusal ?? "oath_asked", new WideStr(friend.Name));
         if (refusal is not null)
             return;
         player.State<Proposals>().Expiry[friend] = player.World.Now + s_proposalTimeout;
@@ -106,19 +106,19 @@ internal sealed class Oaths : IFeature
         if (proposer is null || !proposer.State<Proposals>().Expiry.Remove(player, out DateTimeOffset expiry))
             return;
         string? refusal = !isAccepted ? "oath_refused" : player.World.Now > expiry ? "oath_late" : Refusal(proposer, player);
-        if (refusal is null && !Bag.TakeKind(proposer, TokenFor(proposer, player), 1))
+        if (refusal is null && !Bag.TakeItems(proposer, TokenFor(proposer, player), 1))
             refusal = "oath_no_token";
         if (refusal is not null)
         {
-            Notices.Tell(proposer, refusal, new WideStr(player.Name));
+            Notices.Show(proposer, refusal, new WideStr(player.Name));
             if (isAccepted)
-                Notices.Tell(player, "oath_late", new WideStr(proposer.Name));
+                Notices.Show(player, "oath_late", new WideStr(proposer.Name));
             return;
         }
 
         SetRelation(player, proposer, 1);
-        Notices.Tell(player, "oath_sworn", new WideStr(proposer.Name));
-        Notices.Tell(proposer, "oath_sworn", new WideStr(player.Name));
+        Notices.Show(player, "oath_sworn", new WideStr(proposer.Name));
+        Notices.Show(proposer, "oath_sworn", new WideStr(player.Name));
     }
 
     /// <summary>Sets the relation in the lists of both, without a title or a cool-down.</summary>
@@ -140,11 +140,11 @@ internal sealed class Oaths : IFeature
         Record friends = player.Record(FriendMemRecordId);
         if (friends.Find(Friends.NameColumn, name) is not (>= 0 and var row) || friends.Get<int>(row, Friends.OathColumn) != 1)
             return;
-        Notices.Tell(player, "oath_ended", new WideStr(name));
+        Notices.Show(player, "oath_ended", new WideStr(name));
         if (long.TryParse(friends.Get<string>(row, 0), out long uid) && player.World.RoleOrDeleted(uid) is { } friend)
         {
             SetRelation(player, friend, 0);
-            Notices.Tell(friend, "oath_ended", new WideStr(player.Name));
+            Notices.Show(friend, "oath_ended", new WideStr(player.Name));
         }
         else
         {
@@ -158,7 +158,7 @@ internal sealed class Oaths : IFeature
             return;
         if (title.Length is 0 or > MaxTitleUnits || new StringInfo(title).LengthInTextElements > MaxTitleLength)
         {
-            Notices.Tell(player, "oath_title");
+            Notices.Show(player, "oath_title");
             return;
         }
         Record friends = player.Record(FriendMemRecordId);
@@ -169,7 +169,7 @@ internal sealed class Oaths : IFeature
     private static void CallForAid(Player player, string name)
     {
         Record friends = player.Record(FriendMemRecordId);
-        long now = player.World.Seconds;
+        long now = player.World.UnixTime;
         Player[] targets =
         [
             .. Of(player).Where(friend => (name.Length == 0 || friend.Name == name)

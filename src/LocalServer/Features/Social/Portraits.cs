@@ -34,7 +34,7 @@ internal sealed class Portraits : IFeature
 
     /// <summary>The role of that name, or a soldier near the player, who exists only in a battle.</summary>
     private static Player? Find(Player player, string name) =>
-        player.World.Role(name) ?? player.Scene!.RolesBeside(player).FirstOrDefault(role => role.Name == name);
+        player.World.Role(name) ?? player.Scene!.OtherRoles(player).FirstOrDefault(role => role.Name == name);
 
     /// <summary>Sends one page with a table of properties and one of the equipment.</summary>
     private static void Describe(Player player, string name)

@@ -24,7 +24,7 @@ internal sealed class Profiles : IFeature
         if (player.World.Role(request.Text()) is not { } other)
             return;
         var answer = new List<object> { 0, 0, new WideStr(other.Name) };
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
         {
             string property = request.Text();
             if (s_publicProperties.Contains(property) && other.Properties.TryGetValue(property, out object? value))

@@ -98,17 +98,18 @@ internal sealed class RedPackets : IFeature
             request.Int();
             ShowPacket(player, request.Text());
         });
-        features.OnArriving(ForgetClosedPackets);
+        features.OnEntering(ForgetClosedPackets);
         features.OnStart(static world =>
         {
             foreach (Packet packet in world.Notes<Board>().Packets)
                 ScheduleEnd(world, packet);
-            world.EveryDay(s_noon, () => SendFromTraveller(world), lasts: s_lifetime);
+            world.EveryDay(s_noon, () => SendFromTraveller(world), duration: s_lifetime);
             world.EveryDay(s_evening, () => AddPacket(
                 world, new Packet { Sender = MarketSender, Sum = MarketGold, Wishes = $"{MarketGold},red_packet_market" }, MarketShares),
-                lasts: s_lifetime);
+                duration: s_lifetime);
         });
-        features.Habits.Add("share", static (traveller, _) => SendPacket(traveller, (int)SendRPType.WORLD_RED_PACKET, 2_000, 10, "", ""));
+        features.Travellers.Add("share", static (traveller, _) =>
+            SendPacket(traveller, (int)SendRPType.WORLD_RED_PACKET, 2_000, 10, "", ""));
     }
 
     private static List<Packet> PacketsFor(Player player) => player.World.Notes<Board>().Packets.FindAll(packet => packet.IsFor(player));
@@ -165,11 +166,11 @@ internal sealed class RedPackets : IFeature
         string? refusal = !IsInRange(world, 2 * kind, sum) || !IsInRange(world, (2 * kind) + 1, shares) || shares > sum ? "red_packet_range"
             : (wishes.Length > 0 && phrase.Length > 0) || wishes.Length > MaxTextLength || phrase.Length > MaxTextLength
                 ? "red_packet_words"
-            : Purse.Of(player, Currency.Gold) < price || !Purse.Change(player, Currency.Copper, -sum) ? "red_packet_poor"
+            : Purse.BalanceOf(player, Currency.Gold) < price || !Purse.Change(player, Currency.Copper, -sum) ? "red_packet_poor"
             : null;
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
 
@@ -222,9 +223,9 @@ internal sealed class RedPackets : IFeature
             world.After(TimeSpan.FromSeconds(Random.Shared.Next(8, 60)), () =>
             {
                 int waiting = world.Roles.Count(
-                    player => player.IsPlayed && packet.IsFor(player) && !packet.Taken.Exists(share => share.Uid == player.Uid));
+                    player => player.IsOnline && packet.IsFor(player) && !packet.Taken.Exists(share => share.Uid == player.Uid));
                 if (packet.Left.Count > Math.Max(reserved, waiting))
-                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
+                    traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_RED_PACKET_MODULE, RedPacketC2SMsg.RPCS_TAKE_RED_PACKET,
                         packet.Kind, packet.Uid, packet.Phrase);
             });
         }

@@ -46,7 +46,7 @@ internal sealed class Offers : IFeature
     /// <summary>A running fight and its players. The first one has started it.</summary>
     private sealed record Fight(IntimacyOfferTpl Row, DateTimeOffset Start, List<Player> Players)
     {
-        public List<Body> Bandits { get; } = [];
+        public List<Entity> Bandits { get; } = [];
     }
 
     /// <summary>The offers that have given an award, and the day of the last one.</summary>
@@ -64,7 +64,7 @@ internal sealed class Offers : IFeature
             player.Set(ObjPropDefine.IntimacyOfferContinue, 0);
             player.Set(ObjPropDefine.TeamOfferID, 0);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             player.Set(ObjPropDefine.TeamOfferID, 0);
             player.State<OfferState>().Next = 0;
@@ -79,7 +79,7 @@ internal sealed class Offers : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_CONTINUE,
             static (player, request) => player.Set(ObjPropDefine.IntimacyOfferContinue, request.Int() == 1));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_TEAMOFFER, C2SIntimacyOfferSubMsg.C2S_TEAMOFFER_SUB_MSG_OFFLINETYPE, ChooseMode);
-        features.OnReady(GiveOfflineGains);
+        features.OnSceneLoaded(GiveOfflineGains);
         features.OnLeaving(static player =>
         {
             End(player);
@@ -87,10 +87,10 @@ internal sealed class Offers : IFeature
             if (OfflineRecord(player) is { Count: > 0 } offline && offline.Get<double>(0, LogoutColumn) == 0)
                 offline.Set(0, LogoutColumn, Now(player));
         });
-        features.OnKill(CountKill);
+        features.OnMonsterKilled(CountKill);
     }
 
-    private static double Now(Player player) => player.World.Seconds;
+    private static double Now(Player player) => player.World.UnixTime;
 
     private static Record OfflineRecord(Player player) => player.Record(DataViewRecordNameDefine.IntimacyOfferOffLineRecordName);
 
@@ -146,17 +146,17 @@ internal sealed class Offers : IFeature
             || !Quests.Quests.IsAt(player, player.World.Tables.Get<TaskData>().Find(TravelQuest)!.NpcList))
             return;
         state.Next = 0;
-        Place place = player.Place;
+        Position position = player.Position;
         var fight = new Fight(row, player.World.Now,
-            [player, .. Teams.Beside(player, place).Where(static member => member.State<OfferState>().Fight is null)]);
+            [player, .. Teams.Beside(player, position).Where(static member => member.State<OfferState>().Fight is null)]);
         for (int i = 0; i <= row.Level; i++)
         {
-            var bandit = (Monster)player.World.Summon("bandit", player.Scene!, place with
+            var bandit = (Monster)player.World.Spawn("bandit", player.Scene!, position with
             {
-                X = place.X + MathF.Sin(place.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
-                Z = place.Z + MathF.Cos(place.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
+                X = position.X + MathF.Sin(position.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
+                Z = position.Z + MathF.Cos(position.Facing + (i - row.Level / 2f) * 0.4f) * SpawnDistance,
             });
-            bandit.Grow(row.MonsterLevel);
+            bandit.SetLevel(row.MonsterLevel);
             fight.Bandits.Add(bandit);
         }
         foreach (Player member in fight.Players)
@@ -209,7 +209,7 @@ internal sealed class Offers : IFeature
         Fights.Experience.Gain(player, row.Experience);
         player.Set(ObjPropDefine.IntimacyOfferLevel, Math.Max(row.ID, player.Get(ObjPropDefine.IntimacyOfferLevel, 0)));
         UpdateOfflineRate(player, row.ID);
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_OFFER);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER,
             S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_RESULT, Succeeded,
             (int)(player.World.Now - fight.Start).TotalSeconds, (long)row.Experience, awards);
@@ -226,7 +226,7 @@ internal sealed class Offers : IFeature
         fight.Players.Remove(player);
         Quests.Quests.Remove(player, TravelQuest);
         if (fight.Players.Count == 0)
-            foreach (Body bandit in fight.Bandits)
+            foreach (Entity bandit in fight.Bandits)
                 bandit.Scene?.Remove(bandit);
         player.Set(ObjPropDefine.TeamOfferID, 0);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAMOFFER, S2CIntimacyOfferSubMsg.S2C_INTIMACYOFFER_SUB_MSG_END);

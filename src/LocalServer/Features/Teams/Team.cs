@@ -65,7 +65,7 @@ internal sealed class Team(int id, Member leader)
     public bool IsFull => Members.Count >= MaxMembers;
 
     /// <summary>False while all of its players are offline.</summary>
-    public bool IsActive => Players.Any(static player => player.IsPlayed);
+    public bool IsActive => Players.Any(static player => player.IsOnline);
 
     /// <summary>Whether the player has the level that the team looks for.</summary>
     public bool Suits(Player player) => player.Level >= MinLevel && player.Level <= MaxLevel;
@@ -73,7 +73,7 @@ internal sealed class Team(int id, Member leader)
     public IEnumerable<Player> Players => Members.Select(static member => member.Player);
 
     /// <summary>The player whom the team's travellers follow: the leader, or another one if the leader is offline.</summary>
-    public Player? Captain => Players.OrderByDescending(player => player == Leader.Player).FirstOrDefault(static player => player.IsPlayed);
+    public Player? Captain => Players.OrderByDescending(player => player == Leader.Player).FirstOrDefault(static player => player.IsOnline);
 
     public Member? Find(string name) => Members.Find(member => member.Name == name);
 
@@ -90,7 +90,7 @@ internal sealed class Team(int id, Member leader)
     {
         var name = new WideStr(subject.Name);
         foreach (Player player in Players)
-            Notices.Tell(player, text, name);
+            Notices.Show(player, text, name);
         Send(CallbackDefine.SERVER_CUSTOMMSG_SYSINFO, MessageDefine.TIPSTYPE.TIPSTYPE_TEAM_CHAT_SYSTEM_PROMPT, text, name);
     }
 
@@ -146,7 +146,8 @@ internal sealed class Team(int id, Member leader)
         [
             $"{role.Uid}", role.Name, role.Level, role.Nation, role.Job, role.Sex, role.Power, 0L,
             member == Leader ? 1 : 0, "", role.Scene?.Number ?? 0, "", role.HP, role.Guild,
-            role.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0, role.Place.X, role.Place.Z, 0,
+            role.MaxHP, member.Follows ? 1 : 0, member.IsReady == true ? 1 : 0, 0, member.IsHere ? 1 : 0,
+            role.Position.X, role.Position.Z, 0,
             role.Get(ObjPropDefine.PropFightState, 0),
         ];
     }

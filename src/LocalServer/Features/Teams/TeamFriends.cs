@@ -12,9 +12,9 @@ internal sealed class TeamFriends : IFeature
 {
     public void Register(FeatureTable features)
     {
-        features.OnCount(static player => [new PropPackNew { HPRate = GainOf(player).Health }], isBrief: true);
-        features.OnChange(DataViewRecordNameDefine.TeamRecordName, UpdateHealth);
-        features.OnChange(DataViewRecordNameDefine.FriendMemRecordId, UpdateHealth);
+        features.AddAttributes(static player => [new PropPackNew { HPRate = GainOf(player).Health }], isTemporary: true);
+        features.OnChanged(DataViewRecordNameDefine.TeamRecordName, UpdateHealth);
+        features.OnChanged(DataViewRecordNameDefine.FriendMemRecordId, UpdateHealth);
     }
 
     /// <summary>What a player gains from friends in the team, in percent.</summary>
@@ -31,7 +31,7 @@ internal sealed class TeamFriends : IFeature
         if (player.State<Applied>().Health == health)
             return;
         player.State<Applied>().Health = health;
-        Attributes.Count(player);
+        Attributes.Recalculate(player);
     }
 
     private sealed class Applied

@@ -71,7 +71,7 @@ internal sealed partial class Teams
         others = [.. others.Where(candidate => Of(player)?.Suits(candidate) != false)];
         if (others.Length == 0)
         {
-            Notices.Tell(player, "team_nobody_free");
+            Notices.Show(player, "team_nobody_free");
             return;
         }
 
@@ -89,8 +89,8 @@ internal sealed partial class Teams
     {
         if (caller.Scene is not null && Of(caller) is { IsFull: false } team && team.Leader.Player == caller)
             AvailableTravellers(caller).FirstOrDefault(traveller =>
-                team.Suits(traveller) && CanJoinForTarget(team.Target, traveller, caller) && traveller.Appears())
-                ?.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
+                team.Suits(traveller) && CanJoinForTarget(team.Target, traveller, caller) && traveller.EnsureInScene())
+                ?.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Join, caller.Name);
     });
 
     /// <summary>Activities of guilds are only for members of the same one.</summary>
@@ -158,14 +158,14 @@ internal sealed partial class Teams
     }
 
     /// <summary>The travellers near a player who have no team.</summary>
-    private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.RolesBeside(player), player);
+    private static IEnumerable<Player> NearbyTravellers(Player player) => WithoutTeam(player.Scene!.OtherRoles(player), player);
 
     /// <summary>
     /// Travellers in the whole world who can join the player, as those nearby may be too strong or too weak. None of them leaves a fight,
     /// or is in a bounty hunt with the player.
     /// </summary>
     private static IEnumerable<Player> AvailableTravellers(Player player) => WithoutTeam(player.World.Roles.Where(one =>
-            one is { Scene.Run: null, Mind: not Warrior } && !Duels.Bounties.IsHuntBetween(one, player)), player)
+            one is { Scene.Run: null, Controller: not CombatController } && !Duels.Bounties.IsHuntBetween(one, player)), player)
         .ThenByDescending(static one => one.Level);
 
     private static IOrderedEnumerable<Player> WithoutTeam(IEnumerable<Player> roles, Player player) => roles

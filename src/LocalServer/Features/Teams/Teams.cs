@@ -58,7 +58,7 @@ internal sealed partial class Teams : IFeature
         RegisterRequests(features);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, Ask);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, Answer);
-        features.OnArriving(Rejoin);
+        features.OnEntering(Rejoin);
         features.OnLeaving(player =>
         {
             _requests.RemoveWhere(request => request.From == player.Name || request.To == player.Name);
@@ -68,38 +68,38 @@ internal sealed partial class Teams : IFeature
         RegisterHabits(features);
         foreach (string property in (ReadOnlySpan<string>)[ObjPropDefine.PropName, ObjPropDefine.PropHP, ObjPropDefine.PropMaxHP,
             ObjPropDefine.PropLevel])
-            features.OnChange(property, player => Of(player)?.UpdateRecords());
+            features.OnChanged(property, player => Of(player)?.UpdateRecords());
     }
 
     /// <summary>The team of a player, or null.</summary>
     public static Team? Of(Player player) => player.State<Membership>().Team;
 
     /// <summary>Players of the same team who are near enough to share in what happens at a place.</summary>
-    public static Player[] Beside(Player player, Place place) => Of(player) is not { } team ? []
-        : [.. team.Players.Where(member => member != player && IsNear(member, player.Scene, place))];
+    public static Player[] Beside(Player player, Position position) => Of(player) is not { } team ? []
+        : [.. team.Players.Where(member => member != player && IsNear(member, player.Scene, position))];
 
     /// <summary>Whether a player is near enough to a place to share in what happens there.</summary>
-    public static bool IsNear(Player player, Scene? scene, Place place) =>
-        player is { IsPlayed: true, IsDead: false } && player.Scene == scene && player.Place.DistanceTo(place) <= ShareDistance;
+    public static bool IsNear(Player player, Scene? scene, Position position) =>
+        player is { IsOnline: true, IsDead: false } && player.Scene == scene && player.Position.DistanceTo(position) <= ShareDistance;
 
     /// <summary>Travellers accept invitations, follow the team while it exists, and then wander on.</summary>
     private static void RegisterHabits(FeatureTable features)
     {
-        features.Habits.Add("invite",
-            static (traveller, player) => traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Invite, player.Name));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, static (traveller, request) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined, static (traveller, _) =>
-            traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Team,
+        features.Travellers.Add("invite",
+            static (traveller, player) => traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST, RequestKind.Invite, player.Name));
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, static (traveller, request) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_REQUEST_ANSWER, request.Int(), request.Text(), 1));
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Joined, static (traveller, _) =>
+            traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_CHAT, ChatType.Team,
                 MessageDefine.ChatContentType.Text, "Gladly! Lead the way."));
-        features.OnChange(ObjPropDefine.PropTeamID, static player =>
+        features.OnChanged(ObjPropDefine.PropTeamID, static player =>
         {
             if (player.Traveller is null)
                 return;
             if (Of(player) is { } team)
-                Comrade.Begin(player, () => team.Captain);
+                TeammateController.TakeOver(player, () => team.Captain);
             else
-                player.World.After(TimeSpan.Zero, player.Wander);
+                player.World.After(TimeSpan.Zero, player.ReturnToRoute);
         });
     }
 
@@ -139,7 +139,7 @@ internal sealed partial class Teams : IFeature
         OnLeader(Message.Dismiss, (player, team, _) =>
         {
             foreach (Player other in team.Players.Where(other => other != player))
-                Notices.Tell(other, "team_ended", new WideStr(player.Name));
+                Notices.Show(other, "team_ended", new WideStr(player.Name));
             Dismiss(team);
         });
         OnLeader(Message.ChangeLeader, ChangeLeader);
@@ -172,11 +172,11 @@ internal sealed partial class Teams : IFeature
             Refusals.Note(player, Refusals.Dead);
 
         // A run has its own conditions for entering. Nobody gets out of jail this way.
-        else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.Yard.Refuses(player)
+        else if (team.Leader.Player is { Scene: { } scene } leader && leader != player && !Prison.JailTerms.Refuses(player)
             && (scene == player.Scene || (scene.Run is null ? Transfers.MayTravel(player, scene) : Zones.CanEnter(player))))
         {
             Refusals.Note(player, "team_leads_alone", new WideStr(leader.Name));
-            player.Follow(leader);
+            player.GoToPlayer(leader);
         }
     }
 
@@ -186,20 +186,20 @@ internal sealed partial class Teams : IFeature
         if (name == leader.Name || team.Find(name) is not { } member)
             return;
         Leave(team, name, "team_removed");
-        Notices.Tell(member.Player, "team_removes_you", new WideStr(leader.Name));
+        Notices.Show(member.Player, "team_removes_you", new WideStr(leader.Name));
     }
 
     private static void ChangeLeader(Player leader, Team team, Request request)
     {
         if (team.Find(request.Text()) is not { } successor)
             return;
-        if (successor.Player.IsPlayed)
+        if (successor.Player.IsOnline)
         {
             team.LostLeaders.Clear();
             team.SetLeader(successor);
         }
         else
-            Notices.Tell(leader, successor.IsHere ? "team_leads_nobody" : "team_is_away");
+            Notices.Show(leader, successor.IsHere ? "team_leads_nobody" : "team_is_away");
     }
 
     private static void Convene(Player leader, Team team, Request request)
@@ -230,12 +230,12 @@ internal sealed partial class Teams : IFeature
         // Links in the chat keep the writer's name, which may have changed.
         if (player.World.Role(name) is not { } receiver)
         {
-            Notices.Tell(player, "chat_nobody_there");
+            Notices.Show(player, "chat_nobody_there");
             return;
         }
-        if (!receiver.Appears())
+        if (!receiver.EnsureInScene())
         {
-            Notices.Tell(player, "team_is_away");
+            Notices.Show(player, "team_is_away");
             return;
         }
 
@@ -244,26 +244,26 @@ internal sealed partial class Teams : IFeature
             receiver = leader;
         if (Friends.HasBlocked(receiver, player))
         {
-            Notices.Tell(player, "team_refused", new WideStr(receiver.Name));
+            Notices.Show(player, "team_refused", new WideStr(receiver.Name));
             return;
         }
 
         Team? team = Of(kind == RequestKind.Join ? receiver : player);
         if (Of(kind == RequestKind.Join ? player : receiver) is not null)
         {
-            Notices.Tell(player, "team_has_one");
+            Notices.Show(player, "team_has_one");
             return;
         }
 
         if (team is { IsFull: true })
         {
-            Notices.Tell(player, "team_is_full");
+            Notices.Show(player, "team_is_full");
             return;
         }
 
         if (kind == RequestKind.Join && team?.Suits(player) == false)
         {
-            Notices.Tell(player, "team_other_levels", team.MinLevel, team.MaxLevel);
+            Notices.Show(player, "team_other_levels", team.MinLevel, team.MaxLevel);
             return;
         }
 
@@ -274,7 +274,7 @@ internal sealed partial class Teams : IFeature
         }
 
         _requests.Add((kind, player.Name, receiver.Name));
-        Notices.Tell(player, "friend_asked", new WideStr(receiver.Name));
+        Notices.Show(player, "friend_asked", new WideStr(receiver.Name));
         receiver.Send(CallbackDefine.SERVER_CUSTOMMSG_TEAM, Message.Requested, kind, new WideStr(player.Name));
     }
 
@@ -287,24 +287,24 @@ internal sealed partial class Teams : IFeature
         if (answer != 1)
         {
             if (wasAsked && other is not null)
-                Notices.Tell(other, "team_refused", new WideStr(player.Name));
+                Notices.Show(other, "team_refused", new WideStr(player.Name));
             return;
         }
 
         if (!wasAsked || other is null)
         {
-            Notices.Tell(player, "team_too_late");
+            Notices.Show(player, "team_too_late");
             return;
         }
 
         // Travellers don't lead players. A player who asks a traveller to join leads the new team, with the target of the player's last
         // search.
-        (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsPlayed : !player.IsPlayed) ? (other, player) : (player, other);
+        (Player host, Player guest) = (kind == RequestKind.Invite ? other.IsOnline : !player.IsOnline) ? (other, player) : (player, other);
         if (Of(guest) is not null)
         {
             // The guest has joined another team in the meantime. A team of one must not be created.
             foreach (Player role in (Player[])[host, guest])
-                Notices.Tell(role, "team_has_one");
+                Notices.Show(role, "team_has_one");
             return;
         }
 
@@ -323,7 +323,7 @@ internal sealed partial class Teams : IFeature
         {
             // The leader may have just accepted the request, and needs to know, too.
             foreach (Player receiver in ((Player[])[player, team.Leader.Player]).Distinct())
-                Notices.Tell(receiver, team.IsFull ? "team_is_full" : "team_has_one");
+                Notices.Show(receiver, team.IsFull ? "team_is_full" : "team_has_one");
             return;
         }
 
@@ -384,7 +384,7 @@ internal sealed partial class Teams : IFeature
     private static void ReplaceLeader(Team team, Member leader)
     {
         team.LostLeaders.Add((leader, ServerLoop.Now + s_reconnectTimeout));
-        team.SetLeader(team.Members.First(static member => member.Player.IsPlayed));
+        team.SetLeader(team.Members.First(static member => member.Player.IsOnline));
     }
 
     private void Dismiss(Team team)

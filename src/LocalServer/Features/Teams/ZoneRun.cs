@@ -21,34 +21,34 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
     private readonly Dictionary<Player, object[]> _results = [];
     private Monster? _boss;
 
-    protected override void OnStage(int stage)
+    protected override void OnStageStart(int stage)
     {
         if (stage > 0)
             return;
-        foreach (Place post in foes.GuardPlaces())
-            Grow((Monster)World.Summon(foes.Guard, Scene, post.Towards(Scene.Start)), zone.RecommendLevel);
-        _boss = (Monster)Summon(foes.Boss, new Place(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start));
-        Grow(_boss, zone.RecommendLevel);
+        foreach (Position post in foes.GuardPlaces())
+            ScaleToPlayers((Monster)World.Spawn(foes.Guard, Scene, post.Towards(Scene.Start)), zone.RecommendLevel);
+        _boss = (Monster)SpawnEnemy(foes.Boss, new Position(foes.Place[0], foes.Place[1], foes.Place[2], 0).Towards(Scene.Start));
+        ScaleToPlayers(_boss, zone.RecommendLevel);
     }
 
     protected override void OnEnter(Player player) => Send(player, TeamWorkMsg.TEAM_ACTIVITY_IN, zone.ID);
 
-    protected internal override void OnReady(Player player)
+    protected internal override void OnSceneLoaded(Player player)
     {
         if (!IsOver)
-            Send(player, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, SecondsLeft);
+            Send(player, TeamWorkMsg.TEAM_ACTIVITY_CHECK_TIME, RemainingSeconds);
         else if (_results.TryGetValue(player, out object[]? result))
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, result);
     }
 
-    protected internal override void OnLeave(Player player) => Fares.Count(player);
+    protected internal override void OnLeave(Player player) => EntryCosts.Clear(player);
 
     /// <summary>Shows how much damage each member has done so far.</summary>
-    protected override void OnBeat()
+    protected override void OnSecond()
     {
-        if (SecondsLeft % DamageIntervalSeconds != 0)
+        if (RemainingSeconds % DamageIntervalSeconds != 0)
             return;
-        object[][] rows = [.. Members.Select(member => (object[])[new WideStr(member.Name), member.Job, _boss!.WoundsBy(member)])];
+        object[][] rows = [.. Members.Select(member => (object[])[new WideStr(member.Name), member.Job, _boss!.DamageFrom(member)])];
         foreach (Player player in Scene.Players)
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_TEAM_DAMAGE, [rows.Length, .. rows.SelectMany(static row => row)]);
     }
@@ -61,10 +61,10 @@ internal sealed class ZoneRun(GameWorld world, Scene scene, TplTeamType zone, Se
             foreach (Player player in Members)
                 Plans.Count(player, static plan => plan.Zones++);
         }
-        object[][] fighters = [.. Members.Select(member => (object[])[new WideStr(member.Name), _boss!.WoundsBy(member)])];
+        object[][] fighters = [.. Members.Select(member => (object[])[new WideStr(member.Name), _boss!.DamageFrom(member)])];
         foreach (Player player in Members.Where(static member => member.Traveller is null))
         {
-            Fares.Count(player);
+            EntryCosts.Clear(player);
             Send(player, TeamWorkMsg.TEAM_ACTIVITY_SHOW_RESULT, _results[player] = isWon
                 ? [isWon, fighters.Length, .. fighters.SelectMany(static fighter => fighter), .. Zones.GiveAwards(player, zone, row), 0]
                 : [isWon]);

@@ -20,8 +20,8 @@ public sealed class ZoneFoe : ITemplate<int>
     public int Guards { get; set; }
 
     /// <summary>The guards stand on both sides of the boss, so that they don't hide it.</summary>
-    public IEnumerable<Place> GuardPlaces() => Enumerable.Range(0, Guards).Select(
-        number => new Place(Place[0] + ((number % 2 == 0 ? 4 : -4) * ((number / 2) + 1)), Place[1], Place[2] - 2, 0));
+    public IEnumerable<Position> GuardPlaces() => Enumerable.Range(0, Guards).Select(
+        number => new Position(Place[0] + ((number % 2 == 0 ? 4 : -4) * ((number / 2) + 1)), Place[1], Place[2] - 2, 0));
 
     public int GetKey() => Id;
 }
@@ -63,11 +63,11 @@ internal sealed class Zones : IFeature
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_OUT, static (player, _) => Leave(player));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_SWEEP_CLIENT, Sweep);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_USE_TICKET_CLIENT, UseTicket);
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_TEAM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_CUSTOM_READY,
             static (traveller, request) =>
             {
                 if (request.Int() == CheckStarted)
-                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
+                    traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_ITEM_SCENE, TeamWorkMsg.TEAM_ACTIVITY_IS_READY, 1);
             });
         features.OnNewDay(static player => player.Record(DataViewRecordNameDefine.TeamSecretTime).Clear());
         features.OnLeaving(player =>
@@ -76,7 +76,7 @@ internal sealed class Zones : IFeature
             if (Teams.Of(player) is { } team)
                 player.World.After(TimeSpan.Zero, () => EnterWhenReady(player.World, team));
         });
-        features.OnChange(ObjPropDefine.PropTeamID, player =>
+        features.OnChanged(ObjPropDefine.PropTeamID, player =>
         {
             if (player.Get(ObjPropDefine.PropTeamID, 0) != 0)
             {
@@ -107,13 +107,13 @@ internal sealed class Zones : IFeature
 
         if (team.Leader.Player != player)
         {
-            Notices.Tell(player, "team_is_led", new WideStr(team.Leader.Player.Name));
+            Notices.Show(player, "team_is_led", new WideStr(team.Leader.Player.Name));
             return;
         }
         if (team.Players.FirstOrDefault(member => member is { Traveller: null, Scene: not null }
             && member.Level < zone.LimitLevel) is { } tooLow)
         {
-            Notices.Tell(player, "team_too_young", new WideStr(tooLow.Name), zone.LimitLevel);
+            Notices.Show(player, "team_too_young", new WideStr(tooLow.Name), zone.LimitLevel);
             return;
         }
 
@@ -200,19 +200,19 @@ internal sealed class Zones : IFeature
         SecretItemTpl row = world.Tables.Get<SecretItemData>().Find(zone.ObjectID)!;
         string price = zone.Type == EliteType ? Ticket(world, "TeamZoneTickt") : "";
         if (world.Rules.Get<ZoneFoes>().Find(row.ID) is not { } foes || (price.Length > 0 && Bag.CountOf(players[0], price) == 0)
-            || world.Open(row.SceneID) is not { } scene)
+            || world.OpenCopy(row.SceneID) is not { } scene)
         {
             CancelCheck(zone, players);
             return;
         }
         if (price.Length > 0)
-            Bag.TakeKind(players[0], price, 1);
+            Bag.TakeItems(players[0], price, 1);
         var run = new ZoneRun(world, scene, zone, row, foes);
         players.ForEach(run.Enter);
 
         // Entering has just ended the leader's last zone, and with it the note of what that one cost.
         if (price.Length > 0)
-            Fares.Note(players[0], $"{price}:1");
+            EntryCosts.Remember(players[0], $"{price}:1");
     }
 
     private static string Ticket(GameWorld world, string constant) => world.Tables.Get<GameConfigData>().GetTemplate(constant)!.Value;
@@ -220,11 +220,11 @@ internal sealed class Zones : IFeature
     private static void Leave(Player player)
     {
         if (player.Scene?.Run is ZoneRun)
-            player.GoBack();
+            player.ReturnFromRun();
     }
 
     private static int RunsToday(Player player, int family) =>
-        player.Record(DataViewRecordNameDefine.TeamSecretTime).Of(family, TimesColumn, 0);
+        player.Record(DataViewRecordNameDefine.TeamSecretTime).ValueOf(family, TimesColumn, 0);
 
     private static void SetRunsToday(Player player, int family, int times) =>
         player.Record(DataViewRecordNameDefine.TeamSecretTime).Put(family, times, 0);
@@ -244,7 +244,7 @@ internal sealed class Zones : IFeature
         string awards = row.AwardAfter(times, player.World.Tables.Get<TeamSecretTimesData>().Find(zone.SecretType));
         SetRunsToday(player, zone.SecretType, times + 1);
         Awards.Give(player, awards, "letter_award");
-        Days.Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET);
+        DailyProgress.CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_TEAM_SECRET);
         Dictionary<string, int> items = TemplateUtilTools.FormatKeyNumber(awards, [','], [':']);
         return [items.Count, .. items.SelectMany(static item => (object[])[item.Key, item.Value])];
     }
@@ -254,7 +254,7 @@ internal sealed class Zones : IFeature
     {
         int family = request.Int(), done = Math.Min(RunsToday(player, family), FullRunsPerDay(player, family));
         EmTeamSceneUseTicketResult result = done == 0 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_FULL_TIMES
-            : Bag.TakeKind(player, Ticket(player.World, "NormalTeamZoneTickt"), 1)
+            : Bag.TakeItems(player, Ticket(player.World, "NormalTeamZoneTickt"), 1)
                 ? EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED
             : EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_FAIL_FOR_NO_TICKET;
         if (result == EmTeamSceneUseTicketResult.EM_TEAM_SCENE_USE_TICKET_SUCCEED)

@@ -79,10 +79,10 @@ public sealed class Market : IFeature
             player.Set(ObjPropDefine.PropAuctionBingdingProfit, 0);
             SetStalls(player);
         });
-        features.OnChange(ObjPropDefine.PropLevel, SetStalls);
+        features.OnChanged(ObjPropDefine.PropLevel, SetStalls);
         features.OnStart(static world =>
         {
-            long now = world.Present.ToUnixTimeSeconds();
+            long now = world.ResumedAt.ToUnixTimeSeconds();
             foreach (Offer offer in Offers(world).ToArray())
             {
                 // The offer was added while the clock was ahead.
@@ -143,9 +143,9 @@ public sealed class Market : IFeature
     public static EmAuctionResult Buy(Player buyer, Offer? offer, int count)
     {
         GameWorld world = buyer.World;
-        if (offer is null || offer.Remaining == 0 || offer.Until <= world.Seconds || world.Role(offer.Seller) is not { } seller)
+        if (offer is null || offer.Remaining == 0 || offer.Until <= world.UnixTime || world.Role(offer.Seller) is not { } seller)
             return EM_AUCTION_RESULT_LACK_ITEM;
-        if (offer.From > world.Seconds)
+        if (offer.From > world.UnixTime)
             return EM_AUCTION_RESULT_NOT_OPENED;
         if (offer.Seller == buyer.Uid)
             return EM_AUCTION_RESULT_ITEM_CANT_TRANS;
@@ -154,7 +154,7 @@ public sealed class Market : IFeature
         long price = (long)offer.Price * count;
         if (buyer.Traveller is null)
         {
-            if (Purse.Of(buyer, Currency.Gold) < price)
+            if (Purse.BalanceOf(buyer, Currency.Gold) < price)
                 return EM_AUCTION_RESULT_LACK_GOLD;
             if (!Parcel.Unpack(buyer, offer.Item, count, offer.Package))
                 return EM_AUCTION_RESULT_ITEM_FROZEN;
@@ -176,7 +176,7 @@ public sealed class Market : IFeature
     private static void Credit(Player seller, Offer offer, int count, string buyer, int income, string property)
     {
         List<Sale> sales = seller.Notes<Ledger>().Sales;
-        sales.Insert(0, new Sale(offer.Item, offer.Quality, offer.Price, count, seller.World.Seconds, buyer, income));
+        sales.Insert(0, new Sale(offer.Item, offer.Quality, offer.Price, count, seller.World.UnixTime, buyer, income));
         if (sales.Count > MaxHistory)
             sales.RemoveAt(MaxHistory);
         seller.Set(property, (int)Math.Min(int.MaxValue, (long)seller.Get(property, 0) + income));
@@ -194,7 +194,7 @@ public sealed class Market : IFeature
     /// <summary>Starts the time of an offer, and schedules its announcements and its end.</summary>
     private static void StartOffer(GameWorld world, Offer offer, AuctionItemTpl row, int seconds)
     {
-        offer.From = world.Seconds + DisplayOf(row);
+        offer.From = world.UnixTime + DisplayOf(row);
         offer.Until = offer.From + seconds;
         ScheduleEnd(world, offer);
         if (row.IsRare != 1 || world.Role(offer.Seller) is not { } seller)
@@ -224,7 +224,7 @@ public sealed class Market : IFeature
     private static void ScheduleEnd(GameWorld world, Offer offer)
     {
         long until = offer.Until;
-        if (until <= world.Seconds)
+        if (until <= world.UnixTime)
             End(world, offer);
         else
             world.At(DateTimeOffset.FromUnixTimeSeconds(until), () =>
@@ -238,7 +238,7 @@ public sealed class Market : IFeature
     private static void End(GameWorld world, Offer offer)
     {
         Player? seller = world.Role(offer.Seller);
-        if (seller is null && offer.Until + KeptSeconds > world.Seconds)
+        if (seller is null && offer.Until + KeptSeconds > world.UnixTime)
             return;
         if (seller is null || seller.Traveller is not null)
         {
@@ -258,7 +258,7 @@ public sealed class Market : IFeature
 
     private static EmAuctionResult PutOn(Player player, int stall, string uid, int price, int count)
     {
-        if (!Functions.IsOpen(player, FunctionName))
+        if (!Functions.IsUnlocked(player, FunctionName))
             return EM_AUCTION_RESULT_NOT_OPENED;
         if (stall < 1 || stall > player.Get(ObjPropDefine.PropAuctionStallNum, 0))
             return EM_AUCTION_RESULT_LACK_STALL;
@@ -278,14 +278,14 @@ public sealed class Market : IFeature
         if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * count))
             return EM_AUCTION_RESULT_LACK_GOLD;
         string package = Parcel.Pack(item);
-        Bag.TakeFrom(item, count);
+        Bag.TakeFromStack(item, count);
         Merchants.OnOfferAdded(player, Add(player.World, player, stall, row, id, package, count));
         return EM_AUCTION_RESULT_SUCCEED;
     }
 
     private static EmAuctionResult PutOnAgain(Player player, int stall)
     {
-        if (OfferAt(player, stall) is not { Remaining: > 0 } offer || offer.Until > player.World.Seconds
+        if (OfferAt(player, stall) is not { Remaining: > 0 } offer || offer.Until > player.World.UnixTime
             || RowOf(player.World, offer.Item, offer.Quality) is not { } row)
             return EM_AUCTION_RESULT_STALL_NOT_FOUND;
         if (!Purse.Change(player, Currency.TradeSilver, -(long)row.StallPrice * offer.Remaining))
@@ -309,7 +309,7 @@ public sealed class Market : IFeature
     private static void HandleBuy(Player player, long id, int count)
     {
         Offer? offer = Offers(player.World).Find(offer => offer.Id == id);
-        EmAuctionResult result = Functions.IsOpen(player, FunctionName) ? Buy(player, offer, count) : EM_AUCTION_RESULT_NOT_OPENED;
+        EmAuctionResult result = Functions.IsUnlocked(player, FunctionName) ? Buy(player, offer, count) : EM_AUCTION_RESULT_NOT_OPENED;
         if (result == EM_AUCTION_RESULT_ITEM_FROZEN)
             Bag.CanGive(player, $"{offer!.Item}:{count}");
         else if (result == EM_AUCTION_RESULT_LACK_ITEM_NUM)
@@ -345,7 +345,7 @@ public sealed class Market : IFeature
     }
 
     private static IEnumerable<(Offer Offer, long Code)> ForSale(GameWorld world) => from offer in Offers(world)
-        where offer.Remaining > 0 && offer.Until > world.Seconds && world.Role(offer.Seller) is not null
+        where offer.Remaining > 0 && offer.Until > world.UnixTime && world.Role(offer.Seller) is not null
         let row = RowOf(world, offer.Item, offer.Quality)
         where row is not null
         orderby offer.Price, offer.Id
@@ -363,7 +363,7 @@ public sealed class Market : IFeature
     /// <summary>Sends the number of offers of each kind. Without a range in the request, these are all kinds.</summary>
     private static void SendCounts(Player player, Request request)
     {
-        var (from, to) = request.Left < 2 ? (0, long.MaxValue) : (request.Long(), request.Long());
+        var (from, to) = request.RemainingCount < 2 ? (0, long.MaxValue) : (request.Long(), request.Long());
         Send(player, SM_SC_AUCTION_PRE_STATISTICS_DATA, ForSale(player.World).Where(one => one.Code >= from && one.Code <= to)
             .GroupBy(static one => one.Code)
             .OrderBy(static kind => kind.Key),
@@ -388,7 +388,7 @@ public sealed class Market : IFeature
         int page = request.Int();
         Offer[] offers = [.. ForSale(player.World)
             .Select(static one => one.Offer)
-            .Where(offer => offer.From > player.World.Seconds).Skip(page * PageSize).Take(PageSize)];
+            .Where(offer => offer.From > player.World.UnixTime).Skip(page * PageSize).Take(PageSize)];
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_AUCTION,
             [(int)SM_SC_AUCTION_PRE_SALE_DATA, page, offers.Length, .. offers
                 .SelectMany(static offer => (object[])[offer.Id, offer.Item, offer.Price, offer.Total, offer.Package, offer.From])]);

@@ -38,7 +38,7 @@ internal sealed class Merchants : IFeature
                     OnOfferAdded(seller, offer);
             }
         });
-        features.Habits.Add("buy", static (traveller, player) =>
+        features.Travellers.Add("buy", static (traveller, player) =>
         {
             if (Market.Offers(player.World).Find(offer => offer.Seller == player.Uid && offer.Remaining > 0) is { } offer)
                 Market.Buy(traveller, offer, offer.Remaining);
@@ -47,7 +47,7 @@ internal sealed class Merchants : IFeature
 
     /// <summary>Lets a traveller look at a new offer after a while.</summary>
     public static void OnOfferAdded(Player seller, Offer offer) =>
-        ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.Seconds)));
+        ScheduleVisit(seller, offer, DateTimeOffset.FromUnixTimeSeconds(Math.Max(offer.From, seller.World.UnixTime)));
 
     /// <summary>
     /// Travellers spend a limited sum on a player each day, and come back for the rest on the next one. They buy at least one piece,
@@ -62,7 +62,7 @@ internal sealed class Merchants : IFeature
             Customers customers = seller.Notes<Customers>();
             if (customers.Day != world.Today)
                 (customers.Day, customers.Purchases) = (world.Today, 0);
-            if (offer.Until != until || until <= world.Seconds || !Market.Offers(world).Contains(offer)
+            if (offer.Until != until || until <= world.UnixTime || !Market.Offers(world).Contains(offer)
                 || RandomTraveller(world) is not { } traveller)
                 return;
             int gold = (seller.Level * GoldPerLevel) - customers.Purchases,
@@ -70,7 +70,7 @@ internal sealed class Merchants : IFeature
             if (gold > 0 && Market.Buy(traveller, offer, count) == 0)
                 customers.Purchases += offer.Price * count;
             if (offer.Remaining > 0)
-                ScheduleVisit(seller, offer, world.Next(TimeOnly.MinValue));
+                ScheduleVisit(seller, offer, world.NextTimeAt(TimeOnly.MinValue));
         });
     }
 
@@ -105,7 +105,7 @@ internal sealed class Merchants : IFeature
         int seconds = Random.Shared.Next(MinOfferSeconds, MaxOfferSeconds);
         if (world.Tables.Get<EquipClientData>().GetEquipItemInfo(row.itemId) is { } piece)
         {
-            var properties = PieceAttributes.Describe(seller, piece, row.itemColor);
+            var properties = PieceAttributes.NewPieceProperties(seller, piece, row.itemColor);
             Market.Add(world, seller, 1, row, (string)properties[0].Value, Parcel.Pack(properties), 1, seconds);
         }
         else

@@ -31,7 +31,7 @@ public static class Parcel
     public static bool Unpack(Player player, string id, int count, string package)
     {
         JsonNode? content = package.Length == 0 ? null : JsonNode.Parse(package);
-        if (Bag.Row(player, id) is not { } row)
+        if (Bag.FindRow(player, id) is not { } row)
             return false;
         if (row is not (EquipItemInfo or BianstoneInfo))
             return Awards.TryGive(player, $"{id}:{count}", notice: null);
@@ -40,7 +40,7 @@ public static class Parcel
             Container container = player.Container(view);
             if (container.FreeSlot() is not (> 0 and var slot) || slot > container.Capacity - container.Get("LockedSize", 0))
                 continue;
-            (string, object)[] properties = [.. Bag.Describe(id, 1, row.iColorLevel),
+            (string, object)[] properties = [.. Bag.NewItemProperties(id, 1, row.iColorLevel),
                 .. (content?["props"]?.AsObject() ?? []).Select(static property => (property.Key, Read(property.Value!)))];
             Item item = container.Put(slot, properties);
             foreach (var (name, rows) in content?["records"]?.AsObject() ?? [])

@@ -69,21 +69,21 @@ public sealed class Events : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(static player => RefreshEvents(player));
+        features.OnEntering(static player => RefreshEvents(player));
         features.OnNewDay(static player => RefreshEvents(player));
-        features.OnReady(SendRedDots);
+        features.OnSceneLoaded(SendRedDots);
         features.OnStart(static world =>
         {
             world.EveryDay(TimeOnly.MinValue, () => SettleRanks(world));
             world.Every(TimeSpan.FromSeconds(Minute), () =>
             {
-                foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+                foreach (Player player in world.Players.Where(static player => player.IsOnline))
                     Count(player, DynamicActType.DYNAMIC_ACT_TYPE_ON_LINE_TIME);
                 return true;
             });
         });
-        features.OnChange(ObjPropDefine.PropLevel, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL));
-        features.OnChange(ObjPropDefine.PropTotalPay, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
+        features.OnChanged(ObjPropDefine.PropLevel, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PLAYER_LEVEL));
+        features.OnChanged(ObjPropDefine.PropTotalPay, static player => UpdateMeasure(player, DynamicActType.DYNAMIC_ACT_TYPE_PAY_TOTAL));
         features.OnCommand("event", "event 16 on       begins an event; off ends it, and auto leaves it to its table", SwitchEvent);
 
         void On(CustomToServer message, Action<Player, Request> handler) =>
@@ -97,7 +97,7 @@ public sealed class Events : IFeature
         {
             if (Find(player.World, request.Int()) is { Ranks.Length: > 0 } rule)
                 Send(player, ServerToCustom.SC_DYNAMIC_ACT_GET_MYSELF_RANK, rule.Id,
-                    player.World.Features.Ranks.PlaceOf(player, rule.Ranks));
+                    player.World.Features.Rankings.RankOf(player, rule.Ranks));
         });
         On(CustomToServer.CS_DYNAMIC_ACT_BUY_SHOP_ITEM,
             static (player, request) => Buy(player, request.Int(), request.Int(), request.Int()));
@@ -138,7 +138,7 @@ public sealed class Events : IFeature
                 continue;
             if (occurrences.Remove(rule.Id))
             {
-                foreach (var (index, role) in world.Features.Ranks.Of(world, rule.Ranks)
+                foreach (var (index, role) in world.Features.Rankings.RolesIn(world, rule.Ranks)
                     .Take(rule.Awards.Max(static award => award.Need)).Index())
                     Letters.Send(role, "letter_event",
                         awards: rule.Awards.OrderBy(static award => award.Need).First(award => index < award.Need).Items);
@@ -171,7 +171,7 @@ public sealed class Events : IFeature
                 occurrence >= 0 ? ServerToCustom.SC_DYNAMIC_ACT_OPEN_ACTIVITY : ServerToCustom.SC_DYNAMIC_ACT_CLOSE_ACTIVITY,
                 rule.Tab, rule.Id);
         }
-        if (player.SeesOthers)
+        if (player.HasLoadedScene)
         {
             SendList(player, BelongType.BELONG_TYPE_ALL);
             SendRedDots(player);
@@ -216,7 +216,7 @@ public sealed class Events : IFeature
         if (RowOf(player, rule, award) is >= 0 and var row)
             AwardStates(player).Set(row, StateColumn, (int)state);
         else
-            AwardStates(player).Add(rule.Id, award, (int)state, player.World.Seconds);
+            AwardStates(player).Add(rule.Id, award, (int)state, player.World.UnixTime);
     }
 
     /// <summary>The event, or null while it is off.</summary>
@@ -233,7 +233,7 @@ public sealed class Events : IFeature
     {
         var found = Find(player, id);
         if (found is null)
-            Notices.Tell(player, "event_over");
+            Notices.Show(player, "event_over");
         return found;
     }
 
@@ -340,7 +340,7 @@ public sealed class Events : IFeature
         if (FindOrNotify(player, id) is not var (rule, progress) || rule.Goods.Find(good => good.Id == goodId) is not { } good
             || count < 1 || count > good.Limit - progress.Bought.GetValueOrDefault(goodId))
             return;
-        string goods = Awards.Times(good.Items, count);
+        string goods = Awards.Multiply(good.Items, count);
         if (!Bag.CanGive(player, goods) || !Purse.PayGold(player, (long)good.Cost * count))
             return;
         progress.Bought[goodId] = progress.Bought.GetValueOrDefault(goodId) + count;

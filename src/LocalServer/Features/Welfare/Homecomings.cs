@@ -33,15 +33,15 @@ internal sealed class Homecomings : IFeature
             return true;
         }));
         features.OnLeaving(MarkSeen);
-        features.OnArriving(static player => player.State<Arrival>().AwaySeconds = (long)AbsenceOf(player).TotalSeconds);
-        features.OnReady(GiveRewards);
+        features.OnEntering(static player => player.State<Arrival>().AwaySeconds = (long)AbsenceOf(player).TotalSeconds);
+        features.OnSceneLoaded(GiveRewards);
     }
 
     /// <summary>How long the role wasn't played, as of its login.</summary>
     internal static TimeSpan AbsenceOf(Player player) =>
-        TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.Seconds - since : 0);
+        TimeSpan.FromSeconds(player.Notes<Absence>().Since is > 0 and var since ? player.World.UnixTime - since : 0);
 
-    private static void MarkSeen(Player player) => player.Notes<Absence>().Since = player.World.Seconds;
+    private static void MarkSeen(Player player) => player.Notes<Absence>().Since = player.World.UnixTime;
 
     private static void GiveRewards(Player player)
     {
@@ -52,7 +52,7 @@ internal sealed class Homecomings : IFeature
             return;
 
         // The month card raises the limit by half.
-        double maxSeconds = s_maxCounted.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.Seconds ? 1.5 : 1);
+        double maxSeconds = s_maxCounted.TotalSeconds * (player.Get(ObjPropDefine.MonthCardEndDate, 0L) > player.World.UnixTime ? 1.5 : 1);
         int awaySeconds = (int)Math.Min(int.MaxValue, absenceSeconds);
         int countedSeconds = (int)Math.Min(awaySeconds, maxSeconds), minutes = countedSeconds / 60;
         long experience = minutes * (2L + player.Level);

@@ -35,13 +35,13 @@ public sealed class OperatingEvents : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(UpdateProgress);
+        features.OnEntering(UpdateProgress);
         features.OnStart(static world =>
         {
             world.EveryDay(TimeOnly.MinValue, () => SwitchEvents(world));
             world.Every(TimeSpan.FromSeconds(1), () =>
             {
-                foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+                foreach (Player player in world.Players.Where(static player => player.IsOnline))
                     UpdateProgress(player);
                 return true;
             });
@@ -63,7 +63,7 @@ public sealed class OperatingEvents : IFeature
                         .. goal.Targets.SelectMany(static target => (object[])[target.Text, target.Need])])]));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_AWARD, static (player, rule, request) => ClaimAward(player, rule, request.Int()));
         On(C2S_OperateActivity.MSG_CS_DYNAMIC_ACT_EX_GET_MYSELF_RANK, (player, rule, _) =>
-            Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, rule.Id, features.Ranks.PlaceOf(player, rule.Ranks)));
+            Send(player, S2C_OperateActivity.MSG_SC_DYNAMIC_ACT_EX_GET_MYSELF_RANK, rule.Id, features.Rankings.RankOf(player, rule.Ranks)));
     }
 
     private static IEnumerable<OperatingRule> AllRules(GameWorld world) => world.Rules.Get<OperatingRules>().GetAll();
@@ -92,7 +92,7 @@ public sealed class OperatingEvents : IFeature
                 continue;
             if (occurrences.Remove(rule.Id))
             {
-                foreach (var (role, award) in world.Features.Ranks.Of(world, rule.Ranks).Zip(rule.Places))
+                foreach (var (role, award) in world.Features.Rankings.RolesIn(world, rule.Ranks).Zip(rule.Places))
                     Letters.Send(role, "letter_event", awards: award);
             }
             if (occurrence >= 0)

@@ -51,9 +51,9 @@ public sealed class Princess : IFeature
         {
             Book book = UpdateCycle(world);
             if (book is { Cycle: >= 0, IsSettled: false } && Random.Shared.Next(TravellerInterval) == 0
-                && world.Players.Any(static player => player.IsPlayed)
+                && world.Players.Any(static player => player.IsOnline)
                 && world.Roles.Where(static role => role.Traveller is not null).ToArray() is { Length: > 0 } travellers)
-                travellers[Random.Shared.Next(travellers.Length)].Ask(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS,
+                travellers[Random.Shared.Next(travellers.Length)].Request(CustomHeader.CLIENT_CUSTOMMSG_ACT_PRINCESS_BLESS,
                     PrincessBlessCustomC2S.PBS_C2S_APPLY_BLESS, Random.Shared.Next(1, 4));
             return true;
         }));
@@ -78,7 +78,7 @@ public sealed class Princess : IFeature
     private static Book UpdateCycle(GameWorld world)
     {
         Book book = world.Notes<Book>();
-        long cycle = Events.IsOn(world, DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS) ? world.Seconds / CycleSeconds : -1;
+        long cycle = Events.IsOn(world, DynamicActType.DYNAMIC_ACT_TYPE_PRINCESS_BLESS) ? world.UnixTime / CycleSeconds : -1;
         if (book.Cycle != cycle)
         {
             DrawWinners(book);
@@ -90,7 +90,7 @@ public sealed class Princess : IFeature
             (book.Cycle, book.IsSettled, book.Shares) = (cycle, false, []);
             SendState(world, cycle < 0 ? PB_ACT_STATE_CLOSE : PB_ACT_STATE_APPLY);
         }
-        if (cycle >= 0 && !book.IsSettled && world.Seconds % CycleSeconds >= BuyingSeconds)
+        if (cycle >= 0 && !book.IsSettled && world.UnixTime % CycleSeconds >= BuyingSeconds)
         {
             DrawWinners(book);
             SendState(world, PB_ACT_STATE_AWARD);
@@ -110,7 +110,7 @@ public sealed class Princess : IFeature
     }
 
     private static string AwardOf(Purchase purchase) =>
-        $"{Awards.Times(GreatAward, purchase.Won)},{Awards.Times(NormalAward, purchase.Bought - purchase.Won)}".Trim(',');
+        $"{Awards.Multiply(GreatAward, purchase.Won)},{Awards.Multiply(NormalAward, purchase.Bought - purchase.Won)}".Trim(',');
 
     private static IEnumerable<string> WinnerNames(GameWorld world, Book book) => from purchase in book.Shares
         where purchase.Value.Won > 0 && world.Role(purchase.Key) is not null
@@ -128,7 +128,7 @@ public sealed class Princess : IFeature
 
     private static void SendConfig(Player player, Book book)
     {
-        long elapsed = player.World.Seconds % CycleSeconds;
+        long elapsed = player.World.UnixTime % CycleSeconds;
         (PrincessBlessActivityState state, long remaining) = book.Cycle < 0 ? (PB_ACT_STATE_CLOSE, 0)
             : book.IsSettled ? (PB_ACT_STATE_AWARD, CycleSeconds - elapsed)
             : (PB_ACT_STATE_APPLY, BuyingSeconds - elapsed);

@@ -24,12 +24,12 @@ public sealed class Roulettes : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(static player => player.Set(ObjPropDefine.RouletteCount, 0));
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             UpdateWheel(player);
             GrantFreeSpins(player);
         });
-        features.OnChange(ObjPropDefine.PropLevel, UpdateWheel);
+        features.OnChanged(ObjPropDefine.PropLevel, UpdateWheel);
         features.OnNewDay(static player =>
         {
             player.Set(ObjPropDefine.RouletteCount, 0);
@@ -44,7 +44,7 @@ public sealed class Roulettes : IFeature
         });
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
-            foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+            foreach (Player player in world.Players.Where(static player => player.IsOnline))
                 GrantFreeSpins(player);
             return true;
         }));
@@ -97,7 +97,7 @@ public sealed class Roulettes : IFeature
     {
         if (Row(player) is not { } row)
             return;
-        long now = player.World.Seconds, last = player.Get(ObjPropDefine.RouletteLastTime, 0L);
+        long now = player.World.UnixTime, last = player.Get(ObjPropDefine.RouletteLastTime, 0L);
         if (last == 0 || last > now)
             last = now - row.ReverTime;
         int freeSpins = player.Get(ObjPropDefine.RouletteNum, 0), grantedToday = player.Get(ObjPropDefine.RouletteDayMax, 0);
@@ -122,7 +122,7 @@ public sealed class Roulettes : IFeature
             priceIndex = Math.Min(count, row.ArrCost.Length - 1);
         if (isFree && freeSpins < 1)
             return EM_ROULETTE_RESULT_NO_FREE;
-        if (Bag.PlacesLeft(player) < 1)
+        if (Bag.FreeSlotCount(player) < 1)
             return EM_ROULETTE_RESULT_NO_SPACE;
         if (!isFree && !Purse.Pay(player, (Currency)row.ArrCostType[priceIndex], row.ArrCost[priceIndex]))
             return EM_ROULETTE_RESULT_NO_GOLD;
@@ -139,7 +139,7 @@ public sealed class Roulettes : IFeature
 
         // No time counts at the maximum, so the next free spin's time starts now.
         if (freeSpins >= row.MaxFreeNum)
-            player.Set(ObjPropDefine.RouletteLastTime, player.World.Seconds);
+            player.Set(ObjPropDefine.RouletteLastTime, player.World.UnixTime);
         return EM_ROULETTE_RESULT_SUCCEED;
     }
 }

@@ -44,10 +44,10 @@ public sealed class SevenDays : IFeature
             foreach (TplSevenDay aim in player.World.Tables.Get<SevenDayData>().GetAll())
                 player.Record(SevenDayRecord).Add(aim.IndexDay, aim.Type, 0, 0);
         });
-        features.OnReady(CountLoginDay);
+        features.OnSceneLoaded(CountLoginDay);
         features.OnStart(static world => world.Every(TimeSpan.FromSeconds(1), () =>
         {
-            foreach (Player player in world.Players.Where(static player => player.IsPlayed))
+            foreach (Player player in world.Players.Where(static player => player.IsOnline))
             {
                 CountLoginDay(player);
                 UpdateAims(player);

@@ -37,7 +37,7 @@ internal sealed class SignIns : IFeature
                 CanSignIn(player) ? MonthOf(player).Signed + 1 : 0));
         On(CTSSignInMsg.CTS_SIGN_IN_REGISTER, static (player, request) => SignIn(player, isMissed: request.Int() == 1));
         On(CTSSignInMsg.CTS_SIGN_IN_GET_CUMULATIVE_AWARD, static (player, _) => GivePartner(player));
-        features.OnReady(SendRedDot);
+        features.OnSceneLoaded(SendRedDot);
         features.OnNewDay(SendRedDot);
     }
 
@@ -100,7 +100,7 @@ internal sealed class SignIns : IFeature
 
     /// <summary>Doubled from the VIP level that the day names.</summary>
     private static string AwardOf(Player player, TplSignUp day)
-        => Awards.Times(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
+        => Awards.Multiply(day.itemList, day.VipMultiLevel != 0 && player.Get(ObjPropDefine.PropVipLevel, 0) >= day.VipMultiLevel ? 2 : 1);
 
     private static int DaysForPartner(Player player) => player.World.Constant("SignGetPetDays");
 
@@ -115,9 +115,9 @@ internal sealed class SignIns : IFeature
         int needed = DaysForPartner(player);
         string? token = PartnerTokenOf(player, player.World.Now.Month);
         if (month.HasCompany)
-            Notices.Tell(player, "sign_company_taken");
+            Notices.Show(player, "sign_company_taken");
         else if (month.Signed < needed)
-            Notices.Tell(player, "sign_company_early", needed - month.Signed);
+            Notices.Show(player, "sign_company_early", needed - month.Signed);
         else if (token is not null && Bag.CanGive(player, $"{token}:1"))
         {
             month.HasCompany = true;

@@ -21,11 +21,11 @@ internal sealed class SnatchTreasures : IFeature
             foreach (SnatchTresureTpl chest in player.World.Tables.Get<SnatchTresureData>().GetAll())
                 player.Record(SnatchTreasureRecord).Put(chest.Type, 0, 0, 0L);
         });
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             Record drawn = player.Record(SnatchTreasureRecord);
             for (int row = 0; row < drawn.Count; row++)
-                drawn.Set(row, NextFreeColumn, player.World.Corrected(drawn.Get<long>(row, NextFreeColumn), SecondsPerDay));
+                drawn.Set(row, NextFreeColumn, player.World.ClampTime(drawn.Get<long>(row, NextFreeColumn), SecondsPerDay));
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_SNATCH_TREASURE, SnatchTreasureC2SMsg.SNATCH_TREASURE_ONE,
             static (player, request) => Draw(player, request.Int(), 1));
@@ -38,12 +38,12 @@ internal sealed class SnatchTreasures : IFeature
         if (player.World.Tables.Get<SnatchTresureData>().GetAll().FirstOrDefault(row => row.Type == type) is not { } chest)
             return;
         Record drawn = player.Record(SnatchTreasureRecord);
-        long nextFree = drawn.Of(type, NextFreeColumn, 0L);
-        int count = drawn.Of(type, DrawnColumn, 0), free = drawn.Of(type, FreeColumn, 0);
-        bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.Seconds >= nextFree;
+        long nextFree = drawn.ValueOf(type, NextFreeColumn, 0L);
+        int count = drawn.ValueOf(type, DrawnColumn, 0), free = drawn.ValueOf(type, FreeColumn, 0);
+        bool isFree = times == 1 && chest.DailyFreeTimes > 0 && player.World.UnixTime >= nextFree;
 
         // Clients wait for an answer, so a refusal is sent as an empty prize.
-        if (Bag.PlacesLeft(player) < times + 1
+        if (Bag.FreeSlotCount(player) < times + 1
             || (!isFree && !Purse.Pay(player, (Currency)chest.SpendType, times == 1 ? chest.OneSpendValue : chest.TenSpendValue)))
         {
             SendPrizes(player, "");
@@ -55,9 +55,10 @@ internal sealed class SnatchTreasures : IFeature
             count = (count + 1) % Math.Max(1, chest.SuperTimes);
             prizes.Add(Draws.Pick(count == 0 ? chest.SuperOnePackage : chest.OnePackage));
         }
-        drawn.Put(type, count, isFree ? free + 1 : free, isFree ? player.World.Seconds + (SecondsPerDay / chest.DailyFreeTimes) : nextFree);
+        drawn.Put(type, count, isFree ? free + 1 : free,
+            isFree ? player.World.UnixTime + (SecondsPerDay / chest.DailyFreeTimes) : nextFree);
         string prizeList = string.Join(',', prizes);
-        Bag.SetAside(player, prizeList);
+        Bag.GiveToTemporaryBag(player, prizeList);
         SendPrizes(player, prizeList);
     }
 

@@ -45,23 +45,23 @@ public sealed class WeeklyScores : IFeature
     public void Register(FeatureTable features)
     {
         features.OnNewRole(Initialize);
-        features.OnArriving(UpdateSwitch);
+        features.OnEntering(UpdateSwitch);
         features.OnNewDay(UpdateSwitch);
-        features.OnChange(ObjPropDefine.PropLevel, UpdateSwitch);
+        features.OnChanged(ObjPropDefine.PropLevel, UpdateSwitch);
         features.OnNewWeek(EndWeek);
 
         // OnNewWeek isn't raised for a new role.
-        features.OnReady(static player => SettleWeek(player.World));
-        features.Ranks.Declare(RankingName, PointsOf);
-        features.Ranks.Declare(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
+        features.OnSceneLoaded(static player => SettleWeek(player.World));
+        features.Rankings.Add(RankingName, PointsOf);
+        features.Rankings.Add(RankDefine.GUILD_WEEKLY_SCORE_RANK, static world =>
             GuildBook.EachGuild(world)
-                .Select(guild => Ranks.Entry(guild, guild.Roles(world).Sum(PointsOf)))
+                .Select(guild => Rankings.Entry(guild, guild.Roles(world).Sum(PointsOf)))
                 .Where(static entry => entry.Score > 0));
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_RECEIVE_RWD, ClaimAward);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_WEEKLY_SCORE, C2S_WeeklyScore_SubMsg.C2S_WEEKLY_SCORE_SUBMSG_QUERY_RANK,
             static (player, _) => player.Send(
                 CallbackDefine.SERVER_CUSTOMMSG_WEEKLY_SCORE, S2C_WeeklyScore_SubMsg.S2C_WEEKLY_SCORE_SUBMSG_RANK, 2, 0,
-                player.World.Features.Ranks.PlaceOf(player, RankingName), 1, GuildRankOf(player)));
+                player.World.Features.Rankings.RankOf(player, RankingName), 1, GuildRankOf(player)));
     }
 
     /// <summary>Adds activity points to the score of today's group, until the competition closes in the evening.</summary>
@@ -75,7 +75,7 @@ public sealed class WeeklyScores : IFeature
                 .FirstOrDefault(group => group.MinWeekday <= day && day <= group.MaxWeekday) is not { } group)
             return;
         Record groups = player.Record(WeeklyScoreGroupRec);
-        float score = groups.Of(group.GroupType, ScoreColumn, 0f) + points;
+        float score = groups.ValueOf(group.GroupType, ScoreColumn, 0f) + points;
         groups.Put(group.GroupType, score);
         player.Set(ObjPropDefine.PropTotalWeeklyScore, PointsOf(player) + points);
         foreach (TplWeeklyScoreReward step in Steps(player)
@@ -101,7 +101,7 @@ public sealed class WeeklyScores : IFeature
 
     private static State? StateOf(Player player, TplWeeklyScoreReward step)
         => player.Record(WeeklyScoreRewardRec).Find(0, step.RewardID) < 0 ? null
-            : (State)player.Record(WeeklyScoreRewardRec).Of(step.RewardID, StateColumn, 0);
+            : (State)player.Record(WeeklyScoreRewardRec).ValueOf(step.RewardID, StateColumn, 0);
 
     private static void SetState(Player player, TplWeeklyScoreReward step, State state)
         => player.Record(WeeklyScoreRewardRec).Put(step.RewardID, step.GroupType, step.ScoreStep, (int)state);
@@ -127,7 +127,7 @@ public sealed class WeeklyScores : IFeature
         Season season = world.Notes<Season>();
         if (season.Week == world.Week)
             return;
-        var ranked = world.Features.Ranks.Of(world, RankingName).Index()
+        var ranked = world.Features.Rankings.RolesIn(world, RankingName).Index()
             .Where(static entry => entry.Item.Traveller is null)
             .Select(static entry => (entry.Item, entry.Index + 1, GuildRankOf(entry.Item)))
             .ToArray();
@@ -174,6 +174,6 @@ public sealed class WeeklyScores : IFeature
 
     /// <summary>The guild's rank by the points of all its members, from 1 on; 0 without a guild or points.</summary>
     private static int GuildRankOf(Player player) =>
-        player.World.Features.Ranks.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK)
+        player.World.Features.Rankings.Entries(player.World, RankDefine.GUILD_WEEKLY_SCORE_RANK)
             .Select(static guild => guild.Name).ToList().IndexOf(player.Guild) + 1;
 }

@@ -47,7 +47,7 @@ public sealed class Wishes : IFeature
         features.OnNewDay(static player =>
         {
             player.Notes<Wished>().Free = FreeWishesPerDay;
-            if (player.SeesOthers)
+            if (player.HasLoadedScene)
                 SendInfo(player);
         });
 
@@ -76,19 +76,19 @@ public sealed class Wishes : IFeature
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_ACT_WISH, [message, .. values]);
 
     private static void SendInfo(Player player) =>
-        Send(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.Of(player, Currency.Wish));
+        Send(player, WishS2CMsg.WP_S2C_WISH_INFO, player.Notes<Wished>().Free, (int)Purse.BalanceOf(player, Currency.Wish));
 
     private static bool MakeWishes(Player player, int times)
     {
         Wished wished = player.Notes<Wished>();
         bool isFree = times == 1 && wished.Free > 0;
-        if (Bag.PlacesLeft(player) < times || (!isFree && !Purse.Change(player, Currency.Gold, -Price * times)))
+        if (Bag.FreeSlotCount(player) < times || (!isFree && !Purse.Change(player, Currency.Gold, -Price * times)))
             return false;
         if (isFree)
             wished.Free--;
         string prizes = string.Join(',',
             Enumerable.Range(0, times).Select(_ => Draws.Pick(Wheel(player), static slot => slot.Weight).Prize));
-        Bag.SetAside(player, prizes);
+        Bag.GiveToTemporaryBag(player, prizes);
         Purse.Gain(player, PointsPerWish * times, Currency.Wish);
         Events.Count(player, DynamicActType.DYNAMIC_ACT_TYPE_WISH, times);
         Send(player, WishS2CMsg.WP_S2C_WISH_RESULT, wished.Free, prizes, PointsPerWish * times);

@@ -53,13 +53,13 @@ internal sealed class Lessons : IFeature
             features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
         features.OnNewRole(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0));
-        features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), isForAll: true);
-        features.OnReady(static player =>
+        features.OnNewDay(static player => player.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, 0), includesTravellers: true);
+        features.OnSceneLoaded(static player =>
         {
             if (player.Notes<Asked>().Errands.Count > 0)
                 Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
         });
-        features.OnChange(DataViewRecordNameDefine.TaskRecordId, CheckQuest);
+        features.OnChanged(DataViewRecordNameDefine.TaskRecordId, CheckQuest);
         features.OnStart(static world =>
         {
             // Finishes the lessons of travellers that were running when the server stopped.
@@ -89,18 +89,18 @@ internal sealed class Lessons : IFeature
                     GiveUp(player, apprentice);
         });
 
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW,
             static (traveller, _) =>
             {
                 foreach (string uid in traveller.Notes<Asked>().Errands.Keys.ToArray())
-                    traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, uid);
+                    traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_GET_APPLYTASK, uid);
             });
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK,
             static (traveller, request) =>
             {
                 request.Text();
                 Purse.Change(traveller, Currency.Copper, traveller.World.Constant("MACopperTask"));
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                     CSMasterAprtcMsg.CS_MASTERAPRTC_RELEASE_TASK, request.Text(), 0);
             });
     }
@@ -124,9 +124,9 @@ internal sealed class Lessons : IFeature
     private static void GiveUp(Player player, Player apprentice)
     {
         Cancel(apprentice);
-        Notices.Tell(player, "lesson_ended");
+        Notices.Show(player, "lesson_ended");
         if ((player == apprentice ? Masters.TeacherOf(player) : apprentice) is { } other)
-            Notices.Tell(other, "lesson_ended_there", new WideStr(player.Name));
+            Notices.Show(other, "lesson_ended_there", new WideStr(player.Name));
     }
 
     private static Func<Player, bool> IsNamed(string uid) => one => $"{one.Uid}" == uid;
@@ -152,16 +152,16 @@ internal sealed class Lessons : IFeature
         string? refusal = master is null ? "lesson_no_master" : Refusal(player, lesson);
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
-        if (!master!.IsHere)
+        if (!master!.CanAnswer)
         {
             Begin(master!, player, lesson, isPaid: false);
             return;
         }
         master!.Notes<Asked>().Errands[$"{player.Uid}"] = id;
-        Notices.Tell(player, "lesson_asked", new WideStr(master.Name));
+        Notices.Show(player, "lesson_asked", new WideStr(master.Name));
         Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLYTASK_SHOW, 0);
     }
 
@@ -183,7 +183,7 @@ internal sealed class Lessons : IFeature
             && LessonTable(player).Find($"{id}") is { } lesson)
         {
             if (Refusal(apprentice, lesson) is { } refusal)
-                Notices.Tell(apprentice, refusal);
+                Notices.Show(apprentice, refusal);
             else
                 Begin(player, apprentice, lesson, isPaid: false);
         }
@@ -196,17 +196,17 @@ internal sealed class Lessons : IFeature
         Player[] available = [.. apprentices.Where(static one => Refusal(one) is null)];
         if (available.Length == 0)
         {
-            Notices.Tell(master, apprentices.Length == 1 ? $"{Refusal(apprentices[0])}_there" : "lesson_nobody");
+            Notices.Show(master, apprentices.Length == 1 ? $"{Refusal(apprentices[0])}_there" : "lesson_nobody");
             return;
         }
         if (!(currency == GoldCurrency
             ? Purse.PayGold(master, master.World.Constant("MAGoldTask"))
             : Purse.Change(master, Currency.Copper, -master.World.Constant("MACopperTask"))))
         {
-            Notices.Tell(master, "lesson_poor");
+            Notices.Show(master, "lesson_poor");
             return;
         }
-        Days.Done(master, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
+        DailyProgress.CountActivity(master, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
         IReadOnlyList<MasterarptcTaskTpl> lessons = LessonTable(master).GetAll();
         foreach (Player apprentice in available)
             Begin(master, apprentice, lessons[Random.Shared.Next(lessons.Count)], isPaid: true);
@@ -216,22 +216,22 @@ internal sealed class Lessons : IFeature
     {
         Player? master = Masters.TeacherOf(player);
         string? refusal = master is null ? "lesson_no_master"
-            : !master.IsHere ? "lesson_master_away"
+            : !master.CanAnswer ? "lesson_master_away"
             : player.Level >= WorldLevels.LevelOf(player.World) ? "lesson_too_high"
             : Refusal(player);
         if (refusal is not null)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
-        Notices.Tell(player, "lesson_asked", new WideStr(master!.Name));
+        Notices.Show(player, "lesson_asked", new WideStr(master!.Name));
         Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_RELEASE_TASK, new WideStr(player.Name), $"{player.Uid}");
     }
 
     private static void Begin(Player master, Player apprentice, MasterarptcTaskTpl row, bool isPaid)
     {
         if (!isPaid && row.NeedItemID.Length > 0)
-            Bag.TakeKind(apprentice, row.NeedItemID, 1);
+            Bag.TakeItems(apprentice, row.NeedItemID, 1);
         master.Notes<Asked>().Errands.Remove($"{apprentice.Uid}");
         int id = int.Parse(row.AcceptTaskID, CultureInfo.InvariantCulture);
         int guide = master.Traveller is not null ? 0
@@ -243,13 +243,13 @@ internal sealed class Lessons : IFeature
         if (guide != 0)
         {
             Quests.Quests.Give(master, guide, apprentice.Name);
-            Notices.Tell(master, "lesson_begins");
+            Notices.Show(master, "lesson_begins");
         }
         Lesson lesson = apprentice.Notes<Lesson>();
         (lesson.Errand, lesson.Guide) = (id, guide);
         Masters.Write(master, apprentice, Masters.ReleaseColumn, 1);
-        Notices.Tell(apprentice, "lesson_begins");
-        if (apprentice.IsPlayed && apprentice.Scene is not null)
+        Notices.Show(apprentice, "lesson_begins");
+        if (apprentice.IsOnline && apprentice.Scene is not null)
             Quests.Deeds.CheckPlaces(apprentice);
         else if (apprentice.Traveller is not null)
             apprentice.World.After(s_travellerQuestDuration, () =>
@@ -278,7 +278,7 @@ internal sealed class Lessons : IFeature
         if (Masters.TeacherOf(apprentice) is not { } master || LessonTable(apprentice).Find($"{questId}") is not { } row)
             return;
         apprentice.Set(ObjPropDefine.MasterAprtcFinishTaskTimes, apprentice.Get(ObjPropDefine.MasterAprtcFinishTaskTimes, 0) + 1);
-        Days.Done(apprentice, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
+        DailyProgress.CountActivity(apprentice, ActivityKind.DAILY_ACTIVITY_TYPE_PUB_MASTER_TASK);
         Plans.Count(apprentice, static plan => plan.Lessons++);
         if (apprentice.Traveller is not null)
             AdvanceTraveller(apprentice);
@@ -312,19 +312,19 @@ internal sealed class Lessons : IFeature
     private static void PlayCutscene(Player master, Player apprentice)
     {
         (Player guest, Player host) = master.Traveller is not null ? (master, apprentice) : (apprentice, master);
-        if (guest.Traveller is not null && guest.Mind is not Warrior && host.Scene is { Run: null })
+        if (guest.Traveller is not null && guest.Controller is not CombatController && host.Scene is { Run: null })
         {
-            guest.Follow(host);
+            guest.GoToPlayer(host);
             guest.World.After(s_cutsceneDelay + s_cutsceneDuration, () =>
             {
-                if (guest.Mind is not Warrior)
-                    guest.Wander();
+                if (guest.Controller is not CombatController)
+                    guest.ReturnToRoute();
             });
         }
         apprentice.World.After(s_cutsceneDelay, () =>
         {
             SendCutscene(apprentice, master, AsApprentice);
-            if (master.IsPlayed && master.Scene == apprentice.Scene && master.Place.DistanceTo(apprentice.Place) < CutsceneDistance)
+            if (master.IsOnline && master.Scene == apprentice.Scene && master.Position.DistanceTo(apprentice.Position) < CutsceneDistance)
                 SendCutscene(master, apprentice, AsMaster);
         });
     }
@@ -333,8 +333,8 @@ internal sealed class Lessons : IFeature
     {
         if (player.Scene is null || player.IsDead)
             return;
-        player.WatchesFilm = true;
-        player.World.After(s_cutsceneDuration, () => player.WatchesFilm = false);
+        player.WatchesCutscene = true;
+        player.World.After(s_cutsceneDuration, () => player.WatchesCutscene = false);
         Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_PLAYER_CG, $"{CutsceneId}", new WideStr(partner.Name), role);
     }
 }

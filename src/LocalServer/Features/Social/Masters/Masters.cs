@@ -68,19 +68,19 @@ public sealed class Masters : IFeature
             player.Set(ObjPropDefine.PropMasterName, "");
             player.Set(ObjPropDefine.TopTeacherLv, 0);
         });
-        features.OnArriving(RefreshPartners);
-        features.OnReady(static player =>
+        features.OnEntering(RefreshPartners);
+        features.OnSceneLoaded(static player =>
         {
             UpdatePartners(player);
             if (player.Notes<Requests>().All.Count > 0)
                 Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, 0);
         });
-        features.OnLeaving(static player => UpdatePartners(player, player.World.Seconds));
+        features.OnLeaving(static player => UpdatePartners(player, player.World.UnixTime));
         foreach (string property in (string[])[ObjPropDefine.PropName, ObjPropDefine.PropLevel, ObjPropDefine.PropNation,
             ObjPropDefine.PropBattleAbility, ObjPropDefine.PropGuildName])
-            features.OnChange(property, static player => UpdatePartners(player));
+            features.OnChanged(property, static player => UpdatePartners(player));
         foreach (string property in (string[])[ObjPropDefine.PropLevel, ObjPropDefine.PropBattleAbility])
-            features.OnChange(property, UpdateRank);
+            features.OnChanged(property, UpdateRank);
 
         On(CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, static (player, request) =>
         {
@@ -100,17 +100,17 @@ public sealed class Masters : IFeature
                 Separate(player, other);
         });
 
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, static (traveller, _) =>
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLY, static (traveller, _) =>
         {
             foreach (Wish wish in traveller.Notes<Requests>().All.ToArray())
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_CONFIRM_ADD_MASTERAPRTC,
                     $"{wish.Uid}", wish.Type, Accepts);
         });
-        features.Habits.Add("teach", static (traveller, player) =>
+        features.Travellers.Add("teach", static (traveller, player) =>
         {
             int type = Refusal(player, traveller) is null ? ForMaster : 0;
             if (type == ForMaster || Refusal(traveller, player) is null)
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE,
                     CSMasterAprtcMsg.CS_MASTERAPRTC_REQUEST_ADD_MASTERAPRTC, $"{player.Uid}", type);
         });
     }
@@ -160,8 +160,8 @@ public sealed class Masters : IFeature
         UpdateRelation(master);
         master.Notes<Fame>().Graduated++;
         UpdateRank(master);
-        Notices.Tell(apprentice, "graduated", new WideStr(master.Name));
-        Notices.Tell(master, "graduated_there", new WideStr(apprentice.Name));
+        Notices.Show(apprentice, "graduated", new WideStr(master.Name));
+        Notices.Show(master, "graduated_there", new WideStr(apprentice.Name));
         Letters.Send(apprentice, "letter_graduate", $"letter_graduate_text,{apprentice.Name}", GraduationAwards, master.Name);
         if (master.Traveller is null)
             Letters.Send(master, "letter_graduated", $"letter_graduated_text,{apprentice.Name}", GraduationAwards, apprentice.Name);
@@ -193,7 +193,7 @@ public sealed class Masters : IFeature
         (Player master, Player apprentice) = type == ForMaster ? (other, player) : (player, other);
         if (Refusal(master, apprentice) is { } refusal)
         {
-            Notices.Tell(player, refusal);
+            Notices.Show(player, refusal);
             return;
         }
 
@@ -207,11 +207,11 @@ public sealed class Masters : IFeature
         bool isPending = wishes.Contains(wish);
         if (!isPending && wishes.Count >= MaxRequests)
         {
-            Notices.Tell(player, "friend_asked_by_many", new WideStr(other.Name));
+            Notices.Show(player, "friend_asked_by_many", new WideStr(other.Name));
             return;
         }
 
-        Notices.Tell(player, "master_asked", new WideStr(other.Name));
+        Notices.Show(player, "master_asked", new WideStr(other.Name));
         if (!isPending)
             wishes.Add(wish);
 
@@ -228,13 +228,13 @@ public sealed class Masters : IFeature
             (Player master, Player apprentice) = type == ForMaster ? (player, other) : (other, player);
             if (isAccepted && Refusal(master, apprentice) is { } refusal)
             {
-                Notices.Tell(player, refusal);
+                Notices.Show(player, refusal);
                 return;
             }
             if (isAccepted)
                 Join(master, apprentice);
             else
-                Notices.Tell(other, "master_refused", new WideStr(player.Name));
+                Notices.Show(other, "master_refused", new WideStr(player.Name));
         }
         player.Notes<Requests>().All.RemoveAll(wish => $"{wish.Uid}" == uid && wish.Type == type);
         Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_CONFIRM_REFUSE, 0, uid, 0);
@@ -242,7 +242,7 @@ public sealed class Masters : IFeature
 
     private static void Join(Player master, Player apprentice)
     {
-        long now = master.World.Seconds;
+        long now = master.World.UnixTime;
         master.Record(MasterApprenticeReccord).Put(Describe(apprentice, Bond.Trial, now));
         apprentice.Record(MasterApprenticeReccord).Put(Describe(master, Bond.Trial, now));
         apprentice.Set(ObjPropDefine.PropMasterName, master.Name);
@@ -253,8 +253,8 @@ public sealed class Masters : IFeature
         Plans.Reset(apprentice);
         EndTrial(apprentice);
         Recruits.Withdraw(apprentice);
-        Notices.Tell(master, "master_joined", new WideStr(apprentice.Name));
-        Notices.Tell(apprentice, "master_found", new WideStr(master.Name));
+        Notices.Show(master, "master_joined", new WideStr(apprentice.Name));
+        Notices.Show(apprentice, "master_found", new WideStr(master.Name));
     }
 
     private static void Separate(Player player, Player other)
@@ -274,9 +274,9 @@ public sealed class Masters : IFeature
         }
         UpdateRelation(player);
         UpdateRelation(other);
-        Notices.Tell(player, "master_parted", new WideStr(other.Name));
-        if (other.IsPlayed)
-            Notices.Tell(other, "master_left", new WideStr(player.Name));
+        Notices.Show(player, "master_parted", new WideStr(other.Name));
+        if (other.IsOnline)
+            Notices.Show(other, "master_left", new WideStr(player.Name));
         else if (other.Traveller is null)
             Letters.Send(other, "letter_parted", $"letter_parted_text,{player.Name}", sender: player.Name);
     }
@@ -311,7 +311,7 @@ public sealed class Masters : IFeature
     }
 
     private static object[] Describe(Player other, Bond bond, long since) =>
-        [.. Friends.Describe(other), other.IsHere ? 0L : other.World.Seconds, 0, 0, 0, since, (int)bond];
+        [.. Friends.Describe(other), other.CanAnswer ? 0L : other.World.UnixTime, 0, 0, 0, since, (int)bond];
 
     /// <summary>Updates the rows about others, who may have changed while the player was offline.</summary>
     private static void RefreshPartners(Player player)
@@ -321,7 +321,7 @@ public sealed class Masters : IFeature
         {
             if (RoleOf(player, partners.Get<string>(row, 0)) is { } other)
             {
-                Refresh(partners, row, other, other.IsHere ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
+                Refresh(partners, row, other, other.CanAnswer ? 0 : Math.Max(1, partners.Get<long>(row, OfflineColumn)));
                 continue;
             }
             if (partners.Get<string>(row, NameColumn) == player.Get(ObjPropDefine.PropMasterName, ""))
@@ -351,8 +351,8 @@ public sealed class Masters : IFeature
             return;
         }
         Write(master, apprentice, BondColumn, (int)Bond.Formal);
-        Notices.Tell(apprentice, "master_formal", new WideStr(master.Name));
-        Notices.Tell(master, "master_formal_there", new WideStr(apprentice.Name));
+        Notices.Show(apprentice, "master_formal", new WideStr(master.Name));
+        Notices.Show(master, "master_formal_there", new WideStr(apprentice.Name));
     }
 
     /// <param name="offlineSince">When the player went offline; 0 while online.</param>

@@ -49,7 +49,7 @@ public sealed class Plans : IFeature
             if (CanGraduate(apprentice))
                 Graduate(player, apprentice);
             else
-                Notices.Tell(player, "graduate_not_yet_there", new WideStr(name));
+                Notices.Show(player, "graduate_not_yet_there", new WideStr(name));
         });
         On(CSMasterAprtcMsg.CS_APRTC_APPLAY_FINISH_PLAN, static (player, _) => RequestGraduation(player));
         features.OnCommand("plan", "plan              does all that stands in his plan as an apprentice but grow strong",
@@ -60,9 +60,9 @@ public sealed class Plans : IFeature
                         plan => (plan.Lessons, plan.Zones, plan.Errands) = (row.finishTaskTimes, row.secretTimes, row.intimacyOfferTimes));
                 return $"{player.Name} is at stage {player.Notes<Plan>().Stage} of his plan.";
             });
-        features.Habits.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN,
+        features.Travellers.On(CallbackDefine.SERVER_CUSTOMMSG_MASTER_APRTC, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN,
             static (traveller, request) =>
-                traveller.Ask(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
+                traveller.Request(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_FINISH_APRTC_PLAN, request.Text()));
     }
 
     /// <summary>Starts the plan again, with a new master.</summary>
@@ -130,10 +130,10 @@ public sealed class Plans : IFeature
         if (Masters.TeacherOf(player) is not { } master)
             return;
         if (!CanGraduate(player))
-            Notices.Tell(player, "graduate_not_yet", player.World.Constant("GraduationMinLevel"));
-        else if (master.IsHere)
+            Notices.Show(player, "graduate_not_yet", player.World.Constant("GraduationMinLevel"));
+        else if (master.CanAnswer)
         {
-            Notices.Tell(player, "graduate_asked", new WideStr(master.Name));
+            Notices.Show(player, "graduate_asked", new WideStr(master.Name));
             Masters.Send(master, SCMasterAprtcMsg.SC_MASTERAPRTC_APPLAY_FINISH_PLAN, new WideStr(player.Name), player.Level);
         }
         else

@@ -53,7 +53,7 @@ internal sealed class Recruits : IFeature
         void On(CSMasterAprtcMsg message, Action<Player, Request> handler) =>
             features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, message, handler);
 
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             if (player.Traveller is not null && player.World.Rules.Get<RecruitRules>().Find(player.Name) is { Rank: > 0 and var rank })
                 player.Set(ObjPropDefine.TopTeacherLv, rank);
@@ -88,7 +88,7 @@ internal sealed class Recruits : IFeature
     {
         if (text.Length is 0 or > MaxTextLength || player.World.Now < player.State<Posts>().Last + s_postInterval)
         {
-            Notices.Tell(player, "master_call_soon");
+            Notices.Show(player, "master_call_soon");
             return;
         }
         player.State<Posts>().Last = player.World.Now;

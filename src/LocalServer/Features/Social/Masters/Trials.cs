@@ -26,8 +26,8 @@ internal sealed class Trials : IFeature
                 if (trials.Get<int>(row, TakenColumn) != 0)
                     trials.RemoveAt(row);
         });
-        features.OnChange(DataViewRecordNameDefine.MasterApprenticeReccord, GiveRemainingAwards);
-        features.OnArriving(GiveRemainingAwards);
+        features.OnChanged(DataViewRecordNameDefine.MasterApprenticeReccord, GiveRemainingAwards);
+        features.OnEntering(GiveRemainingAwards);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_MASTER_APPRENTICE, CSMasterAprtcMsg.CS_MASTERAPRTC_FITHT_PRENCTICE,
             static (player, request) =>
             {
@@ -48,7 +48,7 @@ internal sealed class Trials : IFeature
         {
             if (partners.Find(NameColumn, trials.Get<string>(row, 0)) >= 0)
                 continue;
-            bool isEarned = trials.Get<int>(row, TakenColumn) == 0 && trials.Get<long>(row, EndColumn) <= player.World.Seconds;
+            bool isEarned = trials.Get<int>(row, TakenColumn) == 0 && trials.Get<long>(row, EndColumn) <= player.World.UnixTime;
             trials.RemoveAt(row);
             if (isEarned)
                 Awards.Give(player, Award, "letter_trial");
@@ -60,9 +60,9 @@ internal sealed class Trials : IFeature
         Record trials = Of(player);
         if (trials.Find(0, name) is not (>= 0 and var row) || trials.Get<int>(row, TakenColumn) != 0)
             return;
-        if (trials.Get<long>(row, EndColumn) > player.World.Seconds)
+        if (trials.Get<long>(row, EndColumn) > player.World.UnixTime)
         {
-            Notices.Tell(player, "trial_not_over");
+            Notices.Show(player, "trial_not_over");
             return;
         }
         if (!Awards.TryGive(player, Award))
@@ -70,6 +70,6 @@ internal sealed class Trials : IFeature
         trials.Set(row, TakenColumn, 1);
         Masters.Send(player, SCMasterAprtcMsg.SC_MASTERAPRTC_FIGHT_AWARD_SHOW, Award);
         if (Masters.GraduateOf(player, name) is { Traveller: null } graduate && Of(graduate).Find(0, player.Name) < 0)
-            Of(graduate).Add(new WideStr(player.Name), player.World.Seconds, 0);
+            Of(graduate).Add(new WideStr(player.Name), player.World.UnixTime, 0);
     }
 }

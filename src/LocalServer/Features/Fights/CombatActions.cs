@@ -6,7 +6,7 @@ using static Orrin.Data.Protocol.MessageDefine;
 namespace Orrin.LocalServer.Features.Fights;
 
 /// <summary>Works out the result of blows and tells everybody near by.</summary>
-public static class Blows
+public static class CombatActions
 {
     private const int CriticalPercent = 180;
 
@@ -16,15 +16,15 @@ public static class Blows
     /// Shows that a fighter begins a skill, with a target or straight ahead. Returns the number of the cast, with which clients match its
     /// blows.
     /// </summary>
-    public static long Begin(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
+    public static long StartSkill(Fighter caster, string skill, Fighter? target, bool hasSprinted = false)
     {
         long cast = ++s_lastCast;
         ESkillStageTargetType aim = target is null
             ? ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_NONE
             : ESkillStageTargetType.SKILL_STAGE_TARGET_TYPE_TARGET;
-        caster.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+        caster.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
             [ESkillStageType.SKILL_STAGE_TYPE_BEGIN, Pack((int)aim, hasSprinted ? 1 : 0), cast, skill, caster.Id,
-                target is null ? caster.Place.Facing : target.Id]));
+                target is null ? caster.Position.Facing : target.Id]));
         return cast;
     }
 
@@ -34,30 +34,30 @@ public static class Blows
     public static bool Strike(Fighter attacker, Fighter target, SkillRule skill, long cast, int blow)
     {
         if (attacker is Player striker)
-            striker.LastBlow = (target.Credited ?? target, ServerLoop.Now);
-        (Might mine, Might other) = (attacker.Might, target.Might);
-        if (Fighting.Evades(target) || Random.Shared.NextDouble() < Odds.Miss(mine, other))
+            striker.LastAttack = (target.CreditedPlayer ?? target, ServerLoop.Now);
+        (CombatStats mine, CombatStats other) = (attacker.Stats, target.Stats);
+        if (Fighting.IsInvulnerable(target) || Random.Shared.NextDouble() < CombatFormulas.MissChance(mine, other))
         {
             Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Miss, attacker.Id);
             return false;
         }
 
-        bool isCritical = Random.Shared.NextDouble() < Odds.Critical(mine, other);
-        double attack = Random.Shared.Next(mine.LeastAttack, Math.Max(mine.LeastAttack, mine.MostAttack) + 1) * skill.Percent / 100.0;
+        bool isCritical = Random.Shared.NextDouble() < CombatFormulas.CriticalChance(mine, other);
+        double attack = Random.Shared.Next(mine.MinAttack, Math.Max(mine.MinAttack, mine.MaxAttack) + 1) * skill.Percent / 100.0;
         if (target is Building)
             attack *= skill.Siege / 100.0;
-        if (ServerLoop.Now < target.Opening.End)
-            attack *= 1 + (target.Opening.Percent / 100.0);
-        attack *= (100 + mine.MoreDamage) * Math.Max(0, 100 - other.LessDamage) / 10_000.0;
+        if (ServerLoop.Now < target.Vulnerability.End)
+            attack *= 1 + (target.Vulnerability.Percent / 100.0);
+        attack *= (100 + mine.DamageBonus) * Math.Max(0, 100 - other.DamageReduction) / 10_000.0;
         int damage = Math.Max(1,
-            (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * Odds.DamageShare(mine, other)));
-        if (target is Player guarded && Guards.Soften(guarded, ref damage))
+            (int)(attack * (isCritical ? CriticalPercent + mine.CriticalDamage : 100) / 100 * CombatFormulas.DamageShare(mine, other)));
+        if (target is Player guarded && Guards.ReduceDamage(guarded, ref damage))
             Tell(target, cast, ESkillStageEffectType.eSkillStageEffectType_Gaint);
         Tell(target, cast, isCritical ? ESkillStageEffectType.eSkillStageEffectType_VA : ESkillStageEffectType.eSkillStageEffectType_DecHP,
             damage, attacker.Id, (blow << 16) | 1);
-        target.Hurt(damage, attacker);
-        Heal(attacker, (long)damage * mine.LifeTheft / 100);
-        Harm(attacker, (long)damage * other.Thorns / 100, target);
+        target.TakeDamage(damage, attacker);
+        Heal(attacker, (long)damage * mine.LifeSteal / 100);
+        Damage(attacker, (long)damage * other.Thorns / 100, target);
         if (skill.Curse.Length > 0)
             Buffs.Give(target, skill.Curse, attacker, skill.CurseSeconds);
         return true;
@@ -66,26 +66,26 @@ public static class Blows
     /// <summary>Heals a fighter and shows the amount.</summary>
     public static void Heal(Fighter fighter, long amount)
     {
-        amount = Math.Min(amount * (100 + fighter.Might.MoreHealing) / 100, fighter.MaxHP - fighter.HP);
+        amount = Math.Min(amount * (100 + fighter.Stats.HealingBonus) / 100, fighter.MaxHP - fighter.HP);
         if (amount <= 0 || fighter.IsDead)
             return;
-        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
+        fighter.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
             [CustomDisplayType.CUSTOM_ADD_HP, fighter.Id, (int)amount]));
         fighter.Heal(amount);
     }
 
     /// <summary>Takes health away without a blow, and shows the amount. Used for poison and thorns.</summary>
-    public static void Harm(Fighter fighter, long amount, Fighter by)
+    public static void Damage(Fighter fighter, long amount, Fighter by)
     {
         if (amount <= 0)
             return;
-        fighter.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
+        fighter.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_DISPLAY,
             [CustomDisplayType.CUSTOM_DEC_HP_WITH_EFFECT, fighter.Id, (int)amount]));
-        fighter.Hurt(amount, by);
+        fighter.TakeDamage(amount, by);
     }
 
     private static void Tell(Fighter target, long cast, ESkillStageEffectType effect, params object[] values)
-        => target.Tell(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
+        => target.Broadcast(ServerMessages.Custom(CallbackDefine.SERVER_CUSTOMMSG_SKILL,
             [ESkillStageType.SKILL_STAGE_TYPE_EFFECT,
                 Pack((int)ESkillEventType.SKILL_HIT_DAMAGE, (int)effect), cast, target.Id, .. values]));
 

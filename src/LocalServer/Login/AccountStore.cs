@@ -11,7 +11,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Login;
 
 /// <summary>All that outlasts the server: accounts with their roles, what travellers remember, and the notes of the world.</summary>
-internal sealed class AccountBook
+internal sealed class AccountStore
 {
     private const string Beginning = "account-";
     private const string World = "world";
@@ -28,11 +28,11 @@ internal sealed class AccountBook
     private TimeSpan _nextWarning;
     private bool _isToSave;
 
-    public AccountBook(GameWorld world, SaveFile saves, Action<string> log)
+    public AccountStore(GameWorld world, SaveFile saves, Action<string> log)
     {
         (_world, _saves, _log) = (world, saves, log);
         foreach (Traveller traveller in world.Rules.Get<Travellers>().GetAll())
-            world.Add(traveller.CreateRole(world));
+            world.AddRole(traveller.CreateRole(world));
         saves.Read<SavedAccount>(Beginning, Restore);
         saves.Read<SavedWorld>(World, saved => saved.Restore(world, log));
         Save();
@@ -40,7 +40,7 @@ internal sealed class AccountBook
     }
 
     /// <summary>How many clients have signed in.</summary>
-    public int SignedIn => _accounts.Values.Count(account => account.Session is not null);
+    public int SignedInCount => _accounts.Values.Count(account => account.Session is not null);
 
     /// <summary>
     /// The account that the credentials open, made if its name is new; null when they don't fit. To try them takes a processor a while. The
@@ -53,10 +53,10 @@ internal sealed class AccountBook
         {
             if (_accounts.TryGetValue(credentials.Account, out Account? known))
                 return await Task.Run(() => known.Accepts(credentials), end) ? known : null;
-            if (credentials.Account.Length is 0 or > Doorkeeper.LongestName
+            if (credentials.Account.Length is 0 or > ConnectionListener.MaxNameLength
                 || (credentials.Password.Length == 0 && !credentials.HasLoginString))
                 return null;
-            Account account = await Task.Run(() => new Account(credentials, _saves.Keeps), end);
+            Account account = await Task.Run(() => new Account(credentials, _saves.IsWritable), end);
             _accounts.Add(account.Name, account);
             return account;
         }
@@ -67,21 +67,21 @@ internal sealed class AccountBook
     }
 
     /// <summary>To whom a role belongs; null for travellers.</summary>
-    public Account? Of(Player role) => _accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
+    public Account? OwnerOf(Player role) => _accounts.Values.FirstOrDefault(account => account.Roles.Contains(role));
 
     /// <summary>Whether somebody finds none of his roles because they couldn't be read.</summary>
-    public bool HasLostRoles(Account account) => account.Roles.Count == 0 && _saves.HasLost(NameOf(account.Name));
+    public bool HasLostRoles(Account account) => account.Roles.Count == 0 && _saves.HasLostDocument(NameOf(account.Name));
 
     /// <summary>Gives an account a new role; false when somebody has its name.</summary>
     public bool CreateRole(Account account, NewRole choice)
     {
         // Whoever begins anew in the place of a role that he has given up may keep its name.
-        Player? former = account.RoleIn(choice.Slot);
+        Player? former = account.RoleInSlot(choice.Slot);
         if (_world.IsTaken(choice.Name) && former?.Name != choice.Name)
             return false;
         if (former is not null)
-            _world.Forget(former);
-        _world.Add(Begin(account, choice));
+            _world.RemoveRole(former);
+        _world.AddRole(Begin(account, choice));
         SaveSoon();
         return true;
     }
@@ -92,10 +92,10 @@ internal sealed class AccountBook
     public void Save()
     {
         _isToSave = false;
-        if (!_saves.Keeps)
+        if (!_saves.IsWritable)
             return;
         Account[] changed =
-            [.. _accounts.Values.Where(static account => account.Roles.Any(static role => role.IsPlayed || role.HasChanged))];
+            [.. _accounts.Values.Where(static account => account.Roles.Any(static role => role.IsOnline || role.HasChanged))];
         _saves.Write([.. changed.Select(static account => (NameOf(account.Name), (object)account.Save())), (World, SavedWorld.Of(_world))]);
         foreach (Player role in changed.SelectMany(static account => account.Roles))
             role.HasChanged = false;
@@ -115,11 +115,11 @@ internal sealed class AccountBook
     private bool SaveAgain()
     {
         Save();
-        if (_saves.Forgets && ServerLoop.Now >= _nextWarning)
+        if (_saves.LosesChanges && ServerLoop.Now >= _nextWarning)
         {
             _nextWarning = ServerLoop.Now + s_betweenWarnings;
             foreach (Player player in _world.Players)
-                Notices.Tell(player, "sys_not_saved");
+                Notices.Show(player, "sys_not_saved");
         }
         return true;
     }
@@ -133,14 +133,14 @@ internal sealed class AccountBook
             role.Restore(Begin(account, new NewRole(role.Slot, role.Name, role.Job, role.Sex)), _log);
         _accounts.Add(account.Name, account);
         foreach (Player role in account.Roles)
-            _world.Add(role);
+            _world.AddRole(role);
     }
 
     private Player Begin(Account account, NewRole choice)
     {
         var role = new Player(_world, choice);
         account.Add(role);
-        role.Begin();
+        role.Initialize();
         return role;
     }
 }

@@ -9,7 +9,8 @@ namespace Orrin.LocalServer.Features.Shared;
 /// Sells extra turns of what is limited each day, such as fights in the arena. Their price may rise with each one, and their number is
 /// limited too. The table "TimesForSale" lists them.
 /// </summary>
-public sealed class MoreTimes : IFeature
+[SavedAs("MoreTimes")]
+public sealed class ExtraTurns : IFeature
 {
     /// <summary>How many extra turns a role has bought today, by kind.</summary>
     private sealed class Bought
@@ -20,17 +21,17 @@ public sealed class MoreTimes : IFeature
     public void Register(FeatureTable features) => features.OnNewDay(static player => player.Notes<Bought>().Times.Clear());
 
     /// <summary>Lets players buy extra turns of a kind.</summary>
-    /// <param name="isOpen">Whether the player could use one now. Otherwise he can't buy it.</param>
+    /// <param name="canUse">Whether the player could use one now. Otherwise he can't buy it.</param>
     /// <param name="bought">Gives the extra turn after it was paid for.</param>
-    public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> isOpen, Action<Player> bought)
+    public static void Sell(FeatureTable features, ShopBuyCountType kind, Func<Player, bool> canUse, Action<Player> bought)
         => features.On(CustomHeader.CLIENT_CUSTOMMSG_BUY_INFO, kind, (player, _) =>
         {
-            if (isOpen(player) && Buy(player, kind))
+            if (canUse(player) && Buy(player, kind))
                 bought(player);
         });
 
     /// <summary>How many the player has bought today.</summary>
-    public static int Of(Player player, ShopBuyCountType kind) => player.Notes<Bought>().Times.GetValueOrDefault((int)kind);
+    public static int BoughtToday(Player player, ShopBuyCountType kind) => player.Notes<Bought>().Times.GetValueOrDefault((int)kind);
 
     /// <summary>How many he may buy each day.</summary>
     public static int LimitOf(Player player, ShopBuyCountType kind) => Row(player, kind) is not { } row ? 0
@@ -38,18 +39,19 @@ public sealed class MoreTimes : IFeature
 
     /// <summary>The price of the next one.</summary>
     public static int PriceOf(Player player, ShopBuyCountType kind)
-        => Row(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(Of(player, kind), prices.Length - 1)] : 0;
+        => Row(player, kind) is { Prices: { Length: > 0 } prices } ? prices[Math.Min(BoughtToday(player, kind), prices.Length - 1)] : 0;
 
     /// <summary>Asks the player whether he wants to buy one more. His answer is handled like a request of his own.</summary>
     public static void Offer(Player player, ShopBuyCountType kind)
-        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), Of(player, kind), LimitOf(player, kind));
+        => player.Send(CallbackDefine.SERVER_CUSTOMMSG_BUY_INFO, kind, PriceOf(player, kind), BoughtToday(player, kind),
+            LimitOf(player, kind));
 
     /// <summary>Takes the price and counts the purchase. False if the limit of the day is reached, or the player can't pay.</summary>
     private static bool Buy(Player player, ShopBuyCountType kind)
     {
-        if (Row(player, kind) is not { } row || Purse.Named(row.Currency) is not { } currency)
+        if (Row(player, kind) is not { } row || Purse.CurrencyNamed(row.Currency) is not { } currency)
             return false;
-        if (Of(player, kind) >= LimitOf(player, kind))
+        if (BoughtToday(player, kind) >= LimitOf(player, kind))
         {
             Refusals.Note(player, Refusals.EnoughToday);
             return false;
@@ -57,7 +59,7 @@ public sealed class MoreTimes : IFeature
         int price = PriceOf(player, kind);
         if (!Purse.Pay(player, currency, price))
             return false;
-        player.Notes<Bought>().Times[(int)kind] = Of(player, kind) + 1;
+        player.Notes<Bought>().Times[(int)kind] = BoughtToday(player, kind) + 1;
         return true;
     }
 

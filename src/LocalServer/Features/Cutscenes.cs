@@ -5,13 +5,13 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features;
 
 /// <summary>Remembers in which scenes a role has been greeted by a film.</summary>
-internal sealed class Films : IFeature
+internal sealed class Cutscenes : IFeature
 {
     public void Register(FeatureTable features)
     {
         features.OnNewRole(static player =>
         {
-            if (!player.World.ShowsFilms)
+            if (!player.World.ShowsCutscenes)
                 foreach (SceneCG film in player.World.Tables.Get<SceneCGData>().GetAll())
                     Remember(player, film.SceneId);
         });

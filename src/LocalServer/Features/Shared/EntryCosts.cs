@@ -7,7 +7,8 @@ namespace Orrin.LocalServer.Features.Shared;
 /// Remembers the items that a player paid to enter a <see cref="Run"/>. If the server stops before the run is over, as it does each time a
 /// game without a server ends, he gets them back.
 /// </summary>
-internal sealed class Fares : IFeature
+[SavedAs("Fares")]
+internal sealed class EntryCosts : IFeature
 {
     private sealed class Fare
     {
@@ -15,18 +16,18 @@ internal sealed class Fares : IFeature
         public string Things { get; set; } = "";
     }
 
-    public void Register(FeatureTable features) => features.OnArriving(static player =>
+    public void Register(FeatureTable features) => features.OnEntering(static player =>
     {
-        if (player.Home?.Run is not null || player.Notes<Fare>().Things is not { Length: > 0 } things)
+        if (player.LastScene?.Run is not null || player.Notes<Fare>().Things is not { Length: > 0 } things)
             return;
-        Count(player);
+        Clear(player);
         if (!Awards.TryGive(player, things, notice: null))
             Letters.Send(player, "letter_award", awards: things);
     });
 
     /// <summary>The player has paid these items for a run.</summary>
-    public static void Note(Player player, string things) => player.Notes<Fare>().Things = things;
+    public static void Remember(Player player, string things) => player.Notes<Fare>().Things = things;
 
     /// <summary>The player has had his run, so nothing is given back any more.</summary>
-    public static void Count(Player player) => Note(player, "");
+    public static void Clear(Player player) => Remember(player, "");
 }

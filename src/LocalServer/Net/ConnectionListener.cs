@@ -8,34 +8,34 @@ namespace Orrin.LocalServer.Net;
 /// <summary>
 /// Accepts connections at one port, only from this computer. Also has all limits on how often and how much a client may send.
 /// </summary>
-internal sealed class Doorkeeper : IDisposable
+internal sealed class ConnectionListener : IDisposable
 {
     /// <summary>After this many wrong passwords the client has to connect again.</summary>
-    public const int MostGuesses = 5;
+    public const int MaxWrongPasswords = 5;
 
     /// <summary>The longest name of a new account, in letters.</summary>
-    public const int LongestName = 200;
+    public const int MaxNameLength = 200;
 
     /// <summary>The longest message, in bytes. The next two are the longest head and body of a web request.</summary>
-    public const int LongestMessage = 64 * 1024;
-    public const int LongestHead = 16 * 1024;
-    public const int LongestBody = 1 << 20;
+    public const int MaxMessageBytes = 64 * 1024;
+    public const int MaxHeadBytes = 16 * 1024;
+    public const int MaxBodyBytes = 1 << 20;
 
     /// <summary>
     /// How many bytes may wait for a client that doesn't read them. The second limit is the one from which its requests are no longer
     /// answered.
     /// </summary>
-    public const int MostUnread = 8 << 20;
-    public const int MostUnreadAnswers = 1 << 18;
+    public const int MaxUnsentBytes = 8 << 20;
+    public const int MaxUnsentBytesForRequests = 1 << 18;
 
     /// <summary>How long the end of a connection may take.</summary>
-    public static readonly TimeSpan Farewell = TimeSpan.FromSeconds(5);
+    public static readonly TimeSpan CloseTimeout = TimeSpan.FromSeconds(5);
 
     /// <summary>A player whose client has been silent for this long is disconnected.</summary>
-    public static readonly TimeSpan LongestSilence = TimeSpan.FromMinutes(1);
+    public static readonly TimeSpan IdleTimeout = TimeSpan.FromMinutes(1);
 
     /// <summary>How long a player may take to choose a role while others wait for a place.</summary>
-    public static readonly TimeSpan LongestChoice = TimeSpan.FromMinutes(3);
+    public static readonly TimeSpan RoleChoiceTimeout = TimeSpan.FromMinutes(3);
 
     /// <summary>How many connections may be open that haven't signed in. For each further one, the oldest is ended.</summary>
     private const int MostStrangers = 100;
@@ -44,12 +44,12 @@ internal sealed class Doorkeeper : IDisposable
 
     private readonly TcpListener _listener;
     private readonly CancellationTokenSource _end = new();
-    private readonly List<Guest> _strangers = [];
-    private readonly Func<Guest, Task> _serve;
+    private readonly List<IncomingConnection> _strangers = [];
+    private readonly Func<IncomingConnection, Task> _serve;
     private readonly Action<string> _log;
 
     /// <param name="port">0 chooses a free port.</param>
-    public Doorkeeper(int port, Func<Guest, Task> serve, Action<string> log)
+    public ConnectionListener(int port, Func<IncomingConnection, Task> serve, Action<string> log)
     {
         _serve = serve;
         _log = log;
@@ -61,10 +61,10 @@ internal sealed class Doorkeeper : IDisposable
     public IPEndPoint Address => (IPEndPoint)_listener.LocalEndpoint;
 
     /// <summary>The connection no longer counts as one that hasn't signed in.</summary>
-    public void Trust(Guest guest)
+    public void Trust(IncomingConnection incoming)
     {
         lock (_strangers)
-            _strangers.Remove(guest);
+            _strangers.Remove(incoming);
     }
 
     public void Dispose()
@@ -79,7 +79,7 @@ internal sealed class Doorkeeper : IDisposable
         {
             try
             {
-                _ = Serve(new Guest(await _listener.AcceptSocketAsync(_end.Token).ConfigureAwait(false), this));
+                _ = Serve(new IncomingConnection(await _listener.AcceptSocketAsync(_end.Token).ConfigureAwait(false), this));
             }
             catch (SocketException)
             {
@@ -93,19 +93,19 @@ internal sealed class Doorkeeper : IDisposable
         }
     }
 
-    private async Task Serve(Guest guest)
+    private async Task Serve(IncomingConnection incoming)
     {
-        Guest? first = null;
+        IncomingConnection? first = null;
         lock (_strangers)
         {
-            _strangers.Add(guest);
+            _strangers.Add(incoming);
             if (_strangers.Count > MostStrangers)
                 first = _strangers[0];
         }
-        first?.SendAway();
+        first?.Evict();
         try
         {
-            await _serve(guest).ConfigureAwait(false);
+            await _serve(incoming).ConfigureAwait(false);
         }
         catch (Exception error)
         {
@@ -113,8 +113,8 @@ internal sealed class Doorkeeper : IDisposable
         }
         finally
         {
-            Trust(guest);
-            guest.Socket.Dispose();
+            Trust(incoming);
+            incoming.Socket.Dispose();
         }
     }
 }

@@ -9,7 +9,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// Knows when activities take place, from the table "ActivityTimeDown", which clients read too. The console can move the time on to the
 /// next one.
 /// </summary>
-public sealed class Hours : IFeature
+public sealed class ActivityHours : IFeature
 {
     private const int DaysOfWeek = 7;
 
@@ -18,18 +18,18 @@ public sealed class Hours : IFeature
         features.OnCommand("time", "time 19:59        moves the clock on to that hour, today or tomorrow", MoveToHour);
         features.OnCommand("day", "day 5             moves it on to the next Friday; 0 is Sunday", MoveToDay);
         features.OnCommand("days", "days 31           moves it on by so many days", static (player, words) =>
-            MoveOn(player.World, player.World.Now.AddDays(PlayerCommands.Some(words[0]))));
+            MoveOn(player.World, player.World.Now.AddDays(PlayerCommands.ParseCount(words[0]))));
         features.OnCommand("open", "open 33           moves it on to when that activity begins",
             static (player, words) => MoveTo(player.World, words[0], isOpen: true));
         features.OnCommand("close", "close 33          moves it on to when that activity ends",
             static (player, words) => MoveTo(player.World, words[0], isOpen: false));
     }
 
-    /// <summary>Whether an activity takes place now. See also <see cref="FeatureTable.OnOpens"/>.</summary>
+    /// <summary>Whether an activity takes place now. See also <see cref="FeatureTable.OnActivityHours"/>.</summary>
     public static bool IsOpen(GameWorld world, ActivityKind activity) => Table(world).IsOpen((int)activity, world.Now.DateTime);
 
     /// <summary>Runs an action at each beginning and end of an activity.</summary>
-    public static void Follow(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
+    public static void Watch(GameWorld world, ActivityKind activity, Action<GameWorld> begin, Action<GameWorld> end)
     {
         bool wasOpen = false;
         world.After(TimeSpan.Zero, Look);
@@ -40,7 +40,7 @@ public sealed class Hours : IFeature
                 world.At(next, Look);
 
             // An activity that was over before the computer woke up isn't announced any more.
-            if (wasOpen == (IsOpen(world, activity) && !world.HasPassed(Left(world, activity))))
+            if (wasOpen == (IsOpen(world, activity) && !world.WasMissed(RemainingTime(world, activity))))
                 return;
             wasOpen = !wasOpen;
             (wasOpen ? begin : end)(world);
@@ -48,19 +48,20 @@ public sealed class Hours : IFeature
     }
 
     /// <summary>Moves a time on to the given day of the week; the same day if it is one already.</summary>
-    public static DateTimeOffset Next(DateTimeOffset time, DayOfWeek day) => time.AddDays((day - time.DayOfWeek + DaysOfWeek) % DaysOfWeek);
+    public static DateTimeOffset NextDayOfWeek(DateTimeOffset time, DayOfWeek day) =>
+        time.AddDays((day - time.DayOfWeek + DaysOfWeek) % DaysOfWeek);
 
     /// <summary>How long an activity still lasts.</summary>
-    public static TimeSpan Left(GameWorld world, ActivityKind activity) =>
+    public static TimeSpan RemainingTime(GameWorld world, ActivityKind activity) =>
         IsOpen(world, activity) && Table(world).NextChange((int)activity, world.Now.DateTime) is { } end
             ? end - world.Now.DateTime
             : TimeSpan.Zero;
 
     /// <summary>Moves the calendar on to the next beginning of an activity.</summary>
-    public static void MoveToNext(GameWorld world, ActivityKind activity)
+    public static void AdvanceToNext(GameWorld world, ActivityKind activity)
     {
         do
-            world.MoveOn(Table(world).NextChange((int)activity, world.Now.DateTime)
+            world.AdvanceTo(Table(world).NextChange((int)activity, world.Now.DateTime)
                 ?? throw new InvalidOperationException($"{activity} has no hours."));
         while (!IsOpen(world, activity));
     }
@@ -76,14 +77,14 @@ public sealed class Hours : IFeature
     }
 
     private static string MoveToHour(Player player, string[] words) =>
-        MoveOn(player.World, player.World.Next(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
+        MoveOn(player.World, player.World.NextTimeAt(TimeOnly.Parse(words[0], CultureInfo.InvariantCulture)));
 
     private static string MoveToDay(Player player, string[] words) =>
-        MoveOn(player.World, Next(player.World.Now.AddDays(1), (DayOfWeek)int.Parse(words[0], CultureInfo.InvariantCulture)));
+        MoveOn(player.World, NextDayOfWeek(player.World.Now.AddDays(1), (DayOfWeek)int.Parse(words[0], CultureInfo.InvariantCulture)));
 
     private static string MoveOn(GameWorld world, DateTimeOffset time)
     {
-        world.MoveOn(time);
+        world.AdvanceTo(time);
         return string.Create(CultureInfo.InvariantCulture, $"It is {world.Now:dddd, d MMMM, HH:mm}.");
     }
 }

@@ -7,9 +7,9 @@ namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>
 /// What travellers do by themselves, and how they answer. They have roles like players and make requests like clients, with
-/// <see cref="Player.Ask"/>. So the other features can treat them like players.
+/// <see cref="Player.Request"/>. So the other features can treat them like players.
 /// </summary>
-public sealed class Habits
+public sealed class TravellerBehaviour
 {
     /// <summary>Travellers answer after a short pause, as a person would.</summary>
     private static readonly TimeSpan s_moment = TimeSpan.FromSeconds(1.5);
@@ -23,12 +23,12 @@ public sealed class Habits
     /// <summary>
     /// Adds something that a traveller can do to a player. He does it now and then by himself, or when the console says so.
     /// </summary>
-    /// <param name="isWelcome">Whether the player would want this from this traveller now. Not asked for the console.</param>
-    public void Add(string name, Action<Player, Player> deed, Func<Player, Player, bool>? isWelcome = null)
+    /// <param name="isWanted">Whether the player would want this from this traveller now. Not asked for the console.</param>
+    public void Add(string name, Action<Player, Player> action, Func<Player, Player, bool>? isWanted = null)
     {
-        _deeds.Add(name, deed);
-        if (isWelcome is not null)
-            _welcome.Add(name, isWelcome);
+        _deeds.Add(name, action);
+        if (isWanted is not null)
+            _welcome.Add(name, isWanted);
     }
 
     /// <summary>
@@ -40,17 +40,17 @@ public sealed class Habits
     /// <summary>The same for a message without sub-messages.</summary>
     public void On(int message, Action<Player, Request> answer) => Add(message, null, answer);
 
-    public void Do(string deed, Player traveller, Player player) => _deeds[deed](traveller, player);
+    public void Run(string action, Player traveller, Player player) => _deeds[action](traveller, player);
 
     /// <summary>Does one of the things at random, if the player would want it.</summary>
-    internal void DoAny(Player traveller, Player player)
+    internal void RunRandom(Player traveller, Player player)
     {
-        string deed = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
-        if (_welcome.GetValueOrDefault(deed)?.Invoke(traveller, player) != false)
-            Do(deed, traveller, player);
+        string action = _deeds.Keys.ElementAt(Random.Shared.Next(_deeds.Count));
+        if (_welcome.GetValueOrDefault(action)?.Invoke(traveller, player) != false)
+            Run(action, traveller, player);
     }
 
-    internal void Hear(Player traveller, int message, object[] values)
+    internal void Handle(Player traveller, int message, object[] values)
     {
         if (!_answers.TryGetValue(message, out var known))
             return;
@@ -77,33 +77,33 @@ internal sealed class Encounters : IFeature
     public void Register(FeatureTable features)
     {
         features.OnCommand("ask", "ask Quill invite  lets a traveller do something; ask alone lists what",
-            (player, words) => Ask(features.Habits, player, words));
-        features.OnStart(world => WaitForNext(world, features.Habits));
+            (player, words) => Ask(features.Travellers, player, words));
+        features.OnStart(world => WaitForNext(world, features.Travellers));
     }
 
-    private static string Ask(Habits habits, Player player, string[] words)
+    private static string Ask(TravellerBehaviour habits, Player player, string[] words)
     {
-        if (words is not [var name, var deed] || !habits.Names.Contains(deed))
+        if (words is not [var name, var action] || !habits.Names.Contains(action))
             return $"Travellers can {string.Join(", ", habits.Names)}.";
         if (player.World.Role(name.Trim('"')) is not { Traveller: { } row } traveller)
             return $"No traveller is called {name}.";
 
         // Makes sure that the traveller is there: a scene is only filled once somebody needs it.
         player.World.Scene(row.Scene);
-        habits.Do(deed, traveller, player);
-        return $"{traveller.Name}: {deed}.";
+        habits.Run(action, traveller, player);
+        return $"{traveller.Name}: {action}.";
     }
 
-    private static void WaitForNext(GameWorld world, Habits habits) =>
+    private static void WaitForNext(GameWorld world, TravellerBehaviour habits) =>
         world.After(TimeSpan.FromMinutes(Random.Shared.Next(FewestMinutes, MostMinutes)), () =>
         {
             WaitForNext(world, habits);
             foreach (Player player in world.Players.Where(
-                static player => !player.IsLeftAlone && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
+                static player => !player.IsUntargetable && player.Scene!.Run is null && player.Get(ObjPropDefine.PropFightState, 0) == 0))
             {
-                if (player.Scene!.RolesBeside(player)
-                    .FirstOrDefault(static one => one.Traveller is not null && one.Mind is not Warrior) is { } traveller)
-                    habits.DoAny(traveller, player);
+                if (player.Scene!.OtherRoles(player)
+                    .FirstOrDefault(static one => one.Traveller is not null && one.Controller is not CombatController) is { } traveller)
+                    habits.RunRandom(traveller, player);
             }
         });
 }

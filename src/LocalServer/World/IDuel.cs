@@ -1,13 +1,13 @@
 namespace Orrin.LocalServer.World;
 
-/// <summary>A duel. It ends before anybody dies: see <see cref="Fighter.Bout"/>.</summary>
-internal interface IBout
+/// <summary>A duel. It ends before anybody dies: see <see cref="Fighter.Duel"/>.</summary>
+internal interface IDuel
 {
     /// <summary>Whether the fight has started.</summary>
     bool HasBegun { get; }
 
     /// <summary>Whether the duel is part of a story, so that what happens in it isn't counted anywhere.</summary>
-    bool IsTale => false;
+    bool IsStory => false;
 
     /// <summary>Ends the duel: this fighter has no health left but one point.</summary>
     void Lose(Fighter loser);

@@ -4,7 +4,7 @@ using System.Net;
 namespace Orrin.LocalServer.Net;
 
 /// <summary>Finds out which users of this computer own the two ends of a connection. Only works on Linux.</summary>
-public static class Neighbours
+public static class SocketOwners
 {
     private const string Connections = "/proc/net/tcp";
 
@@ -17,11 +17,11 @@ public static class Neighbours
     private const string Root = "0";
 
     /// <summary>Whether a different user owns the other end. False if the system doesn't tell.</summary>
-    public static bool IsStranger(EndPoint? here, EndPoint? there)
+    public static bool IsOtherUser(EndPoint? here, EndPoint? there)
     {
         try
         {
-            return IsStranger(File.ReadLines(Connections), Write(here), Write(there), Environment.GetEnvironmentVariable("SUDO_UID"));
+            return IsOtherUser(File.ReadLines(Connections), Write(here), Write(there), Environment.GetEnvironmentVariable("SUDO_UID"));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -31,7 +31,7 @@ public static class Neighbours
 
     /// <summary>The same for a given list of connections. An end that isn't listed counts as the same user's.</summary>
     /// <param name="self">The user who has started this program under another account, if there is one.</param>
-    public static bool IsStranger(IEnumerable<string> connections, string here, string there, string? self)
+    public static bool IsOtherUser(IEnumerable<string> connections, string here, string there, string? self)
     {
         string? own = null, other = null;
         foreach (string line in connections)

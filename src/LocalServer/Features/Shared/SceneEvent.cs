@@ -4,7 +4,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>Something that happens in a scene again and again, such as a shower. Derived tables have a row for each scene.</summary>
-public abstract class Occasion : ITemplate<int>
+public abstract class SceneEvent : ITemplate<int>
 {
     /// <summary>The number of the scene.</summary>
     public int Id { get; set; }
@@ -21,12 +21,12 @@ public abstract class Occasion : ITemplate<int>
 
     /// <summary>Runs the events of a table at their times.</summary>
     /// <param name="begin">Starts the event. Returns the action that ends it.</param>
-    internal static void Follow<TTable, TRule>(FeatureTable features, Func<GameWorld, Scene, TRule, Action> begin)
+    internal static void Schedule<TTable, TRule>(FeatureTable features, Func<GameWorld, Scene, TRule, Action> begin)
         where TTable : TemplateDict<int, TRule>
-        where TRule : Occasion
+        where TRule : SceneEvent
     {
         HashSet<Scene> known = [];
-        features.OnReady(player =>
+        features.OnSceneLoaded(player =>
         {
             if (player.Scene is { Run: null } scene && known.Add(scene) && player.World.Rules.Get<TTable>().Find(scene.Number) is { } rule)
                 player.World.After(TimeSpan.FromMinutes(rule.First), () => Begin(player.World, scene, rule));

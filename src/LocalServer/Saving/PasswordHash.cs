@@ -5,7 +5,7 @@ using System.Text.Json.Serialization;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>What is left of a password: enough to know it again, too little to tell it.</summary>
-internal sealed record Secret(byte[] Salt, byte[] Hash)
+internal sealed record PasswordHash(byte[] Salt, byte[] Hash)
 {
     private const int Many = 100_000;
 
@@ -13,14 +13,14 @@ internal sealed record Secret(byte[] Salt, byte[] Hash)
     [JsonIgnore]
     public int Rounds { get; private init; } = Many;
 
-    public static Secret Of(string password, bool isSaved)
+    public static PasswordHash Of(string password, bool isSaved)
     {
         byte[] salt = RandomNumberGenerator.GetBytes(16);
         int rounds = isSaved ? Many : 1;
         return new(salt, HashOf(password, salt, rounds)) { Rounds = rounds };
     }
 
-    public bool Fits(string password) => CryptographicOperations.FixedTimeEquals(HashOf(password, Salt, Rounds), Hash);
+    public bool Matches(string password) => CryptographicOperations.FixedTimeEquals(HashOf(password, Salt, Rounds), Hash);
 
     private static byte[] HashOf(string password, byte[] salt, int rounds)
         => Rfc2898DeriveBytes.Pbkdf2(Encoding.UTF8.GetBytes(password), salt, rounds, HashAlgorithmName.SHA256, 32);

@@ -14,24 +14,24 @@ namespace Orrin.LocalServer.Features.Shared;
 public sealed record RankEntry(double Score, string Name, int Nation, int Job, Func<string, object> Cell);
 
 /// <summary>The ranking lists. They contain all roles, online or not, and travellers.</summary>
-public sealed class Ranks
+public sealed class Rankings
 {
     private readonly Dictionary<string, Func<GameWorld, IEnumerable<RankEntry>>> _lists = [];
     private readonly Dictionary<string, Func<Player, double>> _scores = [];
 
     /// <summary>Adds a list under the name that clients use for it. Roles with a score of 0 aren't listed.</summary>
-    public void Declare<T>(string list, Func<Player, T> score) where T : struct, INumber<T>
+    public void Add<T>(string list, Func<Player, T> score) where T : struct, INumber<T>
     {
         _scores.Add(list, role => double.CreateChecked(score(role)));
-        _lists.Add(list, world => Of(world, list).Select(role => Entry(role, _scores[list](role), score(role))));
+        _lists.Add(list, world => RolesIn(world, list).Select(role => Entry(role, _scores[list](role), score(role))));
     }
 
     /// <summary>Adds a list of something else than roles, such as guilds.</summary>
-    public void Declare(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
+    public void Add(string list, Func<GameWorld, IEnumerable<RankEntry>> entries)
         => _lists.Add(list, world => entries(world).OrderByDescending(static entry => entry.Score));
 
     /// <summary>The players in a list, best first.</summary>
-    public IReadOnlyList<Player> Of(GameWorld world, string list) => !_scores.TryGetValue(list, out var scoreOf) ? [] :
+    public IReadOnlyList<Player> RolesIn(GameWorld world, string list) => !_scores.TryGetValue(list, out var scoreOf) ? [] :
         [.. from role in world.Roles
             let score = scoreOf(role)
             where score > 0
@@ -39,7 +39,7 @@ public sealed class Ranks
             select role];
 
     /// <summary>The player's rank, from 1; 0 if he isn't in the list.</summary>
-    public int PlaceOf(Player role, string list) => Array.IndexOf([.. Of(role.World, list)], role) + 1;
+    public int RankOf(Player role, string list) => Array.IndexOf([.. RolesIn(role.World, list)], role) + 1;
 
     internal static RankEntry Entry(Player role, double order, object score) =>
         new(order, role.Name, role.Nation, role.Job, cell => cell switch
@@ -51,7 +51,7 @@ public sealed class Ranks
             "nation" => role.Nation,
             "level" => role.Level,
             "power" => role.Power,
-            "online" => role.IsPlayed ? 1 : 0,
+            "online" => role.IsOnline ? 1 : 0,
             "vip" => role.Get(ObjPropDefine.PropVipLevel, 0),
             "uid" => $"{role.Uid}",
             "cloth" => role.Get(ObjPropDefine.PropCloth, ""),
@@ -77,24 +77,24 @@ public sealed class Ranks
 }
 
 /// <summary>Sends the ranking lists to clients, page by page.</summary>
-internal sealed class Rankings : IFeature
+internal sealed class RankingRequests : IFeature
 {
     private const int LongestPage = 100;
 
     public void Register(FeatureTable features)
     {
-        features.Ranks.Declare(RankDefine.PLAYER_LEVEL_RANK, static role => role.Level);
-        features.Ranks.Declare(RankDefine.PLAYER_FIGHT_POWER_RANK, static role => role.Power);
-        features.Ranks.Declare(RankDefine.TRADE_SILVER_RANK, static role => Purse.Of(role, Currency.TradeSilver));
-        features.Ranks.Declare(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
-        features.Ranks.Declare(RankDefine.GUILD_FIGHT_POWER_RANK,
-            static world => GuildBook.EachGuild(world).Select(guild => Ranks.Entry(guild, guild.Power(world))));
-        features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Ranks, player, request));
+        features.Rankings.Add(RankDefine.PLAYER_LEVEL_RANK, static role => role.Level);
+        features.Rankings.Add(RankDefine.PLAYER_FIGHT_POWER_RANK, static role => role.Power);
+        features.Rankings.Add(RankDefine.TRADE_SILVER_RANK, static role => Purse.BalanceOf(role, Currency.TradeSilver));
+        features.Rankings.Add(RankDefine.PET_RANK, static world => world.Roles.SelectMany(PartnersOf));
+        features.Rankings.Add(RankDefine.GUILD_FIGHT_POWER_RANK,
+            static world => GuildBook.EachGuild(world).Select(guild => Rankings.Entry(guild, guild.Power(world))));
+        features.On(CustomHeader.CLIENT_CUSTOMMSG_RANKING, (player, request) => Answer(features.Rankings, player, request));
     }
 
     private static IEnumerable<RankEntry> PartnersOf(Player role) => from partner in Partner.All(role)
         let score = partner.Item.Get("PetScore", 0)
-        select Ranks.Entry(role, score, score) is var owner
+        select Rankings.Entry(role, score, score) is var owner
             ? owner with { Cell = cell => cell == "partner" ? partner.Id : owner.Cell(cell) }
             : owner;
 
@@ -102,14 +102,14 @@ internal sealed class Rankings : IFeature
     /// Sends a page of a list. It can be limited to a nation or career, and is then ranked by itself. A request with a name only gets the
     /// row of that player.
     /// </summary>
-    private static void Answer(Ranks ranks, Player player, Request request)
+    private static void Answer(Rankings ranks, Player player, Request request)
     {
         request.Int();
         (int purpose, string list, int first, int count) = (request.Int(), request.Text(), request.Int(), request.Int());
         request.Int();
         IEnumerable<(int Index, RankEntry Entry)> entries = ranks.Entries(player.World, list).Index();
         string? name = null;
-        while (request.Left > 0)
+        while (request.RemainingCount > 0)
         {
             switch (request.Text())
             {

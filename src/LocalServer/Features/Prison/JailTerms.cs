@@ -10,7 +10,8 @@ namespace Orrin.LocalServer.Features.Prison;
 /// The jail: a yard with a wall, a warden and some dice. Time runs on while somebody is away, and nothing leads out but its end. Winning at
 /// dice takes a minute off.
 /// </summary>
-public sealed class Yard : IFeature
+[SavedAs("Yard")]
+public sealed class JailTerms : IFeature
 {
     private const int GuiltPerMinute = 10;
     private const int MostMinutes = 10;
@@ -20,7 +21,7 @@ public sealed class Yard : IFeature
     private const int SecondsColumn = 2;
 
     /// <summary>What prisoners are told who want to do something else.</summary>
-    internal const string NotHere = "jail_not_here";
+    internal const string NotInJail = "jail_not_here";
 
     /// <summary>What everybody bears for a while who has sat here. Soap washes it off.</summary>
     private const string Stain = "Buff_Prisoner_01";
@@ -48,26 +49,26 @@ public sealed class Yard : IFeature
 
     public void Register(FeatureTable features)
     {
-        features.OnArriving(static player =>
+        features.OnEntering(static player =>
         {
             Term term = player.Notes<Term>();
-            term.Until = player.World.Corrected(term.Until, Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
+            term.Until = player.World.ClampTime(term.Until, Reasons(player).Rows.Sum(static row => (int)row[SecondsColumn]));
             if (term.Until > 0 && Left(player) == 0)
                 Free(player);
             else
                 ShowTime(player);
         });
-        features.OnChange(ObjPropDefine.PropDead, static player =>
+        features.OnChanged(ObjPropDefine.PropDead, static player =>
         {
             // He gets up first, wherever that is.
             if (!player.IsDead)
                 player.World.After(TimeSpan.Zero, () => Lock(player));
         });
-        features.OnReady(static player =>
+        features.OnSceneLoaded(static player =>
         {
             Lock(player);
             Term term = player.Notes<Term>();
-            if (!Holds(player) || term.IsTold)
+            if (!IsJailed(player) || term.IsTold)
                 return;
             term.IsTold = true;
             Tell(player, JailS2CMsg.JAIL_S2C_START_BE_JAIL, term.Reason);
@@ -85,13 +86,13 @@ public sealed class Yard : IFeature
         });
         features.On(CustomHeader.CLIENT_CUSTOMMSG_JAIL, JailC2SMsg.JAIL_C2S_CONFIRM_LEAVE_JAIL, static (player, _) =>
         {
-            if (Holds(player) && Left(player) == 0)
+            if (IsJailed(player) && Left(player) == 0)
                 Free(player);
         });
         features.OnCommand("jail", "jail 5            locks him up for so many minutes; jail 0 lets him out", static (player, words) =>
         {
             int minutes = int.Parse(words[0], null);
-            if (minutes == 0 && Holds(player))
+            if (minutes == 0 && IsJailed(player))
                 Free(player);
             if (minutes == 0)
                 return "He is free.";
@@ -101,19 +102,19 @@ public sealed class Yard : IFeature
         });
     }
 
-    public static bool Holds(Player player) => EndOf(player) > 0;
+    public static bool IsJailed(Player player) => EndTimeOf(player) > 0;
 
     /// <summary>Whether he can't do something because he sits in jail, which he is told.</summary>
     public static bool Refuses(Player player)
     {
-        if (!Holds(player))
+        if (!IsJailed(player))
             return false;
-        Notices.Tell(player, NotHere);
+        Notices.Show(player, NotInJail);
         return true;
     }
 
     /// <summary>For what he has done: a minute for each murder.</summary>
-    public static void Condemn(Player player, int guilt)
+    public static void SentenceCriminal(Player player, int guilt)
     {
         int minutes = Math.Min(guilt / GuiltPerMinute, MostMinutes);
         player.Notes<Term>().Guilt = minutes * GuiltPerMinute;
@@ -121,7 +122,7 @@ public sealed class Yard : IFeature
     }
 
     /// <summary>For having fallen to a hunter.</summary>
-    public static void Deliver(Player player, Player hunter)
+    public static void SentenceHunted(Player player, Player hunter)
     {
         if (player.Traveller is null)
             Sentence(player, MinutesOfBounty * Minute, JailReason.JR_OFFER_REWARD_JAIL, JailPunishType.JPT_OFFER_REWARD, hunter.Name);
@@ -130,26 +131,26 @@ public sealed class Yard : IFeature
     /// <summary>Somebody has pleaded for him, whether he is there or not.</summary>
     public static void Shorten(Player player, int seconds)
     {
-        if (!Holds(player))
+        if (!IsJailed(player))
             return;
         player.Notes<Term>().Until -= seconds;
         ShowTime(player);
     }
 
     /// <summary>He has bought off so much guilt here: he needn't sit for it any more, nor is it taken off again when he gets out.</summary>
-    public static void Atone(Player player, int guilt)
+    public static void ReduceGuilt(Player player, int guilt)
     {
         Term term = player.Notes<Term>();
         term.Guilt = Math.Max(0, term.Guilt - guilt);
         Shorten(player, guilt * Minute / GuiltPerMinute);
     }
 
-    public static long EndOf(Player player) => player.Pages.Read<Term>().Until;
+    public static long EndTimeOf(Player player) => player.SavedNotes.Read<Term>().Until;
 
     private static void Tell(Player player, JailS2CMsg subMessage, params object[] values) =>
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_JAIL, [subMessage, .. values]);
 
-    private static int Left(Player player) => (int)Math.Clamp(EndOf(player) - player.World.Seconds, 0, int.MaxValue / Thousand);
+    private static int Left(Player player) => (int)Math.Clamp(EndTimeOf(player) - player.World.UnixTime, 0, int.MaxValue / Thousand);
 
     private static void ShowTime(Player player) => player.Set(ObjPropDefine.InJailTime, Left(player) * Thousand);
 
@@ -158,8 +159,8 @@ public sealed class Yard : IFeature
     private static void Sentence(Player player, int seconds, JailReason reason, JailPunishType type, string name)
     {
         Term term = player.Notes<Term>();
-        Reasons(player).Add((int)type, name, seconds, (player.World.Seconds * Thousand) + Reasons(player).Count);
-        if (Holds(player))
+        Reasons(player).Add((int)type, name, seconds, (player.World.UnixTime * Thousand) + Reasons(player).Count);
+        if (IsJailed(player))
         {
             Shorten(player, -seconds);
             return;
@@ -173,10 +174,10 @@ public sealed class Yard : IFeature
     {
         Term term = player.Notes<Term>();
         if (player is not { IsDead: false, Scene.Run: null } || player.World.Scene(player.World.Constant("JailScene")) is not { } yard
-            || (term.Due == 0 && (!Holds(player) || player.Scene == yard)))
+            || (term.Due == 0 && (!IsJailed(player) || player.Scene == yard)))
             return;
         if (term.Due > 0)
-            (term.Until, term.Due, term.From, term.IsTold) = (player.World.Seconds + term.Due, 0, player.Scene!.Number, false);
+            (term.Until, term.Due, term.From, term.IsTold) = (player.World.UnixTime + term.Due, 0, player.Scene!.Number, false);
         ShowTime(player);
         player.GoTo(yard);
     }
@@ -184,7 +185,7 @@ public sealed class Yard : IFeature
     /// <summary>The warden opens as soon as the time is over, and doesn't wait for ever.</summary>
     private static void Watch(Player player)
     {
-        if (!Holds(player) || !player.SeesOthers || Left(player) > 0)
+        if (!IsJailed(player) || !player.HasLoadedScene || Left(player) > 0)
             return;
         Door door = player.State<Door>();
         if (door.Closes == default)
@@ -210,7 +211,7 @@ public sealed class Yard : IFeature
         Scene home = player.World.Scene(term.From) ?? player.World.FirstScene;
         if (player.Scene is null)
         {
-            player.Settle(home, home.Start);
+            player.SetEntryPoint(home, home.Start);
             return;
         }
         Buffs.Give(player, Stain, player);
@@ -219,11 +220,11 @@ public sealed class Yard : IFeature
 
     private static void Gamble(Player player, int bet)
     {
-        if (!Holds(player) || Left(player) == 0 || bet is not (0 or 1) || !Crimes.IsServed(player, "JailNpc"))
+        if (!IsJailed(player) || Left(player) == 0 || bet is not (0 or 1) || !Crimes.IsNearNpcWith(player, "JailNpc"))
             return;
         if (!Purse.Change(player, Currency.TradeSilver, -player.World.Constant("GambleCost")))
         {
-            Notices.Tell(player, "jail_no_silver");
+            Notices.Show(player, "jail_no_silver");
             return;
         }
         int outcome = Random.Shared.Next(2);

@@ -10,7 +10,8 @@ using static Orrin.Data.Protocol.DataViewRecordNameDefine;
 namespace Orrin.LocalServer.Features.Shared;
 
 /// <summary>The daily activities of a role, the points that they give, and the chests that these points open.</summary>
-public sealed class Days : IFeature
+[SavedAs("Days")]
+public sealed class DailyProgress : IFeature
 {
     // Columns of the records of activities and of chests.
     private const int Times = 1;
@@ -46,7 +47,8 @@ public sealed class Days : IFeature
     {
         features.OnNewRole(Begin);
         features.OnNewDay(Forget);
-        features.OnKill(static (player, _) => Done(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY), isForAll: true);
+        features.OnMonsterKilled(static (player, _) => CountActivity(player, ActivityKind.DAILY_ACTIVITY_TYPE_KILL_ENEMY),
+            includesHelpers: true);
         features.On(CustomHeader.CLIENT_CUSTOMMSG_DAILY_ACTIVITY, static (player, request) =>
         {
             if (request.Int() == Claim)
@@ -58,17 +60,17 @@ public sealed class Days : IFeature
     /// Somebody has done an activity, and has its points. Oftener than the day allows, it brings nothing more. Achievements
     /// count it as "activity 13".
     /// </summary>
-    public static void Done(Player player, ActivityKind activity, int times = 1)
+    public static void CountActivity(Player player, ActivityKind activity, int times = 1)
     {
         Achievements.Add(player, $"activity {(int)activity}", times);
-        Count(player, activity, times);
+        CountPoints(player, activity, times);
     }
 
     /// <summary>The level that an activity requires; 0 if it has no row.</summary>
-    public static int LevelFor(GameWorld world, ActivityKind activity) =>
+    public static int RequiredLevel(GameWorld world, ActivityKind activity) =>
         world.Tables.Get<ActivityData>().Find((int)activity)?.LimitLevel ?? 0;
 
-    private static void Count(Player player, ActivityKind activity, int times)
+    private static void CountPoints(Player player, ActivityKind activity, int times)
     {
         Record activities = player.Record(ActivityRecordName);
         if (activities.Find(0, (int)activity) is not (>= 0 and var row))
@@ -104,18 +106,18 @@ public sealed class Days : IFeature
         // Players can catch up on activities that they missed yesterday. After a day without any activity, all of them count as missed.
         bool wasThere = player.Notes<LastDay>().Number == player.World.Today - 1;
         Redemptions.RecordMissed(player, activity => player.World.Tables.Get<ActivityData>().Find(activity)?.LimitLevel <= player.Level
-            && (!wasThere || player.Record(ActivityRecordName).Of(activity, Times, 0) == 0));
+            && (!wasThere || player.Record(ActivityRecordName).ValueOf(activity, Times, 0) == 0));
         BeginActivities(player);
         player.Set(ObjPropDefine.DailyActivityValue, 0);
 
         // Chests that he has earned but not opened are sent as a letter.
         Letters.SendUncollected(player, "letter_day", player.Record(ActivityDegreeRecordName).Rows
             .Where(static chest => (int)chest[Lid] == (int)Chest.Ready)
-            .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ListOf));
+            .Select(chest => AwardOf(player, (int)chest[0])).OfType<Award>().Select(Awards.ToList));
         SetLids(player, static (_, _) => Chest.Closed);
         foreach ((ActivityKind activity, _) in s_finished
-            .Where(one => LevelFor(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
-            Count(player, activity, player.Record(ActivityRecordName).Of((int)activity, Most, 0));
+            .Where(one => RequiredLevel(player.World, one.Activity) <= player.Level && one.IsFinished(player)))
+            CountPoints(player, activity, player.Record(ActivityRecordName).ValueOf((int)activity, Most, 0));
     }
 
     private static void SetLids(Player player, Func<int, Chest, Chest> choose)
@@ -133,7 +135,8 @@ public sealed class Days : IFeature
     private static void Open(Player player, int points)
     {
         Record chests = player.Record(ActivityDegreeRecordName);
-        if (chests.Of(points, Lid, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award || !Awards.TryGive(player, award))
+        if (chests.ValueOf(points, Lid, 0) != (int)Chest.Ready || AwardOf(player, points) is not { } award
+            || !Awards.TryGive(player, award))
             return;
         chests.Put(points, (int)Chest.Taken);
         player.Send(CallbackDefine.SERVER_CUSTOMMSG_DAILY_ACTIVITY, Claim, points);

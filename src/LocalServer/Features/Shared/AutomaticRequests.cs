@@ -13,7 +13,7 @@ namespace Orrin.LocalServer.Features.Shared;
 /// <summary>
 /// Requests that clients make on their own, or whose result players don't wait for. If one of them fails, the player isn't told.
 /// </summary>
-public static class Unasked
+public static class AutomaticRequests
 {
     private static readonly HashSet<(CustomHeader Message, int? About)> s_requests =
     [

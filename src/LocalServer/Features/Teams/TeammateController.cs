@@ -6,7 +6,7 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Teams;
 
 /// <summary>A traveller who follows a player, and attacks the enemies of both.</summary>
-internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role)
+internal sealed class TeammateController(Player role, Func<Player?> captain) : CombatController(role)
 {
     private const float StopDistance = 3;
     private const float StartDistance = 6;
@@ -15,28 +15,28 @@ internal sealed class Comrade(Player role, Func<Player?> captain) : Warrior(role
     /// <summary>How far from the captain it attacks enemies.</summary>
     private const float Leash = 16;
 
-    public static void Begin(Player role, Func<Player?> captain) => new Comrade(role, captain).Begin();
+    public static void TakeOver(Player role, Func<Player?> captain) => new TeammateController(role, captain).TakeOver();
 
     public override Player? Captain => captain();
 
-    protected override Fighter? FindFoe() => Captain is not { } captain ? null
-        : ((Fighter?[])[captain.Foe, Role.Foe]).FirstOrDefault(enemy =>
-        enemy is { CanBeStruck: true } && Sides.AreEnemies(Role, enemy) && enemy.Place.DistanceTo(captain.Place) <= Leash
+    protected override Fighter? FindTarget() => Captain is not { } captain ? null
+        : ((Fighter?[])[captain.LastOpponent, Role.LastOpponent]).FirstOrDefault(enemy =>
+        enemy is { CanBeAttacked: true } && Sides.AreEnemies(Role, enemy) && enemy.Position.DistanceTo(captain.Position) <= Leash
         && enemy.Get(ObjPropDefine.PropFightState, 0) != 0);
 
     protected override void Act()
     {
         if (Captain is not { } captain)
             return;
-        float distance = Role.Place.DistanceTo(captain.Place);
+        float distance = Role.Position.DistanceTo(captain.Position);
         if (captain.Scene != Role.Scene || distance > TransferDistance)
         {
-            Role.Follow(captain);
+            Role.GoToPlayer(captain);
             return;
         }
         if (distance <= StartDistance)
             return;
         Role.ChangeSpeed(Math.Max(Role.Traveller!.Speed, captain.Speed * 1.1f));
-        Role.Walk(Role.Scene!.Around(Role.Place, Role.Place.Between(captain.Destination, 1 - (StopDistance / distance))));
+        Role.WalkTo(Role.Scene!.AvoidBuildings(Role.Position, Role.Position.Lerp(captain.Destination, 1 - (StopDistance / distance))));
     }
 }

@@ -6,31 +6,31 @@ namespace Orrin.LocalServer.Features.Fights;
 /// Converts points of accuracy, evasion, critical hits, toughness and defence to chances and shares. Each further point is worth a little
 /// less than the one before, and points are worth less against higher levels.
 /// </summary>
-internal static class Odds
+internal static class CombatFormulas
 {
     private const double Half = 8;
 
     /// <summary>The attributes of a fighter of this level without any equipment.</summary>
-    public static Might Usual(int level) =>
-        new(level, 0, 0, 0, NaturalPoints(level), NaturalPoints(level), NaturalPoints(level), NaturalPoints(level));
+    public static CombatStats BaseStats(int level) =>
+        new(level, 0, 0, 0, BasePoints(level), BasePoints(level), BasePoints(level), BasePoints(level));
 
     /// <summary>The points of each attribute that fighters have by their level alone.</summary>
-    public static int NaturalPoints(int level) => (2 * level) + 10;
+    public static int BasePoints(int level) => (2 * level) + 10;
 
     /// <summary>The share that these points give against a level, from 0 to nearly 1.</summary>
-    public static double Share(int points, int level) => Math.Max(0, points) / (Math.Max(0, points) + (Half * NaturalPoints(level)));
+    public static double Share(int points, int level) => Math.Max(0, points) / (Math.Max(0, points) + (Half * BasePoints(level)));
 
     /// <summary>The reverse of <see cref="Share"/>: the points that give this share.</summary>
-    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * NaturalPoints(level));
+    public static int PointsFor(double share, int level) => (int)(share / (1 - share) * Half * BasePoints(level));
 
     /// <summary>The chance that a blow misses. Accuracy counts twice against evasion, or quick fighters would hardly ever be hit.</summary>
-    public static double Miss(Might attacker, Might target) =>
-        Share(target.Miss, attacker.Level) * (1 - Share(2 * attacker.Hit, target.Level));
+    public static double MissChance(CombatStats attacker, CombatStats target) =>
+        Share(target.Evasion, attacker.Level) * (1 - Share(2 * attacker.Accuracy, target.Level));
 
     /// <summary>The chance that a blow is critical, if it doesn't miss.</summary>
-    public static double Critical(Might attacker, Might target)
-        => (Share(attacker.Critical, target.Level) * (1 - Share(target.Toughness, attacker.Level))) + (attacker.Luck / 100.0);
+    public static double CriticalChance(CombatStats attacker, CombatStats target)
+        => (Share(attacker.Critical, target.Level) * (1 - Share(target.Toughness, attacker.Level))) + (attacker.CriticalChance / 100.0);
 
     /// <summary>The share of the damage that is left after the target's defence.</summary>
-    public static double DamageShare(Might attacker, Might target) => 1 - Share(target.Defence, attacker.Level);
+    public static double DamageShare(CombatStats attacker, CombatStats target) => 1 - Share(target.Defence, attacker.Level);
 }

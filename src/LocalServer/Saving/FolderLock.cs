@@ -6,7 +6,7 @@ using Orrin.Framework.Tools;
 namespace Orrin.LocalServer.Saving;
 
 /// <summary>Only one server at a time writes into a folder. It says there where it answers, so that a second game can play on it.</summary>
-internal sealed class FolderOwner : IDisposable
+internal sealed class FolderLock : IDisposable
 {
     private const string Lock = "server.lock";
     private const string Address = "server.address";
@@ -17,10 +17,10 @@ internal sealed class FolderOwner : IDisposable
     private readonly string _folder;
     private readonly FileStream _held;
 
-    private FolderOwner(string folder, FileStream held) => (_folder, _held) = (folder, held);
+    private FolderLock(string folder, FileStream held) => (_folder, _held) = (folder, held);
 
     /// <summary>Null when another server has the folder.</summary>
-    public static FolderOwner? Take(string folder)
+    public static FolderLock? TryTake(string folder)
     {
         try
         {
@@ -38,14 +38,14 @@ internal sealed class FolderOwner : IDisposable
     /// <summary>Where the server answers that has the folder now; null when none has it.</summary>
     public static (IPEndPoint List, IPEndPoint Game)? Find(string folder)
     {
-        using FolderOwner? own = Take(folder);
+        using FolderLock? own = TryTake(folder);
         (IPEndPoint, IPEndPoint)? addresses = null;
         if (own is null)
             SpinWait.SpinUntil(() => (addresses = Read(Path.Combine(folder, Address))) is not null, s_patience);
         return addresses;
     }
 
-    public void Tell(IPEndPoint list, IPEndPoint game)
+    public void WriteAddresses(IPEndPoint list, IPEndPoint game)
     {
         try
         {

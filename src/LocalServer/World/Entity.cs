@@ -6,7 +6,7 @@ using Orrin.LocalServer.Net;
 namespace Orrin.LocalServer.World;
 
 /// <summary>The types of objects that clients know, as in their CGameObject.OBJECT_TYPES_ENUM.</summary>
-public enum BodyKind
+public enum EntityKind
 {
     Player = 2,
     Npc = 4,
@@ -14,17 +14,17 @@ public enum BodyKind
 }
 
 /// <summary>Anybody or anything that stands or walks in a scene: a player, a townsman, a monster, a building.</summary>
-public class Body : Replica
+public class Entity : Replica
 {
     private const float UsualSpeed = 4;
     private const float LeastSpeed = 0.1f;
 
     private readonly ObjectID _id;
-    private Place _start;
-    private Place _destination;
+    private Position _start;
+    private Position _destination;
     private TimeSpan _departure;
 
-    internal Body(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => _id = id;
+    internal Entity(Descriptions descriptions, ObjectID id) : base(descriptions, EmObjectFlag.EM_FLAG_OBJECT) => _id = id;
 
     public override ObjectID Id => _id;
 
@@ -37,37 +37,37 @@ public class Body : Replica
     public float Speed => Math.Max(Get(ObjPropDefine.PropMoveSpeed, UsualSpeed), LeastSpeed);
 
     /// <summary>The object that steers this body. An object that finds another one here must stop steering.</summary>
-    internal object? Mind { get; set; }
+    internal object? Controller { get; set; }
 
     /// <summary>Monsters leave players alone within this many metres of the body.</summary>
     internal float SafeRadius { get; init; }
 
     /// <summary>Where the body is now, worked out from its way while it walks.</summary>
-    public Place Place
+    public Position Position
     {
         get
         {
             float way = _start.DistanceTo(_destination);
             float gone = (float)(ServerLoop.Now - _departure).TotalSeconds * Speed;
-            return gone >= way ? _destination : _start.Between(_destination, gone / way);
+            return gone >= way ? _destination : _start.Lerp(_destination, gone / way);
         }
     }
 
     /// <summary>Where it is walking to, or where it stands.</summary>
-    public Place Destination => _destination;
+    public Position Destination => _destination;
 
     /// <summary>Moves it to a place at once.</summary>
-    public void Stand(Place place)
+    public void SetPosition(Position position)
     {
-        Head(place, place);
-        Tell(ServerMessages.Location(this));
+        SetMovement(position, position);
+        Broadcast(ServerMessages.Location(this));
     }
 
     /// <summary>Lets it walk to a place in a straight line. Returns how long that takes.</summary>
-    public TimeSpan Walk(Place target)
+    public TimeSpan WalkTo(Position target)
     {
-        Head(Place, target);
-        Tell(ServerMessages.Moving(this));
+        SetMovement(Position, target);
+        Broadcast(ServerMessages.Moving(this));
         return TimeSpan.FromSeconds(_start.DistanceTo(target) / Speed);
     }
 
@@ -76,16 +76,16 @@ public class Body : Replica
     {
         if (speed == Speed)
             return;
-        Head(Place, _destination);
+        SetMovement(Position, _destination);
         Set(ObjPropDefine.PropMoveSpeed, speed);
         if (_start.DistanceTo(_destination) > 0)
-            Tell(ServerMessages.Moving(this));
+            Broadcast(ServerMessages.Moving(this));
     }
 
-    internal override void Tell(byte[] message) => Scene?.Tell(message);
+    internal override void Broadcast(byte[] message) => Scene?.Broadcast(message);
 
     /// <summary>Stores a walk that begins now, without telling clients.</summary>
-    private protected void Head(Place from, Place to)
+    private protected void SetMovement(Position from, Position to)
     {
         _start = from;
         _destination = from.DistanceTo(to) > 0 ? to with { Facing = from.Towards(to).Facing } : to;

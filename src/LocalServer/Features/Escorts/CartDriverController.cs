@@ -5,19 +5,19 @@ using Orrin.LocalServer.World;
 namespace Orrin.LocalServer.Features.Escorts;
 
 /// <summary>A traveller who escorts a cart to Herongate by road. Others can rob it.</summary>
-internal sealed class Carter(Player role) : Warrior(role)
+internal sealed class CartDriverController(Player role) : CombatController(role)
 {
     private const float ArrivalDistance = 8;
     private const float MaxTargetDistance = 30;
 
     private Trip? _trip;
 
-    public static void Begin(Player traveller) => new Carter(traveller).Begin();
+    public static void TakeOver(Player traveller) => new CartDriverController(traveller).TakeOver();
 
-    protected override Fighter? FindFoe()
+    protected override Fighter? FindTarget()
     {
-        Fighter? foe = Role.Foe is { CanBeStruck: true } target && target.Scene == Role.Scene
-            && target.Place.DistanceTo(Role.Place) < MaxTargetDistance
+        Fighter? foe = Role.LastOpponent is { CanBeAttacked: true } target && target.Scene == Role.Scene
+            && target.Position.DistanceTo(Role.Position) < MaxTargetDistance
             && Features.Fights.Sides.AreEnemies(Role, target) ? target : null;
         if (foe is not null)
             _trip?.Cart.RemoveRiders();
@@ -30,25 +30,25 @@ internal sealed class Carter(Player role) : Warrior(role)
             StartTrip();
         else if (!_trip.Cart.Carries(Role))
             BoardCart(_trip);
-        else if (Role.Place.DistanceTo(Role.World.PlaceOf("escort_gate")) > ArrivalDistance)
-            Head(Role.World.PlaceOf("escort_gate"));
+        else if (Role.Position.DistanceTo(Role.World.PositionOf("escort_gate")) > ArrivalDistance)
+            WalkAlongRoads(Role.World.PositionOf("escort_gate"));
         else
             _trip.End(EscortStates.ESCORT_STATE_SUCCESS);
     }
 
     private void StartTrip()
     {
-        Place yard = Role.World.PlaceOf(Trip.Yard);
-        if (Role.Place.DistanceTo(yard) > ArrivalDistance)
-            Head(yard);
+        Position yard = Role.World.PositionOf(Trip.Yard);
+        if (Role.Position.DistanceTo(yard) > ArrivalDistance)
+            WalkAlongRoads(yard);
         else if (Role.World.Tables.Get<EscortData>().Find(1) is { } row)
             _trip = new Trip(Role, row, []);
     }
 
     private void BoardCart(Trip trip)
     {
-        if (Role.Place.DistanceTo(trip.Cart.Body.Place) > ArrivalDistance)
-            Head(trip.Cart.Body.Place);
+        if (Role.Position.DistanceTo(trip.Cart.Body.Position) > ArrivalDistance)
+            WalkAlongRoads(trip.Cart.Body.Position);
         else
             trip.GetOn(Role);
     }

@@ -4,7 +4,7 @@ using Orrin.Data.Protocol;
 namespace Orrin.LocalServer.World;
 
 /// <summary>Somebody whom a player has to escort through a dungeon. Monsters attack him, and he doesn't fight back.</summary>
-internal sealed class Ward : Fighter
+internal sealed class EscortedNpc : Fighter
 {
     private const float Threat = 16;
     private const float FallsBehind = 24;
@@ -16,10 +16,10 @@ internal sealed class Ward : Fighter
 
     private readonly Player _guard;
 
-    public Ward(Player guard, string config, int health) : base(guard.World)
+    public EscortedNpc(Player guard, string config, int health) : base(guard.World)
     {
         _guard = guard;
-        Set(ObjPropDefine.PropType, BodyKind.Npc);
+        Set(ObjPropDefine.PropType, EntityKind.Npc);
         Set(ObjPropDefine.PropName, "");
         Set(ObjPropDefine.PropConfig, config);
         Set(ObjPropDefine.PropScript, ObjPropDefine.ScriptConvoyNpc);
@@ -32,14 +32,14 @@ internal sealed class Ward : Fighter
     }
 
     /// <summary>Where he wants to go. He stops on the way during fights, and when the player is too far away.</summary>
-    public Place Goal { get; set; }
+    public Position Goal { get; set; }
 
-    public override Might Might => default;
+    public override CombatStats Stats => default;
 
-    public void SetOut(Scene scene, Place place)
+    public void StartEscort(Scene scene, Position position)
     {
-        Goal = place;
-        scene.Add(this, place);
+        Goal = position;
+        scene.Add(this, position);
         World.Every(s_step, FollowPath);
     }
 
@@ -51,12 +51,12 @@ internal sealed class Ward : Fighter
     {
         if (Scene is not { } scene || IsDead)
             return false;
-        bool waits = _guard.Scene != scene || _guard.Place.DistanceTo(Place) > FallsBehind
-            || scene.Bodies.Any(body => body is Monster { IsDead: false } && body.Place.DistanceTo(Place) < Threat);
-        Place next = waits ? Place : Goal;
+        bool waits = _guard.Scene != scene || _guard.Position.DistanceTo(Position) > FallsBehind
+            || scene.Entities.Any(entity => entity is Monster { IsDead: false } && entity.Position.DistanceTo(Position) < Threat);
+        Position next = waits ? Position : Goal;
         if (Destination.DistanceTo(next) > 0.5f)
-            Walk(next);
-        _guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Place.X, Place.Z);
+            WalkTo(next);
+        _guard.Send(CallbackDefine.SERVER_CUSTOMMSG_LOCATION_CONVOY, 0, Position.X, Position.Z);
         return true;
     }
 }

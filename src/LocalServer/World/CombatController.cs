@@ -5,9 +5,9 @@ namespace Orrin.LocalServer.World;
 
 /// <summary>
 /// Steers a role in a fight: it attacks its enemies, and otherwise does the task of the derived class. For long ways it follows the roads.
-/// It ends when another object takes over the role's <see cref="Body.Mind"/>.
+/// It ends when another object takes over the role's <see cref="Entity.Controller"/>.
 /// </summary>
-internal abstract class Warrior
+internal abstract class CombatController
 {
     private const float GoalTolerance = 0.8f;
 
@@ -25,7 +25,7 @@ internal abstract class Warrior
     private readonly (float X, float Z) _aside =
         (Random.Shared.NextSingle() * 2 * Aside - Aside, Random.Shared.NextSingle() * 2 * Aside - Aside);
 
-    protected Warrior(Player role)
+    protected CombatController(Player role)
     {
         Role = role;
         _tactics = new Tactics(role, [role.World.Rules.Get<SkillRules>().Of($"{role.Job}1101")], other => Sides.AreEnemies(role, other));
@@ -37,9 +37,9 @@ internal abstract class Warrior
     public virtual Player? Captain => null;
 
     /// <summary>Takes over the role. Each derived class has a public static Begin that calls this.</summary>
-    protected void Begin()
+    protected void TakeOver()
     {
-        Role.Mind = this;
+        Role.Controller = this;
         Role.Set(ObjPropDefine.PropActivatedRide, "");
         if (Role.Traveller is { } row)
             Role.ChangeSpeed(row.Speed);
@@ -49,38 +49,39 @@ internal abstract class Warrior
     }
 
     /// <summary>The enemy to fight now, or null.</summary>
-    protected abstract Fighter? FindFoe();
+    protected abstract Fighter? FindTarget();
 
     /// <summary>What he does while there is no enemy.</summary>
     protected abstract void Act();
 
-    protected void Head(Place place)
+    protected void WalkAlongRoads(Position position)
     {
         Roads roads = Role.World.RoadsOf(Role.Scene!);
-        Place next = roads.Next(Role.Place, place);
+        Position next = roads.NextWaypoint(Role.Position, position);
 
         // If a building stands on this point of the road, goes to the next point instead.
-        if (Role.Scene!.IsBuilt(next))
-            next = roads.Next(next, place);
-        next = Role.Scene!.Around(Role.Place, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });
+        if (Role.Scene!.IsInsideBuilding(next))
+            next = roads.NextWaypoint(next, position);
+        next = Role.Scene!.AvoidBuildings(Role.Position, next with { X = next.X + _aside.X, Z = next.Z + _aside.Z });
         if (Role.Destination.DistanceTo(next) > GoalTolerance)
-            Role.Walk(next);
+            Role.WalkTo(next);
     }
 
     private bool Think()
     {
-        if (Role.Mind != this || Role.Scene is null)
+        if (Role.Controller != this || Role.Scene is null)
             return false;
         if (Role.IsDead || _tactics.IsBusy)
             return true;
-        Fighter? foe = FindFoe();
+        Fighter? foe = FindTarget();
         Role.Set(ObjPropDefine.PropFightState, foe is null ? 0 : 1);
         if (foe is null)
             Act();
-        else if (foe.Place.DistanceTo(Role.Place) < Straight || Role.World.RoadsOf(Role.Scene).Next(Role.Place, foe.Place) == foe.Place)
+        else if (foe.Position.DistanceTo(Role.Position) < Straight
+            || Role.World.RoadsOf(Role.Scene).NextWaypoint(Role.Position, foe.Position) == foe.Position)
             _tactics.Fight(foe);
         else
-            Head(foe.Place);
+            WalkAlongRoads(foe.Position);
         return true;
     }
 }

@@ -8,7 +8,7 @@ namespace Orrin.LocalServer.World;
 /// <summary>
 /// Steers a monster: it walks around, attacks players in sight, returns home when it has come too far, and disappears after its death.
 /// </summary>
-internal sealed class MonsterMind
+internal sealed class MonsterController
 {
     /// <summary>The speed of a monster that waits for its turn to attack, in metres per second.</summary>
     private const float WaitingSpeed = 1.8f;
@@ -29,21 +29,21 @@ internal sealed class MonsterMind
     private int _point;
     private TimeSpan _idleUntil;
 
-    private MonsterMind(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
+    private MonsterController(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         (_world, _monster, _inhabitant, _scene) = (world, monster, inhabitant, scene);
         _tactics = new Tactics(
             monster, [.. monster.Row.Skills.Select(world.Rules.Get<SkillRules>().Of)], one => Sides.AreEnemies(monster, one));
-        monster.Struck = OnStruck;
+        monster.Attacked = OnStruck;
     }
 
-    private Place Home => _inhabitant.Way[_point].Place;
+    private Position Home => _inhabitant.Route[_point].Place;
 
     /// <summary>Starts to steer a monster that was just added to a scene.</summary>
-    public static void Wake(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
+    public static void Start(GameWorld world, Monster monster, Inhabitant inhabitant, Scene scene)
     {
         monster.ChangeSpeed(inhabitant.Speed);
-        var mind = new MonsterMind(world, monster, inhabitant, scene);
+        var mind = new MonsterController(world, monster, inhabitant, scene);
 
         // Monsters of a group start at different moments. Otherwise they would all strike at once.
         world.After(s_thought * Random.Shared.NextDouble(), () => world.Every(s_thought, mind.Think));
@@ -61,8 +61,8 @@ internal sealed class MonsterMind
 
         if (!_tactics.IsBusy)
             _monster.ChangeSpeed((_target is null && !_goesHome ? _inhabitant.Speed
-                : _target is not null && _tactics.Waits ? WaitingSpeed
-                : _monster.Row.Chase) * (100 - _monster.Slowness) / 100);
+                : _target is not null && _tactics.IsWaiting ? WaitingSpeed
+                : _monster.Row.Chase) * (100 - _monster.SlowPercent) / 100);
         if (_goesHome)
             GoHome();
         else if (IsLost(_target))
@@ -79,7 +79,7 @@ internal sealed class MonsterMind
     private void OnStruck(Fighter by)
     {
         if (_target is null && Sides.AreEnemies(_monster, by) && _monster.Row.Skills.Length > 0
-            && (!_goesHome || _monster.Place.DistanceTo(Home) < HomeRadius))
+            && (!_goesHome || _monster.Position.DistanceTo(Home) < HomeRadius))
             Attack(by);
     }
 
@@ -90,20 +90,20 @@ internal sealed class MonsterMind
     }
 
     private bool IsLost(Fighter? enemy) => enemy is not null
-        && (enemy.Scene != _scene || enemy.IsDead || enemy is Player { IsLeftAlone: true } || _scene.IsSafe(enemy.Place)
-            || _monster.Place.DistanceTo(Home) > _monster.Row.Leash);
+        && (enemy.Scene != _scene || enemy.IsDead || enemy is Player { IsUntargetable: true } || _scene.IsSafe(enemy.Position)
+            || _monster.Position.DistanceTo(Home) > _monster.Row.Leash);
 
-    private Fighter? Find() => _monster.Row.Skills.Length == 0 ? null : _scene.Bodies.OfType<Fighter>()
-        .Where(one => (one is Player { IsLeftAlone: false, LooksAround: false } or Ward) && !one.IsDead
-            && one.Place.DistanceTo(_monster.Place) <= _monster.Row.Sight && !_scene.IsSafe(one.Place)
+    private Fighter? Find() => _monster.Row.Skills.Length == 0 ? null : _scene.Entities.OfType<Fighter>()
+        .Where(one => (one is Player { IsUntargetable: false, HasSpawnProtection: false } or EscortedNpc) && !one.IsDead
+            && one.Position.DistanceTo(_monster.Position) <= _monster.Row.Sight && !_scene.IsSafe(one.Position)
             && Sides.AreEnemies(_monster, one)
             && !(_monster.Row.Spares > 0 && one is Player player && Features.Quests.Quests.IsGoalReached(player, _monster.Row.Spares)))
-        .MinBy(one => one.Place.DistanceTo(_monster.Place));
+        .MinBy(one => one.Position.DistanceTo(_monster.Position));
 
     /// <summary>The target is gone: attacks the next enemy in sight, or gives up.</summary>
     private void TurnAway()
     {
-        if (_monster.Place.DistanceTo(Home) <= _monster.Row.Leash && Find() is { } next)
+        if (_monster.Position.DistanceTo(Home) <= _monster.Row.Leash && Find() is { } next)
             Attack(next);
         else
             Leave();
@@ -114,7 +114,7 @@ internal sealed class MonsterMind
     {
         _target = null;
         _monster.Set(ObjPropDefine.PropFightState, 0);
-        if (!_monster.KeepsWounds)
+        if (!_monster.KeepsDamage)
             _monster.Heal(_monster.MaxHP);
         _goesHome = true;
         GoHome();
@@ -123,25 +123,25 @@ internal sealed class MonsterMind
     /// <summary>Starts the walk home again if a blow has ended it.</summary>
     private void GoHome()
     {
-        _goesHome = _monster.Place.DistanceTo(Home) > 1;
+        _goesHome = _monster.Position.DistanceTo(Home) > 1;
         if (_goesHome && _monster.Destination.DistanceTo(Home) > 0.1f)
-            _monster.Walk(Home);
+            _monster.WalkTo(Home);
     }
 
     private void Stroll()
     {
         if (ServerLoop.Now < _idleUntil)
             return;
-        _point = (_point + 1) % _inhabitant.Way.Length;
-        _idleUntil = ServerLoop.Now + _inhabitant.Way[_point].Time;
-        if (_monster.Place.DistanceTo(Home) > 0.1f)
-            _idleUntil += _monster.Walk(Home);
+        _point = (_point + 1) % _inhabitant.Route.Length;
+        _idleUntil = ServerLoop.Now + _inhabitant.Route[_point].Time;
+        if (_monster.Position.DistanceTo(Home) > 0.1f)
+            _idleUntil += _monster.WalkTo(Home);
     }
 
     private void Die()
     {
         _world.After(s_fall, () => _scene.Remove(_monster));
         if (_inhabitant.Returns)
-            _world.After(TimeSpan.FromSeconds(_monster.Row.Return), () => Walker.Settle(_world, _scene, _inhabitant));
+            _world.After(TimeSpan.FromSeconds(_monster.Row.Return), () => Walker.Spawn(_world, _scene, _inhabitant));
     }
 }
