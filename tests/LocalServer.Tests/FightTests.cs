@@ -81,14 +81,14 @@ public sealed class FightTests : IDisposable
         int level = Ask(static player =>
         {
             player.Set(ObjPropDefine.PropLevel, 100);
-            var chief = (Monster)player.World.Summon("bandit_chief", player.Scene!, player.Place);
-            chief.Hurt(chief.HP, player);
+            var chief = (Monster)player.World.Spawn("bandit_chief", player.Scene!, player.Position);
+            chief.TakeDamage(chief.HP, player);
             return chief.Level;
         });
         _client.Until(() => _drops.Exists(static drop => drop.Key.StartsWith("Equip", StringComparison.Ordinal)));
         string[] pieces = [.. _drops.Select(static drop => drop.Key.Split('-')[0])
             .Where(static id => id.StartsWith("Equip", StringComparison.Ordinal))];
-        Assert.All(Ask(player => pieces.Select(id => Bag.Row(player, id)!.iLimitLevel).ToArray()),
+        Assert.All(Ask(player => pieces.Select(id => Bag.FindRow(player, id)!.iLimitLevel).ToArray()),
             limit => Assert.InRange(limit, level, level + 10));
     }
 

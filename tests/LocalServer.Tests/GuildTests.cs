@@ -140,7 +140,7 @@ public sealed class GuildTests : PlayedRole
         Found();
         Assert.Equal([1, 1, 0], ((string[])["Hale", "Tamsin Vale", "Odo Marsh"]).Select(name =>
         {
-            Change(player => player.World.Role(name)!.Ask(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
+            Change(player => player.World.Role(name)!.Request(CustomHeader.CLIENT_CUSTOMMSG_GUILD,
                 CSGuildMsg.CS_GUILD_APPLY_JOIN, new WideStr(Name)));
             Assert.Equal(1, Result(CSGuildMsg.CS_GUILD_ACCEPT_APPLY, SCGuildMsg.SC_GUILD_ACCEPT_RESULT, new WideStr(name)));
             return Result(CSGuildMsg.CS_GUILD_PROMOTION, SCGuildMsg.SC_GUILD_PROMOTION, new WideStr(name), GuildPosition.VICE_MASTER);

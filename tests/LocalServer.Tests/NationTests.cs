@@ -234,7 +234,7 @@ public sealed class NationTests : PlayedRole
         Execute("prisoners");
         Assert.Equal([2, 2, 0], ((int[])[0, 29, 2]).Select(minutes =>
         {
-            Change(player => player.World.MoveOn(player.World.Now.AddMinutes(minutes)));
+            Change(player => player.World.AdvanceTo(player.World.Now.AddMinutes(minutes)));
             Send(CustomHeader.CLIENT_CUSTOMMSG_PRISONER, (int)PrisonerC2SMsg.PRISONER_ARENA_REQUEST_LIST);
             Ask(static _ => 0);
             return square.Last<int>(PrisonerS2CMsg.PRISONER_REV_PRISONER_LIST);

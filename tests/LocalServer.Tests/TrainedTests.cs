@@ -108,10 +108,10 @@ public sealed class TrainedTests : PlayedRole
     public void PartnersTakeFivePaidVisitsADay()
     {
         const int byCard = 2;
-        Change(static player => Purse.Change(player, Currency.Copper, 9_000 - Purse.Of(player, Currency.Copper)));
+        Change(static player => Purse.Change(player, Currency.Copper, 9_000 - Purse.BalanceOf(player, Currency.Copper)));
         foreach (string partner in (string[])["Pet002", "Pet003", "Pet002", "Pet003", "Pet002", "Pet003"])
             Send(CustomHeader.CLIENT_CUSTOMMSG_PET, (int)CSPartnerMsg.PET_VISIT, byCard, partner);
-        Assert.Equal(4_000, Ask(static player => Purse.Of(player, Currency.Copper)));
+        Assert.Equal(4_000, Ask(static player => Purse.BalanceOf(player, Currency.Copper)));
     }
 
     [Fact]
